@@ -8,6 +8,9 @@ using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.Http.Connections.Client;
 using Microsoft.AspNetCore.SignalR.Client;
 using Microsoft.Extensions.DependencyInjection;
+using ZarederIdeve.Contracts.Communication;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+using ZarederIdeve.Contracts.Communication.HubDtos.Client;
 using ZarederIdeve.Contracts.MessagePackWire;
 
 namespace DorvoBrumo.Backend;
@@ -16,7 +19,7 @@ namespace DorvoBrumo.Backend;
 /// One connection to the game's server, which reconnects indefinitely when the transport is lost. It touches no game state: any
 /// thread may use it, and its events are raised on the hub client's threads.
 /// </summary>
-public sealed partial class GameHubConnection : IAsyncDisposable
+public sealed partial class GameHubConnection : IAsyncDisposable, IGameHubClient, IGameHubServer
 {
     static readonly TimeSpan s_answerTimeout = TimeSpan.FromSeconds(30);
 
@@ -183,4 +186,204 @@ public sealed partial class GameHubConnection : IAsyncDisposable
     {
         public TimeSpan? NextRetryDelay(RetryContext retryContext) => delay(retryContext.PreviousRetryCount);
     }
+
+    public event Action<OnTestMessageDto?>? TestMessageReceived;
+
+    public event Action<OnEventLobbyUpdatedDto?>? EventLobbyUpdated;
+
+    public event Action<OnAttributionResolvedDto?>? AttributionResolved;
+
+    public event Action<GetShopResponseDto?>? ShopUpdated;
+
+    public event Action<GetRemoteConfigResponseDto>? RemoteConfigChanged;
+
+    public event Action<OnReferralAttributionUpdatedDto?>? ReferralAttributionUpdated;
+
+    public event Action<NewsItemDto>? NewsReceived;
+
+    public Task OnTestMessage(OnTestMessageDto? dto) =>
+        LogAndRaise($"OnTestMessage: {dto?.Message}", () => TestMessageReceived?.Invoke(dto));
+
+    public Task OnEventLobbyUpdated(OnEventLobbyUpdatedDto? dto) =>
+        LogAndRaise($"OnEventLobbyUpdated: lobby={dto?.Lobby?.Id}", () => EventLobbyUpdated?.Invoke(dto));
+
+    public Task OnAttributionResolved(OnAttributionResolvedDto? dto) => LogAndRaise(
+        $"OnAttributionResolved: status={dto?.Attribution?.Status} campaign='{dto?.Attribution?.Campaign}'",
+        () => AttributionResolved?.Invoke(dto));
+
+    public Task OnShopUpdated(GetShopResponseDto? dto) => LogAndRaise(
+        $"OnShopUpdated received: storefront={dto?.StorefrontKey} offers={dto?.Offers?.Count ?? 0}",
+        () => ShopUpdated?.Invoke(dto));
+
+    public Task OnRemoteConfigChanged(GetRemoteConfigResponseDto? dto) => LogAndRaise(
+        $"OnRemoteConfigChanged: v'{dto?.Version}' values={dto?.Values?.Count ?? 0} assignments={dto?.Assignments?.Count ?? 0}",
+        dto == null ? null : () => RemoteConfigChanged?.Invoke(dto));
+
+    public Task OnReferralAttributionUpdated(OnReferralAttributionUpdatedDto? dto) =>
+        LogAndRaise("OnReferralAttributionUpdated received.", () => ReferralAttributionUpdated?.Invoke(dto));
+
+    public Task OnNewsReceived(OnNewsReceivedDto? dto) => LogAndRaise(
+        $"OnNewsReceived: id={dto?.Item?.Id} topic={dto?.Item?.Topic}",
+        dto?.Item is { } item ? () => NewsReceived?.Invoke(item) : null);
+
+    void ListenToPushes()
+    {
+        m_connection.On<OnTestMessageDto?>(nameof(OnTestMessage), OnTestMessage);
+        m_connection.On<OnEventLobbyUpdatedDto?>(nameof(OnEventLobbyUpdated), OnEventLobbyUpdated);
+        m_connection.On<OnAttributionResolvedDto?>(nameof(OnAttributionResolved), OnAttributionResolved);
+        m_connection.On<GetShopResponseDto?>(nameof(OnShopUpdated), OnShopUpdated);
+        m_connection.On<GetRemoteConfigResponseDto?>(nameof(OnRemoteConfigChanged), OnRemoteConfigChanged);
+        m_connection.On<OnReferralAttributionUpdatedDto?>(nameof(OnReferralAttributionUpdated), OnReferralAttributionUpdated);
+        m_connection.On<OnNewsReceivedDto?>(nameof(OnNewsReceived), OnNewsReceived);
+    }
+
+    // The server's methods. A failure of the transport throws; a refusal is an answer without success.
+
+    public Task<EchoResponse> Echo(EchoRequest dto) =>
+        Invoke<EchoResponse>(nameof(Echo), dto);
+
+    public Task<CallResult<ServerToClientTestResponseDto>> ServerToClientTest(ServerToClientTestDto dto) =>
+        Call<ServerToClientTestResponseDto>(dto);
+
+    public Task<CallResult<GetUtcNowResponseDto>> GetUtcNow(GetUtcNowDto dto) =>
+        Call<GetUtcNowResponseDto>(dto);
+
+    public Task<CallResult<TriggerGameExceptionResponseDto>> TriggerGameException(TriggerGameExceptionDto dto) =>
+        Call<TriggerGameExceptionResponseDto>(dto);
+
+    public Task<CallResult<TriggerExceptionResponseDto>> TriggerException(TriggerExceptionDto dto) =>
+        Call<TriggerExceptionResponseDto>(dto);
+
+    public Task<CallResult<GetServerStatusSummaryResponseDto>> GetServerStatusSummary(GetServerStatusSummaryDto dto) =>
+        Call<GetServerStatusSummaryResponseDto>(dto);
+
+    public Task<CallResult<PingResponseDto>> Ping(PingDto dto) =>
+        Call<PingResponseDto>(dto);
+
+    public Task<CallResult<GetPlayerResponseDto>> GetPlayer(GetPlayerDto dto) =>
+        Call<GetPlayerResponseDto>(dto);
+
+    public Task<CallResult<ReportAdEcpmResponseDto>> ReportAdEcpm(ReportAdEcpmDto dto) =>
+        Call<ReportAdEcpmResponseDto>(dto);
+
+    public Task<CallResult<RegisterPlayerDeviceResponseDto>> RegisterPlayerDevice(RegisterPlayerDeviceDto dto) =>
+        Call<RegisterPlayerDeviceResponseDto>(dto);
+
+    public Task<CallResult<UnregisterPlayerDeviceResponseDto>> UnregisterPlayerDevice(UnregisterPlayerDeviceDto dto) =>
+        Call<UnregisterPlayerDeviceResponseDto>(dto);
+
+    public Task<CallResult<GeneratePlayerCredentialsResponseDto>> GeneratePlayerCredentials(GeneratePlayerCredentialsDto dto) =>
+        Call<GeneratePlayerCredentialsResponseDto>(dto);
+
+    public Task<CallResult<GeneratePlayerCredentialOrLinkResponseDto>> GeneratePlayerCredentialOrLink(
+        GeneratePlayerCredentialOrLinkDto dto) =>
+        Call<GeneratePlayerCredentialOrLinkResponseDto>(dto);
+
+    public Task<CallResult<UnlinkProviderResponseDto>> UnlinkProvider(UnlinkProviderDto dto) =>
+        Call<UnlinkProviderResponseDto>(dto);
+
+    public Task<CallResult<GetAuthRecoveryTokenResponseDto>> GetAuthRecoveryToken(GetAuthRecoveryTokenDto dto) =>
+        Call<GetAuthRecoveryTokenResponseDto>(dto);
+
+    public Task<CallResult<GetFacebookPublicProfilePictureUrlResponseDto>> GetFacebookPublicProfilePictureUrl(
+        GetFacebookPublicProfilePictureUrlDto dto) =>
+        Call<GetFacebookPublicProfilePictureUrlResponseDto>(dto);
+
+    public Task<CallResult<DeletePlayerResponseDto>> DeletePlayer(DeletePlayerDto dto) =>
+        Call<DeletePlayerResponseDto>(dto);
+
+    public Task<CallResult<SocialSignInResponseDto>> SocialSignIn(SocialSignInDto dto) =>
+        Call<SocialSignInResponseDto>(dto);
+
+    public Task<CallResult<AcceptOfferResponseDto>> AcceptOffer(IdentityOfferDto dto) =>
+        Call<AcceptOfferResponseDto>(dto);
+
+    public Task<CallResult<DeclineOfferResponseDto>> DeclineOffer(IdentityOfferDto dto) =>
+        Call<DeclineOfferResponseDto>(dto);
+
+    public Task<CallResult<SignOutProviderResponseDto>> SignOutProvider(SignOutProviderDto dto) =>
+        Call<SignOutProviderResponseDto>(dto);
+
+    public Task<CallResult<AckAccountSwitchResponseDto>> AckAccountSwitch(AckAccountSwitchDto dto) =>
+        Call<AckAccountSwitchResponseDto>(dto);
+
+    public Task<CallResult<ResumeAccountSwitchResponseDto>> ResumeAccountSwitch(ResumeAccountSwitchDto dto) =>
+        Call<ResumeAccountSwitchResponseDto>(dto);
+
+    public Task<CallResult<GetAuthSessionResponseDto>> GetAuthSession(GetAuthSessionDto dto) =>
+        Call<GetAuthSessionResponseDto>(dto);
+
+    public Task<CallResult<DevResetIdentityResponseDto>> DevResetIdentity(DevResetIdentityDto dto) =>
+        Call<DevResetIdentityResponseDto>(dto);
+
+    public Task<CallResult<ClaimPhoneResponseDto>> ClaimPhone(ClaimPhoneDto dto) =>
+        Call<ClaimPhoneResponseDto>(dto);
+
+    public Task<CallResult<SetEventProgressResponseDto>> SetEventProgress(SetEventProgressDto dto) =>
+        Call<SetEventProgressResponseDto>(dto);
+
+    public Task<CallResult<ClaimStepRewardsResponseDto>> ClaimStepRewards(ClaimStepRewardsDto dto) =>
+        Call<ClaimStepRewardsResponseDto>(dto);
+
+    public Task<CallResult<FinalizeEventResponseDto>> FinalizeEvent(FinalizeEventDto dto) =>
+        Call<FinalizeEventResponseDto>(dto);
+
+    public Task<CallResult<GetEventProgressResponseDto>> GetEventProgress(GetEventProgressDto dto) =>
+        Call<GetEventProgressResponseDto>(dto);
+
+    public Task<CallResult<JoinEventLobbyResponseDto>> JoinEventLobby(JoinEventLobbyDto dto) =>
+        Call<JoinEventLobbyResponseDto>(dto);
+
+    public Task<CallResult<GetEventLobbyResponseDto>> GetEventLobby(GetEventLobbyDto dto) =>
+        Call<GetEventLobbyResponseDto>(dto);
+
+    public Task<CallResult<SetPlayerProgressResponseDto>> SetPlayerProgress(SetPlayerProgressDto dto) =>
+        Call<SetPlayerProgressResponseDto>(dto);
+
+    public Task<CallResult<GetPlayerProgressResponseDto>> GetPlayerProgress(GetPlayerProgressDto dto) =>
+        Call<GetPlayerProgressResponseDto>(dto);
+
+    public Task<CallResult<UpdatePlayerProfileResponseDto>> UpdatePlayerProfile(UpdatePlayerProfileDto dto) =>
+        Call<UpdatePlayerProfileResponseDto>(dto);
+
+    public Task<CallResult<UpdatePlayerSaveResponseDto>> UpdatePlayerSave(UpdatePlayerSaveDto dto) =>
+        Call<UpdatePlayerSaveResponseDto>(dto);
+
+    public Task<CallResult<GetPlayerSaveResponseDto>> GetPlayerSave(GetPlayerSaveDto dto) =>
+        Call<GetPlayerSaveResponseDto>(dto);
+
+    public Task<CallResult<GetLeaderboardsResponseDto>> GetLeaderboards(GetLeaderboardsDto dto) =>
+        Call<GetLeaderboardsResponseDto>(dto);
+
+    public Task<CallResult<GetRemoteConfigResponseDto>> GetRemoteConfig(GetRemoteConfigDto dto) =>
+        Call<GetRemoteConfigResponseDto>(dto);
+
+    public Task<CallResult<GetBakedDataResponseDto>> GetBakedData(GetBakedDataDto dto) =>
+        Call<GetBakedDataResponseDto>(dto);
+
+    public Task<CallResult<AdvertiseTestDeviceResponseDto>> AdvertiseTestDevice(AdvertiseTestDeviceDto dto) =>
+        Call<AdvertiseTestDeviceResponseDto>(dto);
+
+    public Task<CallResult<GetNewsFeedResponseDto>> GetNewsFeed(GetNewsFeedDto dto) =>
+        Call<GetNewsFeedResponseDto>(dto);
+
+    public Task<CallResult<GetShopResponseDto>> GetShop(GetShopDto dto) =>
+        Call<GetShopResponseDto>(dto);
+
+    public Task<CallResult<GetIAPRecordsResponseDto>> GetIAPRecords(GetIAPRecordsDto dto) =>
+        Call<GetIAPRecordsResponseDto>(dto);
+
+    public Task<CallResult<SaveIAPRecordsResponseDto>> SaveIAPRecords(SaveIAPRecordsDto dto) =>
+        Call<SaveIAPRecordsResponseDto>(dto);
+
+    public Task<CallResult<ReportReferralAttributionResponseDto>> ReportReferralAttribution(ReportReferralAttributionDto dto) =>
+        Call<ReportReferralAttributionResponseDto>(dto);
+
+    public Task<CallResult<GetReferralAttributionResponseDto>> GetReferralAttribution(GetReferralAttributionDto dto) =>
+        Call<GetReferralAttributionResponseDto>(dto);
+
+    public Task<CallResult<GetRefereeAttributionsResponseDto>> GetRefereeAttributions(GetRefereeAttributionsDto dto) =>
+        Call<GetRefereeAttributionsResponseDto>(dto);
+
+    Task<CallResult<T>> Call<T>(object dto, [CallerMemberName] string method = "") => Invoke<CallResult<T>>(method, dto);
 }

@@ -1,7 +1,13 @@
 using System.Text.Json;
 using Core.Shop;
+using Core.Texts;
+using Core.UI;
 using DorvoBrumo.IAP;
+using Engine.Assets;
 using Engine.Loop;
+using Engine.Objects;
+using Engine.UI;
+using Engine.UI.Widgets;
 using Foundation.Promises;
 using Foundation.Promises.Extensions;
 
@@ -152,5 +158,60 @@ public sealed class StandInStore(string dataFolder) : IStore
         bool IsUnfinished(StoreProduct product) =>
             product.HasReceipt
                 && Receipts.All.Any(receipt => receipt.TransactionId == product.TransactionId && !receipt.IsFinished);
+    }
+}
+
+/// <summary>How the <see cref="StandInStore"/> answers a purchase.</summary>
+public enum StoreBehaviour
+{
+    /// <summary>Shows its sheet, and the player decides.</summary>
+    Ask,
+
+    /// <summary>Takes the payment without asking.</summary>
+    Accept,
+    Refuse,
+
+    /// <summary>The payment waits for <see cref="StandInStore.ApproveDeferred"/>.</summary>
+    Defer,
+
+    /// <summary>Takes the payment, and says so ten seconds later.</summary>
+    Late,
+
+    /// <summary>Takes the payment, and says so twice.</summary>
+    Twice,
+
+    /// <summary>Takes the payment, and says so only at the next start.</summary>
+    Never,
+
+    /// <summary>Throws when it is asked to sell.</summary>
+    Broken,
+
+    /// <summary>Doesn't connect at all.</summary>
+    Unavailable,
+}
+
+/// <summary>The store's purchase dialog, above all screens of the game.</summary>
+static class StoreSheet
+{
+    const string Template = "features/store/StoreSheet";
+
+    /// <summary>Whether the player has confirmed, once the sheet is gone.</summary>
+    public static async Promise<bool> AskAsync(ProductMetadata listing)
+    {
+        var sheet = Assets.Load<SceneObject>(Template).Clone();
+        var popup = sheet.Get<Popup>()!;
+        bool isConfirmed = false;
+        Part<Text>("Ticket/Product").Value = Loc.GetOrRaw(listing.Title is { Length: > 0 } title ? title : "store.item")!;
+        Part<Text>("Ticket/Tag/Price").Value = listing.PriceString;
+        Part<Button>("ConfirmPurchase").Clicked.Add(() =>
+        {
+            isConfirmed |= !popup.IsClosing;
+            popup.Close();
+        });
+        await popup.ShowAsync();
+        if (sheet != null) sheet.Destroy();
+        return isConfirmed;
+
+        T Part<T>(string name) where T : Component => sheet.Find("Frame/Content/" + name)!.Get<T>()!;
     }
 }

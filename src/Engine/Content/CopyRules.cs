@@ -70,3 +70,9 @@ static class CopyRules
         typeof(CopyRules).GetMethod(method, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(arguments)
             .CreateDelegate(typeof(Func<,,>).MakeGenericType(type, typeof(CloneMap), type));
 }
+
+/// <summary>How a value of a declared type is copied when cloning; null if the copy can share it.</summary>
+static class CopyRule<T>
+{
+    public static readonly Func<T, CloneMap, T>? Apply = CopyRules.For(typeof(T)) as Func<T, CloneMap, T>;
+}

@@ -23,3 +23,6 @@ public sealed class Gradient
         return Color.Lerp(keys[i].Color, keys[i + 1].Color, (time - keys[i].Time) / (keys[i + 1].Time - keys[i].Time));
     }
 }
+
+/// <summary>A colour at a time from 0 to 1.</summary>
+public readonly record struct GradientKey(float Time, Color Color);

@@ -58,3 +58,12 @@ public sealed class MinMaxCurve : ITextValue<MinMaxCurve>
         _ => new MinMaxCurve(CurveMin, CurveMax, Multiplier * factor),
     };
 }
+
+/// <summary>Where a <see cref="MinMaxCurve"/> takes its values from. The numeric values are stored in files.</summary>
+public enum MinMaxMode
+{
+    Constant = 0,
+    Curve = 1,
+    TwoCurves = 2,
+    TwoConstants = 3,
+}

@@ -73,3 +73,17 @@ public abstract class EngineObject
         if (Life == LifeState.Dead) throw new DestroyedObjectException(this);
     }
 }
+
+/// <summary>Thrown when a destroyed object is written to.</summary>
+public sealed class DestroyedObjectException(EngineObject target)
+    : InvalidOperationException($"{target} has been destroyed, but something still writes to it.");
+
+enum LifeState : byte
+{
+    Alive,
+
+    /// <summary>Reads as missing; the last callbacks are still to come and may use the object.</summary>
+    PendingDestroy,
+
+    Dead,
+}

@@ -22,3 +22,6 @@ public readonly ref struct Contact
     /// <summary>One to four points; none when the contact ends.</summary>
     public required ReadOnlySpan<ContactPoint> Points { get; init; }
 }
+
+/// <summary>A point in which two colliders touch; the normal points towards the receiver of the callback.</summary>
+public readonly record struct ContactPoint(Vector3 Position, Vector3 Normal);

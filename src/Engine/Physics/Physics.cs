@@ -1,4 +1,8 @@
 using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+using Jitter2.Collision;
+using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
@@ -6,9 +10,10 @@ namespace Engine.Physics;
 /// The physics of all loaded scenes: its settings, its steps and its queries. Queries see objects as they stand now,
 /// also those placed or enabled since the last step.
 /// </summary>
-public static partial class Physics
+public static class Physics
 {
     static readonly int[] s_touchedLayers = new int[32];
+    static float s_sleepThreshold;
 
     static Physics() => Reset();
 
@@ -68,4 +73,136 @@ public static partial class Physics
         Gravity = new Vector3(0, -9.81f, 0);
         ResetSettings();
     }
+
+    /// <summary>Solver iterations: 30 is full quality, 12 is enough for a slow machine.</summary>
+    public static int SolverIterations { get; set; }
+
+    /// <summary>Iterations that remove the velocity left by position corrections; 6 is full quality.</summary>
+    public static int VelocitySolverIterations { get; set; }
+
+    /// <summary>Hits slower than this don't bounce.</summary>
+    public static float BounceThreshold { get; set; }
+
+    /// <summary>Bodies whose energy per mass stays below this fall asleep.</summary>
+    public static float SleepThreshold
+    {
+        get => s_sleepThreshold;
+        set
+        {
+            if (s_sleepThreshold == value) return;
+            s_sleepThreshold = value;
+            PhysicsWorld.ApplySleepSpeed();
+        }
+    }
+
+    /// <summary>The fastest turn, in radians a second, of bodies that don't set their own.</summary>
+    public static float DefaultMaxAngularSpeed { get; set; }
+
+    /// <summary>How fast overlapping bodies are pushed apart that don't set their own speed.</summary>
+    public static float DefaultMaxDepenetrationSpeed { get; set; }
+
+    /// <summary>If false, bodies still collide, but no contact callbacks are raised.</summary>
+    public static bool ReportsContacts { get; set; }
+
+    /// <summary>On: every query finds triggers, also one that doesn't ask for them.</summary>
+    public static bool QueriesHitTriggers { get; set; }
+
+    /// <summary>A counter of the physics by its name, such as "Contacts"; -1 for an unknown one.</summary>
+    public static long Counter(string name)
+    {
+        if (!PhysicsWorld.Exists) return Counters.Names.Contains(name) ? 0 : -1;
+        return Counters.Read(name);
+    }
+
+    static void ResetSettings()
+    {
+        SolverIterations = 30;
+        VelocitySolverIterations = 6;
+        BounceThreshold = 1;
+        s_sleepThreshold = 0.005f;
+        DefaultMaxAngularSpeed = 50;
+        DefaultMaxDepenetrationSpeed = 10;
+        ReportsContacts = true;
+        QueriesHitTriggers = false;
+    }
+
+    /// <summary>The first collider on the way. Colliders around the start don't count.</summary>
+    public static bool Raycast(Vector3 origin, Vector3 direction, out RayHit hit, float maxDistance = float.PositiveInfinity,
+        int layers = Layers.All, bool hitTriggers = false) =>
+        SceneQuery.Ray(origin, direction, maxDistance, layers, hitTriggers, out hit);
+
+    public static bool Raycast(Vector3 origin, Vector3 direction, float maxDistance = float.PositiveInfinity,
+        int layers = Layers.All, bool hitTriggers = false) =>
+        SceneQuery.Ray(origin, direction, maxDistance, layers, hitTriggers, out _);
+
+    public static bool Raycast(in Ray ray, out RayHit hit, float maxDistance = float.PositiveInfinity, int layers = Layers.All,
+        bool hitTriggers = false) => SceneQuery.Ray(ray.Origin, ray.Direction, maxDistance, layers, hitTriggers, out hit);
+
+    /// <summary>The first collider that a moving sphere meets. Colliders that it touches at the start don't count.</summary>
+    public static bool SphereCast(Vector3 origin, float radius, Vector3 direction, out RayHit hit,
+        float maxDistance = float.PositiveInfinity, int layers = Layers.All, bool hitTriggers = false) =>
+        SceneQuery.Sphere(origin, radius, direction, maxDistance, layers, hitTriggers, out hit);
+
+    /// <summary>Fills a buffer with colliders reaching into a sphere and tells how many; what doesn't fit is left out.</summary>
+    public static int OverlapSphere(Vector3 center, float radius, Span<Collider> into, int layers = Layers.All,
+        bool hitTriggers = false) =>
+        SceneQuery.Overlap(
+            SupportPrimitives.CreateSphere(AtLeastTiny(radius)), Quaternion.Identity, center, into, layers, hitTriggers);
+
+    /// <summary>As <see cref="OverlapSphere"/>, for a turned box.</summary>
+    public static int OverlapBox(Vector3 center, Vector3 halfExtents, Quaternion rotation, Span<Collider> into,
+        int layers = Layers.All, bool hitTriggers = false)
+    {
+        var box = new JVector(AtLeastTiny(halfExtents.X), AtLeastTiny(halfExtents.Y), AtLeastTiny(halfExtents.Z));
+        return SceneQuery.Overlap(SupportPrimitives.CreateBox(box), rotation, center, into, layers, hitTriggers);
+    }
+
+    /// <summary>As <see cref="OverlapSphere"/>, for all that lies within a radius of a line.</summary>
+    public static int OverlapCapsule(Vector3 from, Vector3 to, float radius, Span<Collider> into, int layers = Layers.All,
+        bool hitTriggers = false)
+    {
+        var along = to - from;
+        float length = along.Length();
+        if (length < 1e-5f) return OverlapSphere(from, radius, into, layers, hitTriggers);
+        JQuaternion turn = JQuaternion.CreateFromToRotation(JVector.UnitY, along / length);
+        var capsule = SupportPrimitives.CreateCapsule(AtLeastTiny(radius), length / 2);
+        return SceneQuery.Overlap(capsule, turn, (from + to) / 2, into, layers, hitTriggers);
+    }
+
+    /// <summary>Whether two colliders overlap, how deep, and the direction that takes the first out the shortest way.</summary>
+    public static bool Penetration(Collider a, Collider b, out Vector3 direction, out float depth)
+    {
+        PhysicsWorld.ApplyChanges();
+        (direction, depth) = (default, 0);
+        if (a.Home == null || b.Home == null) return false;
+        using var skinOff = ColliderShape.TrueSurfaces();
+        ref var bodyA = ref a.Home.Solver.Data;
+        ref var bodyB = ref b.Home.Solver.Data;
+        foreach (var shapeA in a.Shapes)
+        {
+            foreach (var shapeB in b.Shapes)
+            {
+                if (!NarrowPhase.MprEpa(shapeA, shapeB, bodyA.Orientation, bodyB.Orientation, bodyA.Position, bodyB.Position,
+                    out JVector _, out _, out var normal, out float overlap) || overlap <= depth) continue;
+                (direction, depth) = (-normal, overlap);
+            }
+        }
+
+        return depth > 0;
+    }
+
+    static float AtLeastTiny(float size) => MathF.Max(size, 1e-4f);
+}
+
+/// <summary>What advances the simulation.</summary>
+public enum PhysicsMode
+{
+    /// <summary>Steps of equal length, as many as the time asks for.</summary>
+    FixedStep,
+
+    /// <summary>One step a frame, as long as the frame.</summary>
+    PerFrame,
+
+    /// <summary>Only <see cref="Physics.Simulate"/>. The world stands still otherwise; physics callbacks go on.</summary>
+    Script,
 }

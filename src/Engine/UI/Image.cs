@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.UI.Layout;
 using Engine.UI.Painting;
@@ -10,8 +11,11 @@ namespace Engine.UI;
 /// Shows a sprite, or a plain area without one. A sprite with a border keeps it while the middle stretches. Rims and
 /// shadows of a sprite may reach beyond the object's rectangle.
 /// </summary>
-public sealed partial class Image : Graphic, ILayoutSizes
+public sealed class Image : Graphic, ILayoutSizes
 {
+    static readonly Slices s_columns = new();
+    static readonly Slices s_rows = new();
+
     Sprite? m_sprite;
     bool m_isTiled;
     bool m_keepsAspect;
@@ -105,5 +109,116 @@ public sealed partial class Image : Graphic, ILayoutSizes
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
         SetDirty();
+    }
+
+    bool HasBorder => m_sprite != null && m_sprite.Border != default;
+
+    /// <summary>The rectangle that the sprite is laid out in, without its rim and shadow.</summary>
+    Area Fitted
+    {
+        get
+        {
+            var area = Rect.Area;
+            if (!m_keepsAspect || m_sprite == null) return area;
+            var native = NativeSize;
+            var size = native * MathF.Min(area.Width / native.X, area.Height / native.Y);
+            return new Area(area.Center - size / 2, size);
+        }
+    }
+
+    /// <summary>The scale of the sprite's border. Borders that find no room shrink together, so round ends stay round.</summary>
+    internal float EdgeScale
+    {
+        get
+        {
+            if (!HasBorder) return m_borderScale;
+            var (border, outset, room) = (m_sprite!.DesignBorder, m_sprite.DesignOutset, Fitted.Size);
+            var needed = Vector2.Max(
+                new Vector2(border.X + border.Z - outset.X - outset.Z, border.Y + border.W - outset.Y - outset.W), Vector2.One);
+            return MathF.Min(m_borderScale, MathF.Min(room.X / needed.X, room.Y / needed.Y));
+        }
+    }
+
+    /// <summary>Everything that the sprite covers, its rim and shadow included.</summary>
+    internal Area Drawn
+    {
+        get
+        {
+            var area = Fitted;
+            if (m_sprite == null) return area;
+            var outset = m_sprite.DesignOutset;
+            var (low, high) = (new Vector2(outset.X, outset.Y), new Vector2(outset.Z, outset.W));
+            var scale = HasBorder || m_isTiled ? new Vector2(EdgeScale) : area.Size / NativeSize;
+            return Area.Between(area.Min - low * scale, area.Max + high * scale);
+        }
+    }
+
+    protected override void Draw(QuadList quads)
+    {
+        var drawn = Drawn;
+        uint color = Color.ToRgba32();
+        if (m_fill is FillDirection.Clockwise or FillDirection.CounterClockwise && m_fillAmount < 1)
+        {
+            RadialFill.Add(quads, m_sprite, drawn, m_fillAmount, m_fill == FillDirection.Clockwise, color);
+            return;
+        }
+
+        var (visible, cut) = FindVisible(drawn);
+        if (visible.Width <= 0 || visible.Height <= 0) return;
+        if (m_sprite == null)
+        {
+            quads.Add(null, visible, default, color, QuadEdges.All);
+            return;
+        }
+
+        var (texture, coordinates) = (m_sprite.Texture, m_sprite.TextureCoordinates);
+        if (!HasBorder && !m_isTiled)
+        {
+            var (low, high) = (drawn.ShareOf(visible.Min), drawn.ShareOf(visible.Max));
+            var (start, size) = (
+                new Vector2(coordinates.X, coordinates.Y),
+                new Vector2(coordinates.Z - coordinates.X, coordinates.W - coordinates.Y));
+            var (from, to) = (start + size * low, start + size * high);
+            quads.Add(texture, visible, new Vector4(from, to.X, to.Y), color, cut);
+            return;
+        }
+
+        float scale = EdgeScale;
+        var (border, design, share) = (m_sprite.DesignBorder * scale, m_sprite.DesignSize * scale, m_sprite.Border);
+        s_columns.Cut(
+            drawn.X, drawn.Max.X, border.X, border.Z, coordinates.X, coordinates.Z,
+            share.X / m_sprite.Texture.Width, share.Z / m_sprite.Texture.Width, m_isTiled ? design.X : 0);
+        s_rows.Cut(
+            drawn.Y, drawn.Max.Y, border.Y, border.W, coordinates.Y, coordinates.W,
+            share.Y / m_sprite.Texture.Height, share.W / m_sprite.Texture.Height, m_isTiled ? design.Y : 0);
+        s_columns.Limit(visible.X, visible.Max.X);
+        s_rows.Limit(visible.Y, visible.Max.Y);
+        foreach (var row in s_rows.All)
+        {
+            foreach (var column in s_columns.All)
+            {
+                quads.Add(texture, Area.Between(new Vector2(column.From, row.From), new Vector2(column.To, row.To)),
+                    new Vector4(column.TextureFrom, row.TextureFrom, column.TextureTo, row.TextureTo), color);
+            }
+        }
+    }
+
+    /// <summary>What a partly filled image shows, and the side where it is cut.</summary>
+    (Area Visible, QuadEdges Cut) FindVisible(Area drawn)
+    {
+        if (m_fill == FillDirection.None || m_fillAmount >= 1) return (drawn, QuadEdges.None);
+        if (m_fillAmount <= 0) return (default, QuadEdges.None);
+        var fitted = Fitted;
+        var end = fitted.At(m_fill is FillDirection.RightToLeft or FillDirection.TopToBottom
+            ? new Vector2(1 - m_fillAmount)
+            : new Vector2(m_fillAmount));
+        var (min, max) = (drawn.Min, drawn.Max);
+        return m_fill switch
+        {
+            FillDirection.LeftToRight => (Area.Between(min, max with { X = end.X }), QuadEdges.Right),
+            FillDirection.RightToLeft => (Area.Between(min with { X = end.X }, max), QuadEdges.Left),
+            FillDirection.BottomToTop => (Area.Between(min, max with { Y = end.Y }), QuadEdges.Top),
+            _ => (Area.Between(min with { Y = end.Y }, max), QuadEdges.Bottom),
+        };
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Logging;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.UI.Layout;
@@ -10,7 +11,7 @@ namespace Engine.UI;
 /// frame; <see cref="SizeDelta"/> says how much larger than that frame the rectangle is, <see cref="AnchoredPosition"/> how far
 /// its pivot lies from the frame's own. Changes apply immediately, to the object and its descendants.
 /// </summary>
-public sealed partial class Rect : Component, ILayoutPlace
+public sealed class Rect : Component, ILayoutPlace
 {
     Vector2 m_anchorMin = new(0.5f);
     Vector2 m_anchorMax = new(0.5f);
@@ -159,5 +160,159 @@ public sealed partial class Rect : Component, ILayoutPlace
         if (field == value) return;
         field = value;
         Place();
+    }
+
+    // Keeps the object's position and its rectangle in sync, whichever is written.
+
+    /// <summary>Where the pivot lies, in the parent's space, while the anchored position is zero.</summary>
+    Vector2 Origin => ParentArea.At(Vector2.Lerp(m_anchorMin, m_anchorMax, m_pivot));
+
+    void ILayoutPlace.OnAttached()
+    {
+        ReadPosition();
+        Place();
+    }
+
+    void ILayoutPlace.OnPositionWritten() => ReadPosition();
+
+    void ILayoutPlace.OnParentReplaced(bool worldPlaceKept)
+    {
+        if (worldPlaceKept) ReadPosition();
+        Place();
+    }
+
+    void ReadPosition()
+    {
+        var position = Owner.LocalPosition;
+        m_anchoredPosition = new Vector2(position.X, position.Y) - Origin;
+    }
+
+    /// <summary>Applies all values to the object and, if the rectangle has changed, to its children.</summary>
+    void Place()
+    {
+        var size = FrameSize + m_sizeDelta;
+        var area = new Area(-size * m_pivot, size);
+        Owner.MoveLocally(new Vector3(Origin + m_anchoredPosition, Owner.LocalPosition.Z));
+        if (area == m_area) return;
+        m_area = area;
+        foreach (var child in Owner.Children)
+        {
+            var rect = Of(child);
+            if (rect != null) rect.Place();
+        }
+
+        Notify();
+    }
+
+    void Notify()
+    {
+        foreach (var component in Owner.Components)
+        {
+            if (!component.IsRunning || component is not IRectChanged listener) continue;
+            try { listener.OnRectChanged(); }
+            catch (Exception e) { EngineLog.CallbackFailed(component, nameof(IRectChanged.OnRectChanged), e); }
+        }
+
+        Layouts.MakeRoom(this);
+    }
+
+    // Shorthands for common rectangles in content files. Each sets several values, so write it before any of those.
+
+    /// <summary>Fills the parent.</summary>
+    [Authored(Shorthand = true)]
+    bool Stretch
+    {
+        set
+        {
+            if (!value) return;
+            (m_anchorMin, m_anchorMax) = (Vector2.Zero, Vector2.One);
+            (m_anchoredPosition, m_sizeDelta) = (Vector2.Zero, Vector2.Zero);
+            Place();
+        }
+    }
+
+    /// <summary>Fills the parent but for margins: left, top, right, bottom.</summary>
+    [Authored(Shorthand = true)]
+    Vector4 Margins
+    {
+        set
+        {
+            (m_anchorMin, m_anchorMax) = (Vector2.Zero, Vector2.One);
+            SetOffsets(new Vector2(value.X, value.W), new Vector2(-value.Z, -value.Y));
+        }
+    }
+
+    /// <summary>
+    /// A point of the parent to which the same point of the rectangle is anchored: "0.5 1" is the middle of the top.
+    /// </summary>
+    [Authored(Shorthand = true)]
+    Vector2 At
+    {
+        set
+        {
+            m_anchorMin = m_anchorMax = m_pivot = value;
+            Place();
+        }
+    }
+
+    /// <summary>A point of the parent to which the pivot is anchored.</summary>
+    [Authored(Shorthand = true)]
+    Vector2 Anchor
+    {
+        set
+        {
+            m_anchorMin = m_anchorMax = value;
+            Place();
+        }
+    }
+
+    [Authored(Shorthand = true)]
+    Vector2 Position { set => AnchoredPosition = value; }
+
+    /// <summary>Fills four places in the order lower left, upper left, upper right, lower right.</summary>
+    public void GetWorldCorners(Span<Vector3> corners)
+    {
+        var (min, max) = (m_area.Min, m_area.Max);
+        corners[0] = Owner.ToWorld(new Vector3(min, 0));
+        corners[1] = Owner.ToWorld(new Vector3(min.X, max.Y, 0));
+        corners[2] = Owner.ToWorld(new Vector3(max, 0));
+        corners[3] = Owner.ToWorld(new Vector3(max.X, min.Y, 0));
+    }
+
+    public Vector3 WorldCenter => Owner.ToWorld(new Vector3(m_area.Center, 0));
+
+    /// <summary>
+    /// Converts a screen point to the object's local space, through the canvas's camera. False if the rectangle is seen edge-on.
+    /// </summary>
+    public bool TryFromScreen(Vector2 screenPoint, out Vector2 point)
+    {
+        var canvas = Canvas.Of(Owner);
+        return TryFromRay(canvas != null ? canvas.RayAt(screenPoint) : Canvas.OverlayRayAt(screenPoint), out point);
+    }
+
+    /// <summary>Where a ray meets the object's plane.</summary>
+    internal bool TryFromRay(in Ray ray, out Vector2 point)
+    {
+        var toLocal = Owner.WorldToLocal;
+        var (start, direction) = (Vector3.Transform(ray.Origin, toLocal), Vector3.TransformNormal(ray.Direction, toLocal));
+        if (MathF.Abs(direction.Z) < 1e-6f * direction.Length() || direction == default)
+        {
+            point = default;
+            return false;
+        }
+
+        var hit = start - direction * (start.Z / direction.Z);
+        point = new Vector2(hit.X, hit.Y);
+        return true;
+    }
+
+    /// <summary>Where a point of the object's own space appears in the window.</summary>
+    public Vector2 ToScreen(Vector2 point)
+    {
+        var world = Owner.ToWorld(new Vector3(point, 0));
+        var canvas = Canvas.Of(Owner);
+        var camera = canvas != null ? canvas.EventCamera : null;
+        if (camera != null) world = camera.WorldToScreen(world);
+        return new Vector2(world.X, world.Y);
     }
 }

@@ -93,3 +93,13 @@ public sealed class AssetResolverService : Service<AssetResolverService>
         if (TryGetAsset<T>(key, out var asset)) action(asset);
     }
 }
+
+/// <summary>An asset of the <see cref="AssetResolverService"/>.</summary>
+public sealed class AssetResolverEntry
+{
+    [Authored] public string Key { get; set; } = "";
+
+    [Authored] public AssetReference<EngineObject> Reference { get; set; } = null!;
+
+    [Authored] public bool LoadOnStart { get; set; }
+}

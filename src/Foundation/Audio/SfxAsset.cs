@@ -108,3 +108,11 @@ public sealed class SfxAsset : DataAsset
         return false;
     }
 }
+
+/// <summary>One take of a sound, and how often it is chosen compared with the others.</summary>
+public sealed class WeightedAudioData
+{
+    [Authored] public AudioData Data { get; set; } = new();
+
+    [Authored] public float Weight { get; set; } = 1;
+}

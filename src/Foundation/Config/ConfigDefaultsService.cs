@@ -24,3 +24,9 @@ public sealed class ConfigDefaultsService : Service<ConfigDefaultsService>
         Log.Message(StringBuilderPool.GetStringAndRelease(text));
     }
 }
+
+/// <summary>The settings that one feature ships, for the <see cref="ConfigDefaultsService"/>.</summary>
+public sealed class ConfigDefaults : DataAsset
+{
+    [Authored] public List<ConfigEntry> Entries { get; set; } = [];
+}

@@ -4,8 +4,11 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>A service locator: one process-wide instance per type, created on first use. Main thread only.</summary>
-public static partial class DI
+public static class DI
 {
+    static readonly Dictionary<DependencyResolutionToken, object?> s_tokenMap = [];
+    static int s_availableTokenGuid;
+
     /// <summary>The bound instance; a class, or the default binding of an interface, is created if none is bound yet.</summary>
     public static T Resolve<T>()
     {
@@ -68,5 +71,19 @@ public static partial class DI
     {
         public static T? Instance;
         public static bool HasInstance;
+    }
+
+    public static DependencyResolutionToken GenerateToken() => new(true, s_availableTokenGuid++);
+
+    public static void Bind(DependencyResolutionToken token, object? item) => s_tokenMap[token] = item;
+
+    public static bool CanResolve(DependencyResolutionToken token) => s_tokenMap.ContainsKey(token);
+
+    public static bool TryResolve(DependencyResolutionToken token, out object? item) => s_tokenMap.TryGetValue(token, out item);
+
+    public static bool TryResolve<T>(DependencyResolutionToken token, out T? item)
+    {
+        item = s_tokenMap.TryGetValue(token, out object? found) && found is T wanted ? wanted : default;
+        return found is T;
     }
 }

@@ -120,3 +120,6 @@ public static class JS
 
     static string? Shorten(string? text) => text?.Length > MaxLoggedText ? text[..MaxLoggedText] + "…" : text;
 }
+
+/// <summary>The only error of the game that a script can catch; all others pass through it to its caller.</summary>
+public class JSException(string? message) : Exception(message);

@@ -128,3 +128,6 @@ public sealed class LogFile : ILogTarget
         return new FileStream(m_filePath, mode, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete);
     }
 }
+
+/// <summary>A queued line of the log file.</summary>
+readonly record struct LogFileEntry(DateTime Time, int Frame, LogType LogType, string Message);

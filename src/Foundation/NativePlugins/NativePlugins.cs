@@ -44,3 +44,37 @@ public static class NativePlugins
         (Uploader, Carrier, Keyboard, Keychain, Power, Purchases) = (null, null, null, null, null, null);
     }
 }
+
+public interface ICarrierPlugin
+{
+    Carrier GetCarrier();
+}
+
+/// <summary>
+/// A phone's secure storage for small secrets, which outlives the app. Both calls answer with the system's own status; 0 is
+/// success.
+/// </summary>
+public interface IKeychain
+{
+    string? Get(string service, string account, out int status);
+
+    int Set(string service, string account, string value, KeychainAccessibility accessibility, bool synchronizable);
+}
+
+/// <summary>Knows whether the player asked the phone to save its battery.</summary>
+public interface IPowerPlugin
+{
+    bool IsPowerSaveMode { get; }
+}
+
+/// <summary>A phone's native purchase interface. It reports nothing back.</summary>
+public interface IPurchasePlugin
+{
+    void Initialize();
+
+    void PurchaseConsumable();
+
+    void PurchaseNonConsumable();
+
+    void PurchaseSubscription();
+}

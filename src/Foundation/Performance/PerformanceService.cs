@@ -63,3 +63,13 @@ public sealed class PerformanceService : Service<PerformanceService>
         void LogStep(string step) => Log.Warning(FormattableString.Invariant($"Low memory — {step} (t={now:F1}s)"), this);
     }
 }
+
+/// <summary>How much of the machine's memory is in use, by all processes.</summary>
+public enum MemoryUsageLevel
+{
+    Unknown,
+    Low,
+    Medium,
+    High,
+    Critical,
+}

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine.Animation;
 using Engine.Objects;
 
@@ -7,7 +8,7 @@ namespace Foundation;
 /// The root component of a pooled template and its instances. The renter returns it with <see cref="Release"/>, or it returns
 /// itself after an authored time. Derive from it to reset state on each rent.
 /// </summary>
-public partial class PoolObject : Component, IDisposable
+public class PoolObject : Component, IDisposable
 {
     /// <summary>A return that takes no longer than this happens at once.</summary>
     const float ShortestDelay = 0.001f;
@@ -120,4 +121,45 @@ public partial class PoolObject : Component, IDisposable
         await Promise.Wait(delaySeconds);
         if (version == Version) PrefabPool.TryReturnInstance(this);
     }
+
+    // References set in the template, so that the renter of an instance need not search it.
+
+    [Authored] public EngineObject? CustomReference { get; set; }
+
+    [Authored] public List<EngineObject> CustomReferences { get; set; } = [];
+
+    /// <summary>The first picked object of that class.</summary>
+    public T? GetReference<T>() where T : class
+    {
+        if (CustomReference is T only) return only;
+        foreach (var reference in CustomReferences)
+        {
+            if (reference is T wanted) return wanted;
+        }
+        return null;
+    }
+
+    public bool TryGetReference<T>([NotNullWhen(true)] out T? reference) where T : class
+    {
+        reference = GetReference<T>();
+        return reference is not null;
+    }
+
+    /// <summary>Adds all picked objects of that class to a list.</summary>
+    public void GetReferences<T>(List<T> list) where T : class => list.AddRange(GetReferences<T>());
+
+    public IEnumerable<T> GetReferences<T>() where T : class
+    {
+        if (CustomReference is T only) yield return only;
+        for (int i = 0; i < CustomReferences.Count; i++)
+        {
+            if (CustomReferences[i] is T wanted) yield return wanted;
+        }
+    }
+}
+
+/// <summary>A component that can prepare something ahead of the first rent of its instance.</summary>
+public interface IPoolWarmUpReceiver
+{
+    void OnPoolWarmUp();
 }

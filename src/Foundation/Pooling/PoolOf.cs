@@ -149,3 +149,9 @@ public sealed class Pool<T> : Pool, IDisposable where T : class
         public void Dispose() => pool.Release(item);
     }
 }
+
+/// <summary>An item that holds something to be freed when its pool drops it.</summary>
+public interface IPoolDisposable
+{
+    void PoolDispose();
+}

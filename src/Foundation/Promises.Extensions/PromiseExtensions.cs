@@ -5,8 +5,11 @@ using Engine.Loop;
 namespace Foundation.Promises.Extensions;
 
 /// <summary>What can be done with a promise besides awaiting it.</summary>
-public static partial class PromiseExtensions
+public static class PromiseExtensions
 {
+    const ConfigureAwaitOptions Quietly =
+        ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext;
+
     /// <summary>Lets the operation run on; a later failure is logged. Throws if it has failed already.</summary>
     public static void Forget(this Promise promise)
     {
@@ -115,5 +118,33 @@ public static partial class PromiseExtensions
         }
         promise.TakeOutcome();
         return true;
+    }
+
+    // Conversions between promises and tasks. Either can be awaited directly in a method of the other kind; these are for
+    // passing one on.
+
+    /// <summary>Fails with the task's own <see cref="AggregateException"/>, or as cancelled.</summary>
+    public static async Promise ToPromise(this Task task)
+    {
+        await task.ConfigureAwait(Quietly);
+        ThrowFailure(task, "Task");
+    }
+
+    /// <inheritdoc cref="ToPromise(Task)"/>
+    public static async Promise<T> ToPromise<T>(this Task<T> task)
+    {
+        await ((Task)task).ConfigureAwait(Quietly);
+        ThrowFailure(task, $"Task<{typeof(T).Name}>");
+        return task.Result;
+    }
+
+    public static async Task ToTask(this Promise promise) => await promise;
+
+    public static async Task<T> ToTask<T>(this Promise<T> promise) => await promise;
+
+    static void ThrowFailure(Task task, string name)
+    {
+        if (task.Exception is { } exception) ExceptionDispatchInfo.Throw(exception);
+        if (task.IsCanceled) throw new OperationCanceledException($"{name} was canceled");
     }
 }

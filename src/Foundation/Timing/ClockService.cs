@@ -1,12 +1,26 @@
+using System.Text.Json;
+
 namespace Foundation.Timing;
 
 /// <summary>
 /// Named clocks that run during play: a second at a time, by frame time, not wall-clock time, and only while the game has the
 /// focus. Persistent ones go on after a restart; a program that is killed loses a second or two.
 /// </summary>
-public sealed partial class ClockService : Service<ClockService>
+public sealed class ClockService : Service<ClockService>
 {
+    const string LastUpdateTimeKey = "ClockManager_LastUpdateTime";
+    const string ClockNamesKey = "ClockManager_ClockNames";
+    const string NameEnd = "%!%";
+    const long TickMs = 1000;
+
+    /// <summary>A longer frame was a pause, not play.</summary>
+    const float LongestFrame = 1 / 3f;
+
     readonly Dictionary<string, Clock> m_clocks = new(32);
+    readonly List<ClockCallback> m_callbacks = [];
+    readonly List<Clock> m_ticking = new(32);
+    float m_accumulatedDeltaTime;
+    int m_lastToken;
 
     /// <summary>Before all who might start a clock when they are created.</summary>
     public override int ExecutionOrder => -11;
@@ -73,4 +87,142 @@ public sealed partial class ClockService : Service<ClockService>
         clock.IsPaused = isPaused;
         if (clock.IsPersistent) Save(clock);
     }
+
+    // Where persistent clocks are kept: each under its own name, and a list of the names.
+
+    /// <summary>When the clocks last advanced, or the player came back.</summary>
+    public long LastUpdateTime { get; private set; }
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        Reload();
+    }
+
+    /// <summary>Takes the clocks as they are stored; those that aren't persistent end.</summary>
+    public void Reload()
+    {
+        LastUpdateTime = Config.Get(LastUpdateTimeKey, Now);
+        m_accumulatedDeltaTime = 0;
+        m_clocks.Clear();
+        foreach (string name in Config.Get(ClockNamesKey, "").Split(NameEnd, StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (Load(name) is not { } clock) continue;
+            clock.Name = name;
+            if (!m_clocks.TryAdd(name, clock))
+                Log.Warning($"ClockManager.LoadPersistentClocks: Clock with name {name} already exists. Skipping.");
+        }
+    }
+
+    static Clock? Load(string name)
+    {
+        string json = Config.Get(name, "");
+        if (json.Length == 0) return null;
+        try
+        {
+            return JsonSerializer.Deserialize<Clock>(json);
+        }
+        catch (JsonException e)
+        {
+            Log.Exception(new InvalidDataException($"Clock {name} can't be read and starts anew.", e));
+            return null;
+        }
+    }
+
+    static void Save(Clock clock) => Config.Set(clock.Name, JsonSerializer.Serialize(clock));
+
+    void SaveLastUpdateTime() => Config.Set(LastUpdateTimeKey, LastUpdateTime);
+
+    void SaveNames()
+    {
+        var names = StringBuilderPool.Get();
+        foreach (var clock in m_clocks.Values)
+        {
+            if (clock.IsPersistent) names.Append(clock.Name).Append(NameEnd);
+        }
+        Config.Set(ClockNamesKey, StringBuilderPool.GetStringAndRelease(names));
+    }
+
+    /// <summary>Calls back when the clock of that name reaches the time, whether there is such a clock yet or not.</summary>
+    /// <param name="duration">Milliseconds on the clock, not from now on.</param>
+    /// <returns>The id for <see cref="Unsubscribe"/>.</returns>
+    public int Subscribe(string clockName, long duration, Action<Clock, long> callback, bool repeat = false)
+    {
+        m_callbacks.Add(new ClockCallback(++m_lastToken, clockName, duration, repeat, callback));
+        return m_lastToken;
+    }
+
+    public void Unsubscribe(string clockName, int token) =>
+        m_callbacks.RemoveAll(c => c.Token == token && c.ClockName == clockName);
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (!HasFocus) return;
+        m_accumulatedDeltaTime += Math.Min(TimeUtility.UnscaledDeltaTime, LongestFrame);
+        if (m_accumulatedDeltaTime < 1) return;
+        m_accumulatedDeltaTime -= 1;
+        Tick();
+    }
+
+    public override void OnFocus(bool hasFocus)
+    {
+        base.OnFocus(hasFocus);
+        HasFocus = hasFocus;
+        if (!hasFocus) return;
+
+        long away = Math.Max(0, Now - LastUpdateTime);
+        LastUpdateTime = Now;
+        foreach (var clock in m_clocks.Values)
+        {
+            if (clock.IncludeOfflineTime && !clock.IsPaused) clock.AccumulatedTime += away;
+        }
+    }
+
+    void Tick()
+    {
+        LastUpdateTime = Now;
+        bool isAnyStored = false;
+
+        // Callbacks may start and stop clocks.
+        m_ticking.AddRange(m_clocks.Values);
+        foreach (var clock in m_ticking)
+        {
+            if (clock.IsPaused) continue;
+            clock.AccumulatedTime += TickMs;
+            if (clock.IsPersistent) Save(clock);
+            isAnyStored |= clock.IsPersistent;
+            CallBack(clock, clock.AccumulatedTime);
+        }
+
+        m_ticking.Clear();
+        if (isAnyStored) SaveLastUpdateTime();
+    }
+
+    void CallBack(Clock clock, long time)
+    {
+        for (int i = 0; i < m_callbacks.Count; i++)
+        {
+            var callback = m_callbacks[i];
+            bool isReached = callback.ClockName == clock.Name
+                && time - TickMs < callback.CurrentThreshold && callback.CurrentThreshold <= time;
+            if (!isReached) continue;
+            if (callback.Repeat) callback.CurrentThreshold = (time / callback.Threshold + 1) * callback.Threshold;
+            else m_callbacks.RemoveAt(i--);
+
+            try { callback.Callback(clock, time); }
+            catch (Exception e)
+            {
+                Log.Exception(new AggregateException(
+                    "ClockManager.ProcessCallbacks: Error invoking callback for clock " + clock.Name, e));
+            }
+        }
+    }
+}
+
+/// <summary>A callback for when a clock reaches a time.</summary>
+/// <param name="Threshold">Milliseconds on the clock; if it repeats, each whole multiple of them.</param>
+sealed record ClockCallback(int Token, string ClockName, long Threshold, bool Repeat, Action<Clock, long> Callback)
+{
+    public long CurrentThreshold { get; set; } = Threshold;
 }

@@ -1,5 +1,8 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
 using System.Runtime.CompilerServices;
+using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Foundation.Timing;
 
@@ -7,9 +10,16 @@ namespace Foundation.Timing;
 /// Named countdowns that use wall-clock time, so they continue while the game is closed: new lives, unlimited boosters. One-shot
 /// countdowns end once; repeating ones count the periods that have passed since their start.
 /// </summary>
-public sealed partial class CountdownService : Service<CountdownService>
+public sealed class CountdownService : Service<CountdownService>
 {
+    const string KeyPrefix = "countdown_v2_";
+    const string NamesKey = "active_countdown_keys";
+    const char NameEnd = '%';
+    const string LegacyPrefix = "Countdown_";
+
     readonly Dictionary<string, CountdownData> m_activeCountdowns = new(32);
+    long m_movedMs;
+    int m_saveVersion;
 
     static long Now => TimeUtility.UnixMilliseconds;
 
@@ -151,4 +161,204 @@ public sealed partial class CountdownService : Service<CountdownService>
     CountdownData Get(string name, [CallerMemberName] string operation = "") =>
         TryGet(name, out var countdown) ? countdown
         : throw new InvalidOperationException($"CountdownService.{operation}: No countdown found for {name}");
+
+    // Where persistent countdowns are kept: each under a key of its own, and a list of their names.
+
+    /// <summary>Right after the clocks, so that nobody starts a countdown before the saved ones are known.</summary>
+    public override int ExecutionOrder => -10;
+
+    public bool DataLoaded { get; private set; }
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        Reload();
+    }
+
+    /// <summary>Takes the countdowns as they are stored; those that aren't persistent end.</summary>
+    public void Reload()
+    {
+        (m_movedMs, m_saveVersion) = (GameClock.MovedMs, GameClock.SaveVersion);
+        m_activeCountdowns.Clear();
+        string names = Config.Get(NamesKey, "");
+        Log.Message("[CountdownService] Loading saved countdowns: " + names);
+        foreach (string name in names.Split(NameEnd, StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (Load(name) is { } countdown) m_activeCountdowns[name] = countdown;
+        }
+
+        MigrateLegacyCountdowns();
+        SaveNames();
+        DataLoaded = true;
+    }
+
+    /// <summary>After the clock was set: what is saved has moved along already.</summary>
+    void FollowClock()
+    {
+        long byMs = GameClock.MovedMs - m_movedMs;
+        (m_movedMs, m_saveVersion) = (GameClock.MovedMs, GameClock.SaveVersion);
+        foreach (var (name, countdown) in m_activeCountdowns.ToArray())
+        {
+            if (!countdown.IsPersistent) countdown.Move(byMs);
+            else if (Load(name) is { } moved) m_activeCountdowns[name] = moved;
+        }
+    }
+
+    static string KeyOf(string name) => KeyPrefix + name;
+
+    CountdownData? Load(string name)
+    {
+        string json = Config.Get(KeyOf(name), "");
+        if (json.Length == 0) return null;
+        try
+        {
+            return JsonSerializer.Deserialize<CountdownData>(json);
+        }
+        catch (JsonException e)
+        {
+            Log.Error($"[CountdownService] Failed to deserialize countdown data for {name}: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Reaches the disk at once: a killed program must not give a reward twice.</summary>
+    void SaveIfPersistent(string name, CountdownData countdown)
+    {
+        if (!countdown.IsPersistent) return;
+        Config.Set(KeyOf(name), JsonSerializer.Serialize(countdown), ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+    }
+
+    void SaveNames()
+    {
+        var names = StringBuilderPool.Get();
+        foreach (var (name, countdown) in m_activeCountdowns)
+        {
+            if (countdown.IsPersistent) names.Append(name).Append(NameEnd);
+        }
+        Config.Set(NamesKey, StringBuilderPool.GetStringAndRelease(names), ConfigFlags.Synced);
+    }
+
+    // Countdowns of the oldest saves: only a duration, measured by a clock of the same name.
+
+    void MigrateLegacyCountdowns()
+    {
+        var keys = new List<string>();
+        Config.GetKeys(keys);
+        foreach (string key in keys)
+        {
+            if (!key.StartsWith(LegacyPrefix, StringComparison.Ordinal) || key.Length == LegacyPrefix.Length) continue;
+            if (!long.TryParse(Config.Get(key, ""), NumberStyles.Integer, CultureInfo.InvariantCulture, out long duration))
+                continue;
+            Migrate(key[LegacyPrefix.Length..], duration);
+            Config.Delete(key);
+        }
+    }
+
+    void Migrate(string name, long duration)
+    {
+        long now = Now, start = now;
+        if (ClockService.Instance.TryGetClock(name, out var clock))
+        {
+            start = Math.Min(clock!.StartTime, now);
+            ClockService.Instance.StopClock(name);
+        }
+
+        long remaining = Math.Max(0, duration - (now - start));
+        var countdown = new CountdownData
+        {
+            StartTimeMs = start,
+            EndTimeMs = now + remaining,
+            DurationMs = duration,
+            IsPersistent = true,
+        };
+        m_activeCountdowns[name] = countdown;
+        SaveIfPersistent(name, countdown);
+        Log.Message($"[CountdownService] Migrating legacy countdown {name}, duration: {duration}ms, remaining time: "
+            + $"{remaining}ms, start time: {start}ms");
+    }
+
+    /// <summary>How many whole periods have passed; 0 while it is paused.</summary>
+    /// <param name="log">Log the steps of the calculation.</param>
+    public int GetRepeatCount(string name, bool log = false)
+    {
+        var countdown = Get(name);
+        if (!countdown.IsRepeating || countdown.IsPaused)
+        {
+            string state = countdown.IsPaused ? "paused" : "not repeating";
+            if (log) Log.Error($"[CountdownService] CountdownService.GetRepeatCount: Countdown {name} is {state}");
+            return 0;
+        }
+
+        long elapsed = Now - countdown.StartTimeMs;
+        int count = (int)Math.Min(elapsed / countdown.DurationMs, int.MaxValue);
+        if (log)
+            Log.Message($"[CountdownService] CountdownService.GetRepeatCount: Countdown {name} elapsed: {elapsed}, "
+                + $"repeats:{count}. Start: {countdown.StartTimeMs}. Dur: {countdown.DurationMs}, current: {Now}");
+        return count;
+    }
+
+    /// <summary>Milliseconds to the end of the current period.</summary>
+    public long GetRemainingTimeRepeating(string name)
+    {
+        var countdown = GetRepeating(name);
+        return countdown.IsPaused
+            ? countdown.EndTimeMs - countdown.PausedAtMs
+            : countdown.DurationMs - (Now - countdown.StartTimeMs) % countdown.DurationMs;
+    }
+
+    /// <summary>Counts from 0 again. The current period goes on.</summary>
+    public void ResetRepeatCount(string name)
+    {
+        var countdown = GetRepeating(name);
+        if (countdown.IsPaused) return;
+        int count = GetRepeatCount(name);
+        Log.Message($"[CountdownService] Resetting repeat count for countdown {name}, repeat count: {count}");
+        if (count <= 0) return;
+        countdown.StartTimeMs += count * countdown.DurationMs;
+        if (countdown.StartTimeMs >= countdown.EndTimeMs) countdown.EndTimeMs = countdown.StartTimeMs + countdown.DurationMs;
+        SaveIfPersistent(name, countdown);
+    }
+
+    CountdownData GetRepeating(string name, [CallerMemberName] string operation = "")
+    {
+        var countdown = Get(name, operation);
+        return countdown.IsRepeating ? countdown
+            : throw new InvalidOperationException($"CountdownService.{operation}: Countdown {name} is not repeating");
+    }
+}
+
+/// <summary>One countdown, serialized as it is. All times are Unix milliseconds of the device's clock.</summary>
+public sealed class CountdownData
+{
+    /// <summary>Periods of a repeating countdown are counted from here.</summary>
+    public long StartTimeMs { get; set; }
+
+    public long EndTimeMs { get; set; }
+
+    /// <summary>The period of a repeating countdown, else 0.</summary>
+    public long DurationMs { get; set; }
+
+    public bool IsPersistent { get; set; }
+
+    public bool IsPaused { get; set; }
+
+    public long PausedAtMs { get; set; }
+
+    [JsonIgnore] public bool IsRepeating => DurationMs > 0;
+
+    internal void Pause(long now) => (IsPaused, PausedAtMs) = (true, now);
+
+    internal void Resume(long now)
+    {
+        Move(now - PausedAtMs);
+        (IsPaused, PausedAtMs) = (false, 0);
+    }
+
+    internal void Move(long byMs)
+    {
+        StartTimeMs += byMs;
+        EndTimeMs += byMs;
+        if (IsPaused) PausedAtMs += byMs;
+    }
 }

@@ -90,3 +90,6 @@ public sealed class TimedScheduler : IBeforeUpdateSubscriber, IDisposable
         }
     }
 }
+
+/// <param name="now">Unix milliseconds.</param>
+public delegate void TimedEventDelegate(ref ScheduledEventData data, long now);

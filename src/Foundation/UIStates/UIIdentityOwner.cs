@@ -141,3 +141,6 @@ public sealed class UIIdentityOwner : Component
             m_fpsRequestHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, mode);
     }
 }
+
+/// <summary>Work that starts right before a screen is shown. It isn't awaited.</summary>
+public delegate Promise BeforeShowDelegate();

@@ -37,3 +37,13 @@ public sealed class UIState : DataAsset
 
     public bool IsOpen => UIStateManager.Instance.IsStateInStack(this);
 }
+
+/// <summary>A state's layer. The stack ignores it; screens can query it.</summary>
+public enum UILayer
+{
+    One = 0,
+    Two = 1,
+    Three = 2,
+    Four = 3,
+    Five = 4,
+}

@@ -49,3 +49,10 @@ public sealed class RetryPolicy
         return true;
     }
 }
+
+public enum RetryBackoffType
+{
+    Constant = 0,
+    Linear = 1,
+    Exponential = 2,
+}

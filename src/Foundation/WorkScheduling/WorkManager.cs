@@ -151,3 +151,15 @@ public sealed class WorkManager : Service<WorkManager>
         if (work.RepeatPolicy != null && work.RepeatPolicy.ShouldRepeat()) Enqueue(work, work.RepeatPolicy.Interval);
     }
 }
+
+public enum WorkStatus
+{
+    /// <summary>Waits for its time.</summary>
+    None = 0,
+    Success = 1,
+    Fail = 2,
+    Retry = 3,
+
+    /// <summary>Continues asynchronously and reports its end with <see cref="WorkManager.UpdateWorkStatus"/>.</summary>
+    Pending = 4,
+}

@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Engine.Content;
 using Engine.Logging;
 using Engine.Objects;
 
@@ -8,7 +9,7 @@ namespace Engine.Animation;
 /// The members that a set of clips animates on one object, resolved once. Each frame their values are blended here and then
 /// written, without lookups or allocations.
 /// </summary>
-sealed partial class Pose
+sealed class Pose
 {
     readonly List<AnimatedMember> m_members = [];
     readonly List<BoundClip> m_clips = [];
@@ -22,6 +23,7 @@ sealed partial class Pose
     readonly bool[] m_isStepped;
     readonly bool[] m_isUsed;
     readonly bool[] m_isMoved;
+    bool m_isComplete = true;
 
     /// <param name="report">Called for each track that can't be bound. Content files have already been checked for this.</param>
     public Pose(IEnumerable<AnimationClip> clips, IAnimationTargets targets, Action<string>? report = null)
@@ -135,5 +137,65 @@ sealed partial class Pose
             m_weights[i] += weight;
         }
         else if (weight >= m_weights[i]) (m_sums[i], m_weights[i]) = (value * weight, weight);
+    }
+
+    // Binding: resolves the tracks' targets and reports the missing ones.
+
+    BoundClip Bind(AnimationClip clip, IAnimationTargets targets, ref int count, Action<string>? report)
+    {
+        var tracks = new List<BoundTrack>(clip.Tracks.Count);
+        foreach (var track in clip.Tracks)
+        {
+            // What is wrong with the track itself was reported when its file was read.
+            if (!track.IsUsable) continue;
+            if (Bind(track, targets, ref count, out string mistake) is { } bound) tracks.Add(bound);
+            else report?.Invoke($"The clip {clip.Name} can't move \"{track}\": {mistake}");
+        }
+
+        m_isComplete &= tracks.Count == clip.Tracks.Count;
+        return new BoundClip(clip, [.. tracks]);
+    }
+
+    BoundTrack? Bind(Track track, IAnimationTargets targets, ref int count, out string mistake)
+    {
+        var (_, name, number) = track.Path;
+        if (targets.Find(track, out mistake) is not { } target) return null;
+        var member = FindMember(target, name);
+        if (member == null)
+        {
+            member = MemberAccess.Find(target, name);
+            if (member == null)
+            {
+                mistake = $"{target.GetType().Name} has no \"{name}\" that clips could change.";
+                return null;
+            }
+
+            member.First = count;
+            count += member.Count;
+            m_members.Add(member);
+            if (target is IAnimated listener && !m_listeners.Contains(listener)) m_listeners.Add(listener);
+        }
+
+        mistake = track.DescribeMismatch(member);
+        if (mistake.Length > 0) return null;
+        int offset = member is AnimatedSprite sprite ? sprite.Add(track.Sprites) : 0;
+        return number < 0
+            ? new BoundTrack(track, member.First, member.Count, offset)
+            : new BoundTrack(track, member.First + number, 1, offset);
+    }
+
+    AnimatedMember? FindMember(object target, string name)
+    {
+        foreach (var member in m_members)
+        {
+            if (ReferenceEquals(member.Target, target)
+                && AuthoredMember.WithoutPrefix(member.Name)
+                    .Equals(AuthoredMember.WithoutPrefix(name), StringComparison.OrdinalIgnoreCase))
+            {
+                return member;
+            }
+        }
+
+        return null;
     }
 }

@@ -1,4 +1,5 @@
 using Engine.Content;
+using Engine.Logging;
 using Engine.Objects;
 
 namespace Engine.Animation;
@@ -7,10 +8,13 @@ namespace Engine.Animation;
 /// Runs the state machine of an <see cref="AnimatorController"/> on its object and its descendants. Members that the current
 /// state doesn't animate keep their rest values. Deactivating and reactivating the object restarts it.
 /// </summary>
-public sealed partial class Animator : AnimationPlayer, ISelfCheck
+public sealed class Animator : AnimationPlayer, ISelfCheck
 {
     AnimatorController? m_controller;
     RunningLayer[] m_layers = [];
+    readonly List<ClipEvent> m_events = [];
+    readonly Queue<StateChange> m_news = new();
+    double[] m_parameters = [];
 
     [Authored]
     public AnimatorController? Controller
@@ -124,4 +128,109 @@ public sealed partial class Animator : AnimationPlayer, ISelfCheck
         Pose = null;
         m_layers = [];
     }
+
+    // The current states, and the notifications of their changes.
+
+    public bool HasState(string name, int layer = 0) => HasState(HashOf(name), layer);
+
+    public bool HasState(int hash, int layer = 0) =>
+        m_controller != null && layer < m_controller.Layers.Count && m_controller.Layers[layer].Find(hash) != null;
+
+    /// <summary>Goes to a state at once, from a share of its length on.</summary>
+    /// <param name="layer">-1 for the first one that has such a state.</param>
+    public void Play(string state, int layer = -1, float normalizedTime = 0) => Play(HashOf(state), layer, normalizedTime, state);
+
+    /// <inheritdoc cref="Play(string, int, float)"/>
+    public void Play(int stateHash, int layer = -1, float normalizedTime = 0) => Play(stateHash, layer, normalizedTime, null);
+
+    public AnimatorStateInfo GetState(int layer = 0)
+    {
+        EnsureLayers();
+        if (layer >= m_layers.Length || m_layers[layer].State is not { } state) return default;
+        return new AnimatorStateInfo(state.Hash, (float)m_layers[layer].Progress, state.Length, state.Loops);
+    }
+
+    internal void Note(StateChange change)
+    {
+        if (change.State.Behaviours.Count > 0) m_news.Enqueue(change);
+    }
+
+    void Play(int hash, int layer, float normalizedTime, string? name)
+    {
+        ThrowIfDead();
+        EnsureLayers();
+        for (int i = Math.Max(layer, 0); i < m_layers.Length && (layer < 0 || i == layer); i++)
+        {
+            if (m_layers[i].Layer.Find(hash) is not { } state) continue;
+            m_layers[i].Start(state, normalizedTime, 0);
+            HasJustBegun = true;
+            return;
+        }
+
+        EngineLog.Warning($"The animator of {Owner.Name} has no state {name ?? hash.ToString()}.", this);
+    }
+
+    /// <summary>
+    /// Runs after the pose is written, as listeners may do anything: play another state, or destroy the object.
+    /// </summary>
+    void RaiseEvents()
+    {
+        while (m_news.TryDequeue(out var change))
+        {
+            foreach (var behaviour in change.State.Behaviours)
+            {
+                try
+                {
+                    if (change.HasEntered) behaviour.OnStateEnter(this, change.State, change.Layer);
+                    else behaviour.OnStateExit(this, change.State, change.Layer);
+                }
+                catch (Exception e)
+                {
+                    string method = change.HasEntered ? nameof(StateBehaviour.OnStateEnter) : nameof(StateBehaviour.OnStateExit);
+                    EngineLog.CallbackFailed(behaviour, method, e);
+                }
+            }
+        }
+
+        ClipEvent.DispatchAll(m_events, this);
+    }
+
+    public bool HasParameter(string name) => HasParameter(HashOf(name));
+
+    public bool HasParameter(int hash) => m_controller != null && m_controller.IndexOf(hash) >= 0;
+
+    public void SetTrigger(string name) => Set(HashOf(name), 1, name);
+
+    public void SetTrigger(int hash) => Set(hash, 1);
+
+    public void ResetTrigger(string name) => Set(HashOf(name), 0, name);
+
+    public void ResetTrigger(int hash) => Set(hash, 0);
+
+    public void SetBool(string name, bool value) => Set(HashOf(name), value ? 1 : 0, name);
+
+    public void SetBool(int hash, bool value) => Set(hash, value ? 1 : 0);
+
+    public void SetInteger(string name, int value) => Set(HashOf(name), value, name);
+
+    public void SetInteger(int hash, int value) => Set(hash, value);
+
+    public void SetFloat(string name, float value) => Set(HashOf(name), value, name);
+
+    public void SetFloat(int hash, float value) => Set(hash, value);
+
+    void Set(int hash, double value, string? name = null)
+    {
+        ThrowIfDead();
+        EnsureLayers();
+        int index = m_controller != null ? m_controller.IndexOf(hash) : -1;
+        if (index >= 0) m_parameters[index] = value;
+        else EngineLog.Warning($"The animator of {Owner.Name} has no parameter {name ?? hash.ToString()}.", this);
+    }
 }
+
+/// <summary>Which state a layer is in. While one state fades into another, it is the new one.</summary>
+/// <param name="NameHash">See <see cref="Animator.HashOf"/>; 0 if the layer has no state.</param>
+/// <param name="NormalizedTime">Progress in loops: 0.5 is the middle of the first, 2.5 that of the third.</param>
+/// <param name="Length">In seconds, at normal speed.</param>
+public readonly record struct AnimatorStateInfo(int NameHash, float NormalizedTime, float Length, bool Loops);

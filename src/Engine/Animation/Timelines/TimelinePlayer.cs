@@ -88,3 +88,15 @@ public sealed class TimelinePlayer : Component
         public bool HasBegun { get; set; }
     }
 }
+
+/// <summary>Tracks of timed clips, played by a <see cref="TimelinePlayer"/>.</summary>
+public sealed class Timeline : DataAsset
+{
+    [Authored] public List<TimelineTrack> Tracks { get; set; } = [];
+}
+
+/// <summary>Clips of a timeline that belong together.</summary>
+public class TimelineTrack
+{
+    [Authored] public List<PlayableAsset> Clips { get; set; } = [];
+}

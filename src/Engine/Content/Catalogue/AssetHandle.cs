@@ -56,3 +56,12 @@ public abstract class AssetHandle : IOperation
 
     private protected abstract void ReleaseResult();
 }
+
+public enum AssetStatus
+{
+    /// <summary>Not finished yet.</summary>
+    None,
+
+    Succeeded,
+    Failed,
+}

@@ -76,3 +76,14 @@ sealed unsafe class DepthTarget
 
     public void EndRaw(int unit) => m_device.Gl.BindSampler((uint)unit, 0);
 }
+
+public enum DepthMode
+{
+    /// <summary>Drawn over everything.</summary>
+    Off,
+
+    /// <summary>Hidden by what stands in front, hides nothing itself.</summary>
+    Test,
+
+    TestAndWrite,
+}

@@ -224,3 +224,12 @@ public sealed unsafe class Texture : EngineObject
             PixelFormat, PixelType.UnsignedByte, (void*)pixels);
     }
 }
+
+public enum TextureFormat
+{
+    /// <summary>Four bytes a pixel, the colour premultiplied by its opacity.</summary>
+    Rgba,
+
+    /// <summary>One byte a pixel, read as red: masks and distance fields.</summary>
+    Single,
+}

@@ -45,3 +45,14 @@ public sealed unsafe class VertexArray(GraphicsDevice device) : IDisposable
         _ => VertexAttribPointerType.Float,
     };
 }
+
+/// <summary>How the numbers of a <see cref="VertexAttribute"/> are stored.</summary>
+public enum VertexNumber
+{
+    Float,
+
+    /// <summary>A float of 16 bits.</summary>
+    HalfFloat,
+
+    Byte,
+}

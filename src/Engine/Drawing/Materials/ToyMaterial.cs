@@ -63,3 +63,57 @@ public sealed class ToyMaterial : Material
         static Vector4 With(Color color, float number) => color.ToVector4() with { W = number };
     }
 }
+
+/// <summary>What is painted on the sides of a toy in its third colour. The values must match patterns.glsl.</summary>
+public enum ToyFigure
+{
+    None,
+    Star,
+    Heart,
+    Circle,
+
+    /// <summary>Two arrows: this side up.</summary>
+    ArrowsUp,
+
+    /// <summary>The letters TNT.</summary>
+    Explosive,
+
+    Smile,
+}
+
+/// <summary>What is painted on a toy in its second colour. The values must match patterns.glsl.</summary>
+public enum ToyPattern
+{
+    Plain,
+
+    /// <summary>A tin can: paper between bare rims, with a band of the second colour.</summary>
+    Can,
+
+    /// <summary>Stripes round the axis.</summary>
+    Stripes,
+
+    /// <summary>Bands one above the other.</summary>
+    Bands,
+
+    /// <summary>Wood, in as many planks as the pattern repeats.</summary>
+    Planks,
+
+    /// <summary>Boards round each side and one across.</summary>
+    Crate,
+
+    /// <summary>A parcel closed with tape.</summary>
+    Parcel,
+
+    Dots,
+    Stone,
+    Ice,
+
+    /// <summary>One thin band round the middle.</summary>
+    Band,
+
+    /// <summary>Wood with its grain upright, whatever the shape.</summary>
+    Post,
+
+    /// <summary>Thin hoops, as on a barrel.</summary>
+    Hoops,
+}

@@ -132,3 +132,153 @@ public sealed class ParticleEffect : DataAsset
         return copy;
     }
 }
+
+/// <summary>Emits many particles at once.</summary>
+public sealed class ParticleBurst
+{
+    /// <summary>Seconds from the start of each round.</summary>
+    [Authored] public float Time { get; set; }
+
+    [Authored] public MinMaxCurve Count { get; set; } = 10;
+
+    /// <summary>How often it happens in a round; 0 for as often as time allows.</summary>
+    [Authored] public int Cycles { get; set; } = 1;
+
+    /// <summary>Seconds between two cycles.</summary>
+    [Authored] public float Interval { get; set; } = 0.1f;
+
+    /// <summary>From 0 to 1, for each cycle anew.</summary>
+    [Authored] public float Probability { get; set; } = 1;
+}
+
+/// <summary>Lets particles bounce off colliders. Each casts a ray every frame, so this is for dozens, not thousands.</summary>
+public sealed class ParticleCollision
+{
+    [Authored] public LayerMask Layers { get; set; } = Objects.Layers.All;
+
+    /// <summary>The part of the speed towards the surface that comes back.</summary>
+    [Authored] public MinMaxCurve Bounce { get; set; } = 0.5f;
+
+    /// <summary>The part of the speed along the surface that is lost.</summary>
+    [Authored] public MinMaxCurve Friction { get; set; } = 0.2f;
+
+    /// <summary>The part of its life that a hit costs; 1 ends it.</summary>
+    [Authored] public MinMaxCurve LifetimeLoss { get; set; } = 0;
+
+    /// <summary>Particles end if a hit leaves them slower.</summary>
+    [Authored] public float MinSpeed { get; set; }
+
+    /// <summary>How far a particle stays off the surface, in its own half sizes.</summary>
+    [Authored] public float Radius { get; set; } = 1;
+}
+
+/// <summary>What a system does while no camera sees it.</summary>
+public enum ParticleCulling
+{
+    AlwaysSimulate,
+
+    /// <summary>Stands still if it loops; a single shot goes on.</summary>
+    Automatic,
+
+    Pause,
+
+    /// <summary>Stands still, and makes up for the time once it is seen again.</summary>
+    PauseAndCatchUp,
+}
+
+/// <summary>When particles are born.</summary>
+public sealed class ParticleEmission
+{
+    [Authored] public bool Enabled { get; set; } = true;
+
+    /// <summary>Particles a second.</summary>
+    [Authored] public MinMaxCurve Rate { get; set; } = 0;
+
+    /// <summary>Particles per unit of distance that the emitter moves.</summary>
+    [Authored] public MinMaxCurve RateOverDistance { get; set; } = 0;
+
+    /// <summary>Multiplies <see cref="Rate"/>.</summary>
+    [Authored] public float RateFactor { get; set; } = 1;
+
+    /// <summary>Multiplies <see cref="RateOverDistance"/>.</summary>
+    [Authored] public float DistanceFactor { get; set; } = 1;
+
+    [Authored] public List<ParticleBurst> Bursts { get; set; } = [];
+}
+
+/// <summary>What becomes of a particle at the end of its life.</summary>
+public enum ParticleEnd
+{
+    Vanish,
+
+    /// <summary>Stays until the buffer is full and a new particle needs its slot.</summary>
+    Wait,
+
+    /// <summary>Repeats a part of its life until a new particle needs its slot.</summary>
+    Repeat,
+}
+
+/// <summary>The gravity that <see cref="ParticleEffect.Gravity"/> is a multiple of.</summary>
+public enum ParticleGravity
+{
+    /// <summary>That of the physics.</summary>
+    World,
+
+    /// <summary>The part of gravity within the xy plane, for flat scenes.</summary>
+    Flat,
+}
+
+/// <summary>Lets particles emit light. A frame uses the eight brightest lights of all effects.</summary>
+public sealed class ParticleLights
+{
+    /// <summary>The share of particles that shine.</summary>
+    [Authored] public float Ratio { get; set; } = 1;
+
+    /// <summary>How far the light reaches, in units.</summary>
+    [Authored] public MinMaxCurve Range { get; set; } = 4;
+
+    [Authored] public MinMaxCurve Intensity { get; set; } = 1;
+
+    /// <summary>Larger particles shine further.</summary>
+    [Authored] public bool SizeAffectsRange { get; set; }
+
+    /// <summary>Lights fade as their particles do.</summary>
+    [Authored] public bool AlphaAffectsIntensity { get; set; } = true;
+
+    /// <summary>Otherwise the light is white.</summary>
+    [Authored] public bool UsesParticleColor { get; set; } = true;
+}
+
+/// <summary>Which properties of an effect follow its object's scale.</summary>
+public enum ParticleScaling
+{
+    /// <summary>Places, sizes and speeds, with the scale of all objects above.</summary>
+    All,
+
+    /// <summary>The same, but only with the scale of the object itself.</summary>
+    Own,
+
+    /// <summary>Only where particles are born.</summary>
+    Shape,
+}
+
+/// <summary>The space in which particles are simulated.</summary>
+public enum ParticleSpace
+{
+    /// <summary>The object that they come from.</summary>
+    Local,
+
+    /// <summary>Nothing: once born they go their own way.</summary>
+    World,
+
+    /// <summary>Another object: <see cref="ParticleSystem.Anchor"/>.</summary>
+    Anchor,
+}
+
+/// <summary>What becomes of the object when the last particle of a finished effect is gone.</summary>
+public enum ParticleStopAction
+{
+    None,
+    Disable,
+    Destroy,
+}

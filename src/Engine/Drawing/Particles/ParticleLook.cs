@@ -107,3 +107,28 @@ public sealed class ParticleLook : ParticleCurves
 
     float WeightOf(int mesh) => MeshWeights.Length == 0 ? 1 : mesh < MeshWeights.Length ? MathF.Max(0, MeshWeights[mesh]) : 0;
 }
+
+/// <summary>The base orientation to which a particle's own rotation is applied.</summary>
+public enum ParticleAlignment
+{
+    /// <summary>The camera's axes.</summary>
+    View,
+
+    World,
+    Emitter,
+
+    /// <summary>Towards the camera's position, which differs from <see cref="View"/> at the sides of a wide picture.</summary>
+    Eye,
+
+    /// <summary>The particle's z axis points along its velocity.</summary>
+    Velocity,
+}
+
+/// <summary>The order in which the particles of a system are drawn; later ones cover those before.</summary>
+public enum ParticleOrder
+{
+    OldestFirst,
+    YoungestFirst,
+    FarthestFirst,
+    NearestFirst,
+}

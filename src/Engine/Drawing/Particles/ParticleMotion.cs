@@ -81,3 +81,13 @@ public sealed class ParticleMotion
     /// <summary>How much of each <see cref="ForceField"/> around is felt.</summary>
     [Authored] public float OutsideForces { get; set; }
 }
+
+/// <summary>The axes along which a velocity, push or limit is given.</summary>
+public enum ParticleAxes
+{
+    /// <summary>The axes of what the particles move along with: see <see cref="ParticleSpace"/>.</summary>
+    Space,
+
+    Emitter,
+    World,
+}

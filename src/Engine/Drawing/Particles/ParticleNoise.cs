@@ -49,3 +49,11 @@ public sealed class ParticleNoise
     /// <summary>The part of their size that comes and goes with it.</summary>
     [Authored] public MinMaxCurve? SizeAmount { get; set; }
 }
+
+/// <summary>The number of dimensions of the noise. More cost more, and repeat less.</summary>
+public enum ParticleNoiseQuality
+{
+    Low = 1,
+    Medium = 2,
+    High = 3,
+}

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
@@ -5,8 +6,11 @@ using Engine.Objects;
 namespace Engine.Drawing;
 
 /// <summary>The emitter's shape: where particles spawn and their initial direction. The axis of all shapes is y.</summary>
-public sealed partial class ParticleShape
+public sealed class ParticleShape
 {
+    /// <summary>By sprite, since systems that share the effect may have different sources.</summary>
+    readonly Dictionary<Sprite, SpriteEmissionPoints> m_places = [];
+
     [Authored] public ParticleShapeKind Kind { get; set; }
 
     [Authored] public float Radius { get; set; } = 0.5f;
@@ -174,4 +178,181 @@ public sealed partial class ParticleShape
     static Vector2 FromAbove(Vector3 inUnitBox) => new(inUnitBox.X + 0.5f, inUnitBox.Z + 0.5f);
 
     static Vector3 Normalize(Vector3 v) => v.LengthSquared() > 1e-12f ? Vector3.Normalize(v) : Vector3.UnitY;
+
+    /// <summary>Reads the picture now, not at the first birth.</summary>
+    internal void Prepare(Renderer? source)
+    {
+        if (Kind == ParticleShapeKind.Picture && PictureOf(source) is var picture && picture != null) PlacesOf(picture);
+        Texture?.Prepare();
+    }
+
+    /// <summary>The shape lies in the space of this renderer, not in that of the emitter.</summary>
+    internal bool TakesFrom([NotNullWhen(true)] Renderer? source) =>
+        source != null && (Kind, source) is (ParticleShapeKind.Mesh, MeshRenderer) or (ParticleShapeKind.Picture, SpriteRenderer);
+
+    Mesh? MeshOf(Renderer? source) => source is MeshRenderer body && body != null ? body.Mesh : Mesh;
+
+    Sprite? PictureOf(Renderer? source) => source is SpriteRenderer shown && shown != null ? shown.Sprite : Picture;
+
+    SpriteEmissionPoints PlacesOf(Sprite picture)
+    {
+        if (m_places.TryGetValue(picture, out var places) && places.Threshold == PictureThreshold) return places;
+        return m_places[picture] = new SpriteEmissionPoints(picture, PictureThreshold);
+    }
+
+    ParticleStart InPicture(Rng random, Sprite picture, SpriteRenderer? shown)
+    {
+        var start = PlacesOf(picture).Pick(random, Size);
+        if (shown == null) return start;
+        var place = new Vector3((start.Uv - picture.Pivot) * shown.Size, 0);
+        if (shown.Skin != null && shown.DrawMode == SpriteDrawMode.Simple) place = shown.Skin.Deform(place);
+        return start with { Position = place * new Vector3(shown.Flip, 1), Color = start.Color * shown.Color };
+    }
+
+    ParticleStart OnMesh(Rng random, Mesh mesh, in ParticleBirth birth)
+    {
+        var part = SubMesh >= 0 ? mesh.GetSubMesh(Math.Min(SubMesh, mesh.SubMeshCount - 1)) : new SubMesh(0, mesh.Indices.Length);
+        if (part.IndexCount < 3) return new ParticleStart(Vector3.Zero, Vector3.UnitY, default);
+        var (triangle, corner, u, v) = PickInTriangle(random, part.IndexCount / 3, birth);
+        var indices = mesh.Indices.Slice(part.FirstIndex + triangle * 3, 3);
+        int ia = indices[corner], ib = indices[(corner + 1) % 3], ic = indices[(corner + 2) % 3];
+
+        var positions = mesh.Positions.Items;
+        var (a, b, c) = (positions[ia], positions[ib], positions[ic]);
+        var normal = Normalize(Vector3.Cross(b - a, c - a));
+        var colors = mesh.Colors.Items;
+        var uvs = (Texture is { UvChannel: > 0 } ? mesh.Uv2 : mesh.Uv).Items;
+        var uv = uvs.Length == positions.Length ? uvs[ia] * (1 - u - v) + uvs[ib] * u + uvs[ic] * v : default;
+        return new ParticleStart(a + (b - a) * u + (c - a) * v + normal * MeshOffset, normal, uv)
+        {
+            Color = colors.Length > ia ? Color.FromRgba32(colors[ia]) : Color.White,
+        };
+    }
+
+    /// <returns>A corner of a triangle, and how far the place lies from it towards the next two.</returns>
+    (int Triangle, int Corner, float U, float V) PickInTriangle(Rng random, int triangles, in ParticleBirth birth)
+    {
+        float along = (Along(MeshSweep, random, birth) + ParticleSweep.RoundingTolerance) * triangles;
+        int triangle = Math.Min((int)along, triangles - 1);
+        if (MeshPart != ParticleMeshPart.Surface && MeshSweep is { Mode: not ParticleSweepMode.Random })
+        {
+            float round = (along - triangle) * 3;
+            int passed = Math.Min((int)round, 2);
+            return (triangle, passed, MeshPart == ParticleMeshPart.Edges ? round - passed : 0, 0);
+        }
+
+        float u = random.Value;
+        if (MeshPart != ParticleMeshPart.Surface) return (triangle, random.Below(3), MeshPart == ParticleMeshPart.Edges ? u : 0, 0);
+        float v = random.Value;
+        return u + v > 1 ? (triangle, 0, 1 - u, 1 - v) : (triangle, 0, u, v);
+    }
+}
+
+/// <summary>One of the four channels of a colour.</summary>
+public enum ColorChannel
+{
+    Red,
+    Green,
+    Blue,
+    Alpha,
+}
+
+/// <summary>The inputs from which a shape places one particle.</summary>
+/// <param name="Time">Seconds that the emitter has been running.</param>
+/// <param name="Share">The particle's number among those born at once, from 0 to below 1.</param>
+/// <param name="Duration">Seconds of one round of the effect.</param>
+/// <param name="Source">See <see cref="ParticleSystem.ShapeSource"/>.</param>
+public readonly record struct ParticleBirth(float Time = 0, float Share = 0, float Duration = 1, Renderer? Source = null);
+
+/// <summary>Which part of a mesh emits the particles.</summary>
+public enum ParticleMeshPart
+{
+    Surface,
+    Edges,
+    Corners,
+}
+
+/// <summary>
+/// A texture mapped onto a shape, which colours the particles and drops those spawned in its transparent parts.
+/// </summary>
+public sealed class ParticleShapeTexture
+{
+    SpritePixels? m_pixels;
+
+    [Authored] public Sprite? Sprite { get; set; }
+
+    /// <summary>Of a mesh: 0 lays the picture out by <see cref="Mesh.Uv"/>, 1 by <see cref="Mesh.Uv2"/>.</summary>
+    [Authored] public int UvChannel { get; set; }
+
+    /// <summary>Blends the four nearest pixels.</summary>
+    [Authored] public bool IsBilinear { get; set; }
+
+    [Authored] public ColorChannel ClipChannel { get; set; } = ColorChannel.Alpha;
+
+    /// <summary>No particle is born where the <see cref="ClipChannel"/> is below this.</summary>
+    [Authored] public float ClipThreshold { get; set; }
+
+    [Authored] public bool GivesColor { get; set; } = true;
+
+    [Authored] public bool GivesAlpha { get; set; } = true;
+
+    /// <summary>Reads the picture, unless that was done before.</summary>
+    internal SpritePixels? Prepare() =>
+        Sprite == null ? null : m_pixels != null && m_pixels.Sprite == Sprite ? m_pixels : m_pixels = new SpritePixels(Sprite);
+
+    internal ParticleStart Apply(in ParticleStart start)
+    {
+        if (Prepare() is not { IsEmpty: false } pixels) return start;
+        var texel = pixels.At(start.Uv, IsBilinear);
+        var tint = (GivesColor ? texel : Color.White).WithAlpha(GivesAlpha ? texel.A : 1);
+        return start with { Color = start.Color * tint, IsClipped = texel.ToVector4()[(int)ClipChannel] < ClipThreshold };
+    }
+}
+
+/// <summary>A particle's spawn position and direction.</summary>
+/// <param name="Direction">Of length 1.</param>
+/// <param name="Uv">The place within the shape's texture, from 0 to 1.</param>
+public readonly record struct ParticleStart(Vector3 Position, Vector3 Direction, Vector2 Uv)
+{
+    /// <summary>That of the mesh, picture or texture at this place.</summary>
+    public Color Color { get; init; } = Color.White;
+
+    /// <summary>The shape's texture allows no birth here.</summary>
+    public bool IsClipped { get; init; }
+}
+
+/// <summary>The visible points of a sprite and their colours, for emitting particles from it.</summary>
+sealed class SpriteEmissionPoints
+{
+    /// <summary>The picture is looked at in as many columns and rows at most.</summary>
+    const int MostSteps = 96;
+
+    readonly List<(Vector2 Place, Color Color)> m_places = [];
+    readonly Vector2 m_step;
+
+    public SpriteEmissionPoints(Sprite picture, float threshold)
+    {
+        Threshold = threshold;
+        var (area, pixels) = (picture.Area, new SpritePixels(picture));
+        if (pixels.IsEmpty) return;
+        int columns = (int)Math.Clamp(area.Width, 1, MostSteps), rows = (int)Math.Clamp(area.Height, 1, MostSteps);
+        m_step = new Vector2(1f / columns, 1f / rows);
+        for (int i = 0; i < columns * rows; i++)
+        {
+            var place = (new Vector2(i % columns, i / columns) + new Vector2(0.5f)) * m_step;
+            var color = pixels.At(place);
+            if (color.A > threshold) m_places.Add((place - new Vector2(0.5f), color));
+        }
+    }
+
+    public float Threshold { get; }
+
+    /// <summary>Any of the places; a picture without any is taken for a full rectangle.</summary>
+    public ParticleStart Pick(Rng random, Vector3 size)
+    {
+        var (place, color) = m_places.Count > 0 ? m_places[random.Below(m_places.Count)] : (default, Color.White);
+        var within = new Vector2(random.Value - 0.5f, random.Value - 0.5f) * (m_places.Count > 0 ? m_step : Vector2.One);
+        place += within;
+        return new ParticleStart(new Vector3(place, 0) * size, Vector3.UnitY, place + new Vector2(0.5f)) { Color = color };
+    }
 }

@@ -181,3 +181,29 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
         }
     }
 }
+
+/// <summary>When a particle triggers a sub-effect.</summary>
+public enum ParticleMoment
+{
+    Birth,
+
+    /// <summary>At the other system's rate, as long as the particle lives.</summary>
+    Life,
+
+    Death,
+
+    /// <summary>When it hits a collider.</summary>
+    Collision,
+}
+
+/// <summary>A sub-emitter: an effect that particles trigger at their position.</summary>
+public sealed class ParticleSubEffect
+{
+    [Authored] public ParticleMoment Moment { get; set; } = ParticleMoment.Death;
+
+    /// <summary>At birth and death it sends its first burst.</summary>
+    [Authored] public ParticleSystem System { get; set; } = null!;
+
+    /// <summary>The others take the particle's colour.</summary>
+    [Authored] public bool InheritsColor { get; set; }
+}

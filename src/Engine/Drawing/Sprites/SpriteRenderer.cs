@@ -112,3 +112,15 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable
         return new Bounds(new Vector3(min, 0), new Vector3(max, 0));
     }
 }
+
+public enum SpriteDrawMode
+{
+    /// <summary>At the sprite's own size.</summary>
+    Simple,
+
+    /// <summary>At any size; the border keeps its own.</summary>
+    Sliced,
+
+    /// <summary>At any size; what lies within the border is repeated.</summary>
+    Tiled,
+}

@@ -1,4 +1,6 @@
+using System.Numerics;
 using Engine.Input;
+using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -8,11 +10,14 @@ namespace Engine.UI.Events;
 /// Dispatches input to the handlers of a scene's interface, in the input step of each frame. If several are running, only the
 /// first one works. Disabling it cancels all presses and drags.
 /// </summary>
-public sealed partial class EventSystem : Component
+public sealed class EventSystem : Component
 {
     static readonly List<EventSystem> s_running = [];
 
     int m_heldFrame = -1;
+    readonly List<PointerEvent> m_pointers = [];
+    readonly Stack<PointerEvent> m_spare = new();
+    SceneObject? m_selected;
 
     public static EventSystem? Current => s_running.Count > 0 ? s_running[0] : null;
 
@@ -75,4 +80,241 @@ public sealed partial class EventSystem : Component
     }
 
     bool IsListening => m_heldFrame != Time.Frame && IsActiveAndEnabled;
+
+    PointerEvent? Find(int id)
+    {
+        foreach (var pointer in m_pointers)
+        {
+            if (pointer.Id == id) return pointer;
+        }
+
+        return null;
+    }
+
+    PointerEvent Open(int id)
+    {
+        if (Find(id) is { } known) return known;
+        var pointer = m_spare.Count > 0 ? m_spare.Pop() : new PointerEvent();
+        (pointer.Id, pointer.Over, pointer.IsLifted) = (id, null, false);
+        m_pointers.Add(pointer);
+        return pointer;
+    }
+
+    void ForgetLiftedFingers()
+    {
+        for (int i = m_pointers.Count - 1; i >= 0; i--)
+        {
+            if (!m_pointers[i].IsLifted) continue;
+            m_spare.Push(m_pointers[i]);
+            m_pointers.RemoveAt(i);
+        }
+    }
+
+    void Follow(in Touch touch)
+    {
+        // A finger whose press was never seen, or was cancelled, is left alone until it comes down again.
+        var pointer = touch.Phase == TouchPhase.Began ? Open(touch.Id) : Find(touch.Id);
+        if (pointer == null) return;
+        if (touch.Phase == TouchPhase.Began) (pointer.Position, pointer.IsDown) = (touch.Position, false);
+        Move(pointer, touch.Position);
+        switch (touch.Phase)
+        {
+            case TouchPhase.Began:
+                Press(pointer);
+                break;
+            case TouchPhase.Ended:
+                Drag(pointer);
+                Release(pointer);
+                break;
+            case TouchPhase.Cancelled:
+                Cancel(pointer);
+                break;
+            default:
+                Drag(pointer);
+                break;
+        }
+    }
+
+    /// <summary>
+    /// Objects that move under a resting mouse are noticed only every few frames: the hit test is the costliest part here.
+    /// </summary>
+    void Hover()
+    {
+        const int FramesBetweenHitTests = 8;
+        var pointer = Open(Touch.MouseId);
+        var position = PlayerInput.PointerPosition;
+        if (pointer.Position != position || Time.Frame % FramesBetweenHitTests == 0) Move(pointer, position);
+        else pointer.Delta = default;
+    }
+
+    void Turn(Vector2 wheel)
+    {
+        if (Find(Touch.MouseId) == null) Hover();
+        var pointer = Open(Touch.MouseId);
+        pointer.Wheel = wheel;
+        pointer.SendUp(PointerAction.ScrollWheel, pointer.Over);
+        pointer.Wheel = default;
+    }
+
+    void Move(PointerEvent pointer, Vector2 position)
+    {
+        pointer.Delta = position - pointer.Position;
+        pointer.Position = position;
+        var graphic = TouchTest.Find(SpotOf(pointer));
+        SetOver(pointer, graphic != null ? graphic.Owner : null);
+    }
+
+    /// <summary>
+    /// Where to look for what the pointer touches. A finger that holds still stays on the same spot of a button, even if
+    /// the button shrinks or sinks under it.
+    /// </summary>
+    Vector2 SpotOf(PointerEvent pointer)
+    {
+        if (!pointer.IsDown || pointer.PressedGraphic == null || !HoldsStill(pointer)) return pointer.Position;
+        var spot = pointer.PressedGraphic.Rect.ToScreen(pointer.PressedSpot);
+        return Vector2.Distance(spot, pointer.Position) < MathF.Max(DragThreshold, 1) ? spot : pointer.Position;
+    }
+
+    bool HoldsStill(PointerEvent pointer) =>
+        Vector2.DistanceSquared(pointer.Position, pointer.PressPosition) < DragThreshold * DragThreshold;
+
+    /// <summary>Sends exit and enter events, up to the common ancestor of the old and the new object.</summary>
+    static void SetOver(PointerEvent pointer, SceneObject? over)
+    {
+        var old = pointer.Over;
+        if (ReferenceEquals(old, over)) return;
+        pointer.Over = over;
+        for (var o = old; !ReferenceEquals(o, null) && (over == null || !over.IsBelow(o)); o = o.Parent)
+            pointer.Send(PointerAction.Exit, o);
+        for (var o = over; !ReferenceEquals(o, null) && (ReferenceEquals(old, null) || !old.IsBelow(o)); o = o.Parent)
+            pointer.Send(PointerAction.Enter, o);
+    }
+
+    void Press(PointerEvent pointer)
+    {
+        var over = pointer.Over;
+        pointer.Forget();
+        (pointer.IsDown, pointer.IsCancelled, pointer.PressPosition) = (true, false, pointer.Position);
+        var graphic = over != null ? over.Get<Graphic>() : null;
+        if (graphic != null && graphic.Rect.TryFromScreen(pointer.Position, out var spot))
+            (pointer.PressedGraphic, pointer.PressedSpot) = (graphic, spot);
+
+        LeaveSelected(over);
+        pointer.ClickTarget = PointerEvent.FindHandler(PointerAction.Click, over);
+        pointer.Dragged = PointerEvent.FindHandler(PointerAction.Drag, over);
+        pointer.Pressed = PointerEvent.FindHandler(PointerAction.Down, over);
+        if (pointer.Pressed == null) pointer.Pressed = pointer.ClickTarget;
+        pointer.Send(PointerAction.Down, pointer.Pressed);
+        if (pointer.IsDown) pointer.Send(PointerAction.DragPrepare, pointer.Dragged);
+    }
+
+    void Drag(PointerEvent pointer)
+    {
+        if (!pointer.IsDown || pointer.Dragged == null || pointer.Delta == default) return;
+        if (!pointer.IsDragging)
+        {
+            if (!pointer.DragsAtOnce && HoldsStill(pointer)) return;
+            pointer.IsDragging = true;
+            if (pointer.Pressed != pointer.Dragged) EndPress(pointer);
+            if (pointer.IsDragging) pointer.Send(PointerAction.BeginDrag, pointer.Dragged);
+        }
+
+        if (pointer.IsDragging) pointer.Send(PointerAction.Drag, pointer.Dragged);
+    }
+
+    /// <summary>Cancels the press, because it has become the drag of another object.</summary>
+    static void EndPress(PointerEvent pointer)
+    {
+        pointer.IsCancelled = true;
+        pointer.Send(PointerAction.Up, pointer.Pressed);
+        (pointer.IsCancelled, pointer.Pressed, pointer.ClickTarget) = (false, null, null);
+    }
+
+    static void Release(PointerEvent pointer)
+    {
+        if (pointer.IsDown)
+        {
+            // Cleared first, so that the release handlers can't cancel the press again.
+            pointer.IsDown = false;
+            pointer.Send(PointerAction.Up, pointer.Pressed);
+            if (!pointer.IsCancelled) ClickOrDrop(pointer);
+            if (pointer.IsDragging) pointer.Send(PointerAction.EndDrag, pointer.Dragged);
+            pointer.Forget();
+        }
+
+        Lift(pointer);
+    }
+
+    static void ClickOrDrop(PointerEvent pointer)
+    {
+        var target = PointerEvent.FindHandler(PointerAction.Click, pointer.Over);
+        if (target != null && target == pointer.ClickTarget) pointer.Send(PointerAction.Click, target);
+        else if (pointer.IsDragging) pointer.SendUp(PointerAction.Drop, pointer.Over);
+    }
+
+    static void Cancel(PointerEvent pointer)
+    {
+        pointer.IsCancelled = true;
+        if (!pointer.IsDown) return;
+        pointer.IsDown = false;
+        pointer.Send(PointerAction.Up, pointer.Pressed);
+        if (pointer.IsDragging) pointer.Send(PointerAction.EndDrag, pointer.Dragged);
+        pointer.Forget();
+        Lift(pointer);
+    }
+
+    void CancelPointers()
+    {
+        for (int i = 0; i < m_pointers.Count; i++) Cancel(m_pointers[i]);
+    }
+
+    /// <summary>A finger is gone after its release, the mouse stays where it is.</summary>
+    static void Lift(PointerEvent pointer)
+    {
+        if (pointer.Id == Touch.MouseId || pointer.IsLifted) return;
+        pointer.IsLifted = true;
+        for (var o = pointer.Over; o != null; o = o.Parent) pointer.Send(PointerAction.Exit, o);
+    }
+
+    /// <summary>Null while the selected object is switched off.</summary>
+    public SceneObject? Selected => m_selected != null && m_selected.IsActive ? m_selected : null;
+
+    public void Select(SceneObject? o)
+    {
+        if (ReferenceEquals(o, m_selected)) return;
+        var old = m_selected;
+        m_selected = o;
+        Dispatch(old, static (ISelect s) => s.OnDeselect());
+        if (ReferenceEquals(o, m_selected)) Dispatch(o, static (ISelect s) => s.OnSelect());
+    }
+
+    /// <summary>A press anywhere else ends the selection.</summary>
+    void LeaveSelected(SceneObject? pressed)
+    {
+        if (!ReferenceEquals(m_selected, null) && (pressed == null || !pressed.IsBelow(m_selected))) Select(null);
+    }
+
+    void SendKeys()
+    {
+        if (ReferenceEquals(m_selected, null)) return;
+        if (PlayerInput.WasPressed(Key.Enter)) Dispatch(Selected, static (ISubmit s) => s.OnSubmit());
+        if (PlayerInput.WasPressed(Key.Escape)) Dispatch(Selected, static (ICancel c) => c.OnCancel());
+    }
+
+    static void Dispatch<T>(SceneObject? o, Action<T> call) where T : class
+    {
+        for (int i = 0; o != null && i < o.Components.Length; i++)
+        {
+            var component = o.Components[i];
+            if (component is not T handler || !component.IsActiveAndEnabled) continue;
+            try { call(handler); }
+            catch (Exception e) { EngineLog.CallbackFailed(component, typeof(T).Name, e); }
+        }
+    }
+}
+
+/// <summary>Escape was pressed while the object was selected.</summary>
+public interface ICancel
+{
+    void OnCancel();
 }

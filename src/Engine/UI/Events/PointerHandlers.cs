@@ -44,3 +44,25 @@ static class PointerHandlers
         catch (Exception cause) { EngineLog.CallbackFailed(component, "OnPointer" + action, cause); }
     }
 }
+
+/// <summary>Something was dropped here; <see cref="PointerEvent.Dragged"/> tells what.</summary>
+public interface IDrop
+{
+    void OnDrop(PointerEvent e);
+}
+
+/// <summary>The kinds of pointer events. Components handle one by implementing the interface of the same name.</summary>
+public enum PointerAction
+{
+    Down,
+    Up,
+    Click,
+    Enter,
+    Exit,
+    DragPrepare,
+    BeginDrag,
+    Drag,
+    EndDrag,
+    Drop,
+    ScrollWheel,
+}

@@ -47,3 +47,9 @@ static class TouchTest
         return true;
     }
 }
+
+/// <summary>
+/// Lets the graphics below it receive touches while it is enabled, and blocks them while it is disabled. The nearest gate above a
+/// graphic decides; without one, touches are received.
+/// </summary>
+public sealed class TouchGate : Component;

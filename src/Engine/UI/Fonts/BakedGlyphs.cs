@@ -105,3 +105,6 @@ static class BakedGlyphs
         return array;
     }
 }
+
+/// <summary>A font's precomputed data: its metrics, and the glyphs of common characters.</summary>
+sealed record BakedFont(string Path, FontMetrics Metrics, int[] CodePoints, Glyph[] Glyphs);

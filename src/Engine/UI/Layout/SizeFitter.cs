@@ -42,3 +42,11 @@ public sealed class SizeFitter : Component
         Layouts.SetDirty(Owner);
     }
 }
+
+/// <summary>Which of an object's layout sizes a fitter applies.</summary>
+public enum FitMode
+{
+    Free,
+    Min,
+    Preferred,
+}

@@ -183,3 +183,16 @@ sealed class MarkupReader
     static bool TryReadColor(ReadOnlySpan<char> text, out Color color) =>
         Color.TryParse(text, out color) || Content.Palette.TryRead(text.ToString(), out color);
 }
+
+/// <summary>The style that the tags parsed so far give to the following characters.</summary>
+struct MarkupState
+{
+    public float Scale;
+    public Color? Color;
+    public TextGradient? Gradient;
+
+    /// <summary>All letters stand this far apart, or 0.</summary>
+    public float FixedAdvance;
+
+    public bool IsStruck;
+}

@@ -82,3 +82,31 @@ public sealed class QuadList
         return (byte)(m_textures.Count - 1);
     }
 }
+
+/// <summary>
+/// The sides of a quad that are anti-aliased when slanted. Sprites with a clear margin don't need it; plain areas, photos and
+/// cuts through a picture do.
+/// </summary>
+[Flags]
+public enum QuadEdges : byte
+{
+    None = 0,
+    Left = 1,
+    Top = 2,
+    Right = 4,
+    Bottom = 8,
+    All = 15,
+}
+
+/// <summary>How the shader fills a quad.</summary>
+enum QuadKind : byte
+{
+    /// <summary>With a part of a picture.</summary>
+    Picture,
+
+    /// <summary>With the inside of a glyph, from its distance field.</summary>
+    Letter,
+
+    /// <summary>With what shows around a glyph: its outline over its shadow.</summary>
+    LetterRim,
+}

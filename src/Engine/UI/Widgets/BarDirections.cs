@@ -25,3 +25,12 @@ static class BarDirections
         return direction.IsReversed() ? 1 - share : share;
     }
 }
+
+/// <summary>Which way the value of a slider or scrollbar grows.</summary>
+public enum BarDirection
+{
+    LeftToRight,
+    RightToLeft,
+    BottomToTop,
+    TopToBottom,
+}

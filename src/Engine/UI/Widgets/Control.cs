@@ -131,3 +131,6 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         }
     }
 }
+
+/// <summary>A control's visual state; several flags can be true at once.</summary>
+public readonly record struct ControlState(bool IsDisabled, bool IsPressed, bool IsSelected, bool IsHovered);

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Engine.Loop;
 
 namespace Foundation;
@@ -6,7 +7,7 @@ namespace Foundation;
 /// Posts events to the collector in batches, oldest first. Each event stays on disk until the collector has accepted it, so that
 /// nothing is lost when the network is down or the program ends.
 /// </summary>
-public sealed partial class HttpEventDispatcherV2 : EventDispatcher
+public sealed class HttpEventDispatcherV2 : EventDispatcher
 {
     const int MaxBatchSize = 10;
     const int MaxActiveRequests = 3;
@@ -14,11 +15,27 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
     /// <summary>A batch that isn't full waits this many seconds for another event.</summary>
     const double QuietSeconds = 0.5;
 
+    /// <summary>Limits the disk space used by a player who stays offline for weeks.</summary>
+    const int MostEvents = 2000;
+    const int MostRefusedEvents = 50;
+    const int RequestTimeout = 15;
+    const double MinBackoffSeconds = 2;
+    const double MaxBackoffSeconds = 15;
+
     readonly CollectorSettings m_collector;
 
     /// <summary>The events that aren't in flight. Main thread only, like all other state.</summary>
     readonly SortedSet<SerializedEvent> m_queueV2 = [];
     double m_lastEventReceiveTime;
+    readonly EventFolder m_cache;
+    readonly EventFolder m_refused;
+
+    /// <summary>The files of all events that are queued or in flight: they must not be loaded a second time.</summary>
+    readonly HashSet<string> m_known = [];
+    bool m_isLoading;
+    double m_backoffInterval = MinBackoffSeconds;
+    double m_backoffTime;
+    int m_acceptedBatches;
 
     public HttpEventDispatcherV2(EventSerializer serializer, CollectorSettings collector, string rootFolder) : base(serializer)
     {
@@ -106,4 +123,161 @@ public sealed partial class HttpEventDispatcherV2 : EventDispatcher
             .SetTimeout(RequestTimeout)
             .SendAsync();
     }
+
+    void Enqueue(SerializedEvent evt)
+    {
+        if (!m_known.Add(evt.FileName)) return;
+        m_queueV2.Add(evt);
+        while (m_queueV2.Count > MostEvents) Drop(m_queueV2.Min!);
+    }
+
+    void Drop(SerializedEvent evt)
+    {
+        m_queueV2.Remove(evt);
+        m_known.Remove(evt.FileName);
+        m_cache.Delete(evt.FileName);
+    }
+
+    /// <summary>Queues the events that earlier runs left on disk. The files are read on a worker thread.</summary>
+    async Promise LoadQueueFromCache()
+    {
+        if (m_isLoading) return;
+        m_isLoading = true;
+        try
+        {
+            string[] names = [.. m_cache.List().Where(name => !m_known.Contains(name))];
+            if (names.Length == 0) return;
+            foreach (var evt in await Task.Run(() => ReadEvents(names))) Enqueue(evt);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(new IOException("AnalyticsManager: Failed to load events from cache.", exception));
+        }
+        finally
+        {
+            m_isLoading = false;
+        }
+    }
+
+    List<SerializedEvent> ReadEvents(string[] names)
+    {
+        var events = new List<SerializedEvent>(names.Length);
+        foreach (string name in names)
+        {
+            try
+            {
+                var evt = SerializedEvent.FromRecord(m_cache.Read(name));
+                if (evt.FileName != name) throw new InvalidDataException($"The file belongs to another event: {evt}");
+                events.Add(evt);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(new InvalidDataException(
+                    "AnalyticsManager: Failed to load event from cache: " + name, exception));
+                m_cache.Delete(name);
+            }
+        }
+
+        return events;
+    }
+
+    void Settle(EventBatch batch, RequestResult result)
+    {
+        if (result.Success && result.ResponseCode == 200) Accept(batch, result);
+        else if (IsRefusal(result.ResponseCode)) Refuse(batch, result);
+        else
+        {
+            // Logged only once, since it repeats constantly while offline.
+            if (m_backoffInterval == MinBackoffSeconds)
+                Log.Warning($"AnalyticsManager: Failed to send batch. (v2) {result}");
+            PutBack(batch);
+            BackOff();
+        }
+    }
+
+    /// <summary>Whether the batch may be the cause. Other errors are due to the login, the address or a temporary fault.</summary>
+    static bool IsRefusal(long code) => code is >= 400 and < 500 and not (401 or 403 or 404 or 408 or 429);
+
+    void Accept(EventBatch batch, RequestResult result)
+    {
+        if (result.ResponseText.Contains("\"NOK\"", StringComparison.Ordinal))
+        {
+            Log.Error("AnalyticsManager: Received NOK for some events in batch.\n"
+                + $"Response: \"{result.ResponseText}\"\nEvents in batch: \"{batch}\"");
+        }
+
+        foreach (var evt in batch.Events)
+        {
+            m_cache.Delete(evt.FileName);
+            m_known.Remove(evt.FileName);
+        }
+
+        m_acceptedBatches++;
+        m_backoffInterval = MinBackoffSeconds;
+    }
+
+    /// <summary>
+    /// One bad event must not block the rest of its batch: each is retried alone. One that is refused twice while another was
+    /// accepted in between is set aside; otherwise the collector itself may be at fault.
+    /// </summary>
+    void Refuse(EventBatch batch, RequestResult result)
+    {
+        if (batch.Events is [{ RefusedAfter: var earlier } doubtful] && !(earlier < m_acceptedBatches))
+        {
+            doubtful.RefusedAfter = m_acceptedBatches;
+            doubtful.IsSentAlone = true;
+            PutBack(batch);
+            BackOff();
+            return;
+        }
+
+        if (batch.Events is [var bad])
+        {
+            Log.Error($"AnalyticsManager: The collector refuses an event, which is set aside. {result} ({batch})");
+            m_cache.MoveTo(m_refused, bad.FileName);
+            m_refused.Trim(MostRefusedEvents);
+            m_known.Remove(bad.FileName);
+            return;
+        }
+
+        foreach (var evt in batch.Events) evt.IsSentAlone = true;
+        PutBack(batch);
+    }
+
+    void PutBack(EventBatch batch) => m_queueV2.UnionWith(batch.Events);
+
+    /// <summary>Batches that fail together cause only one backoff.</summary>
+    void BackOff()
+    {
+        if (Time.SinceStart < m_backoffTime) return;
+        m_backoffTime = Time.SinceStart + m_backoffInterval;
+        m_backoffInterval = Math.Min(m_backoffInterval * 2, MaxBackoffSeconds);
+    }
+}
+
+/// <summary>The events of one request, in their order.</summary>
+public readonly record struct EventBatch(IReadOnlyList<SerializedEvent> Events)
+{
+    /// <summary>An object with an array of events for each event name, in the order in which the names first come up.</summary>
+    public byte[] ToJson()
+    {
+        using var body = new MemoryStream();
+        using (var writer = new Utf8JsonWriter(body))
+        {
+            writer.WriteStartObject();
+            foreach (var sameName in Events.GroupBy(static evt => evt.EventName))
+            {
+                writer.WriteStartArray(sameName.Key);
+                foreach (var evt in sameName) writer.WriteRawValue(evt.Content, skipInputValidation: true);
+                writer.WriteEndArray();
+            }
+
+            writer.WriteEndObject();
+        }
+
+        return body.ToArray();
+    }
+
+    public override string ToString() =>
+        string.Join(", ", Events.Select(static evt => $"{evt.EventName}_{evt.EventId}_{evt.Timestamp}"));
 }

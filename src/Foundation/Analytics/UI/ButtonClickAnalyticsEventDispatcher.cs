@@ -24,3 +24,10 @@ public sealed class ButtonClickAnalyticsEventDispatcher : Component
 
     public void OnButtonClicked() => TalvenAnalytics.SendEvent(new ButtonClickedAnalyticsEvent(m_buttonName ?? Owner.Name));
 }
+
+public sealed class ButtonClickedAnalyticsEvent : AnalyticsEvent
+{
+    public ButtonClickedAnalyticsEvent(string buttonName) => AddParameter(new("button_name", buttonName));
+
+    public override string event_name => "button_clicked";
+}

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Engine.Logging;
 using Foundation.UIStates;
 
@@ -57,5 +58,43 @@ public sealed class UIAnalyticsService : Service<UIAnalyticsService>
                 Log.Exception(new CallbackException($"Exception in {customizer.GetType().Name}.Customize()", exception));
             }
         }
+    }
+}
+
+/// <summary>Lets a feature add data to the events for opening and closing its screens, or replace those events.</summary>
+public interface IUIAnalyticsEventDataCustomizer
+{
+    void Customize(ref UIShowAnalyticsEvent evt);
+
+    void Customize(ref UIHideAnalyticsEvent evt);
+}
+
+public sealed class UIHideAnalyticsEvent(string uiName) : AnalyticsEvent
+{
+    public override string event_name => "ui_hide";
+
+    public string ui_name { get; set; } = uiName;
+
+    public override void WriteTo(Utf8JsonWriter writer)
+    {
+        AddParameter(new("ui_name", ui_name));
+        base.WriteTo(writer);
+    }
+}
+
+public sealed class UIShowAnalyticsEvent(string uiName) : AnalyticsEvent
+{
+    public override string event_name => "ui_show";
+
+    public string ui_name { get; set; } = uiName;
+
+    /// <summary>What made the player come here.</summary>
+    public string? trigger { get; set; }
+
+    public override void WriteTo(Utf8JsonWriter writer)
+    {
+        AddParameter(new("ui_name", ui_name));
+        AddParameter(new("trigger", trigger));
+        base.WriteTo(writer);
     }
 }

@@ -22,3 +22,9 @@ sealed class PromiseResult<T> : PromiseResult
 
     public override void ConsumeIfExists(Promise promise) => m_parked.TryTake(promise, out _);
 }
+
+/// <summary>Lets an awaiter that doesn't know the result's type discard it.</summary>
+abstract class PromiseResult
+{
+    public abstract void ConsumeIfExists(Promise promise);
+}

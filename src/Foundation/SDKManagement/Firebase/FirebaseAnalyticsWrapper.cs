@@ -67,3 +67,6 @@ public sealed class FirebaseAnalyticsWrapper
     /// <summary>Purposes and vendors are counted from 1.</summary>
     static bool BitAt(string bits, int id) => bits.Length >= id && bits[id - 1] == '1';
 }
+
+/// <summary>The player's consent. Analytics itself is always allowed; null leaves a setting unchanged.</summary>
+public readonly record struct FirebaseConsent(bool AdStorage, bool? AdUserData, bool? AdPersonalization);

@@ -64,3 +64,5 @@ public sealed class FirebaseMessagingWrapper
         MessageReceived?.Invoke(message);
     }
 }
+
+public sealed record FirebaseMessage(IReadOnlyDictionary<string, string> Data);

@@ -16,3 +16,11 @@ public sealed class CustomEaseAsset : DataAsset
 
     public static implicit operator JTEase(CustomEaseAsset asset) => asset.Handle;
 }
+
+/// <summary>A handle to an ease made from a curve, valid for the rest of the process.</summary>
+public readonly record struct CustomEaseHandle(int Index)
+{
+    public JTEase ToEase() => (JTEase)Index;
+
+    public static implicit operator JTEase(CustomEaseHandle handle) => handle.ToEase();
+}

@@ -69,3 +69,12 @@ public static class TweenPathUtility
         setter(context, data, new Vector4(path.Evaluate(previous.X), 1), new Vector4(path.Evaluate(current.X), 1));
     }
 }
+
+public enum TweenPathDurationMode
+{
+    /// <summary>The same speed all along the path.</summary>
+    DistanceBased = 0,
+
+    /// <summary>The same time from each point to the next.</summary>
+    TreatEqual = 1,
+}

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Maths;
 using Engine.Objects;
 using static Foundation.Tweening.PropertyTween;
 
@@ -7,7 +8,7 @@ namespace Foundation.Tweening;
 /// <summary>
 /// Moves, turns and scales objects. Operations that end in By add to the property, so that others may change it meanwhile.
 /// </summary>
-public static partial class TweenTransformExtensions
+public static class TweenTransformExtensions
 {
     public static TweenHandle JTMove(this SceneObject target, Vector3 position, float duration, JTEase ease) =>
         Start(Living(target), Pack(target.Position), Pack(position), duration, ease,
@@ -64,5 +65,145 @@ public static partial class TweenTransformExtensions
     {
         target.ThrowIfNull();
         return target;
+    }
+
+    /// <summary>The path is disposed of with the tween.</summary>
+    public static TweenHandle JTLocalPath(this SceneObject target, TweenPathData path, float duration, JTEase ease) =>
+        TweenPathUtility.JTPath(path, duration, ease, new ContextParams(Living(target)),
+                static (in c, in _, _, current) => c.Transform().LocalPosition = current.AsVector3())
+            .BindLifetime(target);
+
+    public static TweenHandle JTPathSimple(this SceneObject target, SimpleTweenPathData path, float duration, JTEase ease) =>
+        StartPath(target, path, duration, ease,
+            static (in c, in _, _, current) => c.Transform().Position = c.GetRawData<SimpleTweenPathData>().Evaluate(current.X));
+
+    public static TweenHandle JTLocalPathSimple(this SceneObject target, SimpleTweenPathData path, float duration, JTEase ease) =>
+        StartPath(target, path, duration, ease,
+            static (in c, in _, _, current) => c.Transform().LocalPosition =
+                c.GetRawData<SimpleTweenPathData>().Evaluate(current.X));
+
+    /// <summary>The object's y axis turns towards where it goes.</summary>
+    /// <param name="rotationSpeed">Degrees in one frame at most.</param>
+    /// <param name="rotationOffset">Degrees between that direction and the y axis.</param>
+    public static TweenHandle JTPathSimpleWithRotation(
+        this SceneObject target, SimpleTweenPathData path, float duration, JTEase ease,
+        float rotationSpeed, float rotationOffset = 0)
+    {
+        var context = new ContextParams(Living(target));
+        context.SetRawData((path, rotationSpeed, rotationOffset));
+        return Start(target, context, Vector4.Zero, Vector4.One, duration, ease, static (in c, in _, previous, current) =>
+        {
+            var (path, speed, offset) = c.GetRawData<(SimpleTweenPathData, float, float)>();
+            var position = path.Evaluate(current.X);
+            var step = position - path.Evaluate(previous.X);
+            float direction = step.AsVector2().Length() > 1e-5f ? MathF.Atan2(-step.X, step.Y) * Angles.ToDegrees : 0;
+            c.Transform().Rotation = TurnTowards(c.Transform().Rotation, Angles.FromEuler(0, 0, direction + offset), speed);
+            c.Transform().Position = position;
+        });
+    }
+
+    static TweenHandle StartPath(SceneObject target, SimpleTweenPathData path, float duration, JTEase ease, TweenSetter setter)
+    {
+        var context = new ContextParams(Living(target));
+        context.SetRawData(path);
+        return Start(target, context, Vector4.Zero, Vector4.One, duration, ease, setter);
+    }
+
+    static Quaternion TurnTowards(Quaternion from, Quaternion to, float maxDegrees)
+    {
+        float angle = 2 * MathF.Acos(MathF.Min(MathF.Abs(Quaternion.Dot(from, to)), 1)) * Angles.ToDegrees;
+        return angle <= maxDegrees ? to : Quaternion.Slerp(from, to, maxDegrees / angle);
+    }
+
+    // Rotations take the shorter way round; Euler angles are interpolated numerically, full turns included.
+
+    public static TweenHandle JTRotate(this SceneObject target, Quaternion rotation, float duration, JTEase ease) =>
+        Start(Living(target), Pack(target.Rotation), Pack(rotation), duration, ease,
+            static (in c, in _, _, current) => c.Transform().Rotation = current.AsQuaternion(), JTInterpolation.Slerp);
+
+    public static TweenHandle JTLocalRotate(this SceneObject target, Quaternion rotation, float duration, JTEase ease) =>
+        Start(Living(target), Pack(target.LocalRotation), Pack(rotation), duration, ease,
+            static (in c, in _, _, current) => c.Transform().LocalRotation = current.AsQuaternion(), JTInterpolation.Slerp);
+
+    /// <summary>As <see cref="JTLocalRotate"/>, with the end given as angles.</summary>
+    public static TweenHandle JTLocalRotateEuler(this SceneObject target, Vector3 angles, float duration, JTEase ease) =>
+        target.JTLocalRotate(Angles.FromEuler(angles), duration, ease);
+
+    public static TweenHandle JTEuler(this SceneObject target, Vector3 angles, float duration, JTEase ease) =>
+        Start(Living(target), Pack(target.EulerAngles), Pack(angles), duration, ease,
+            static (in c, in _, _, current) => c.Transform().EulerAngles = current.AsVector3());
+
+    public static TweenHandle JTEulerBy(this SceneObject target, Vector3 by, float duration, JTEase ease) =>
+        Start(Living(target), Vector4.Zero, Pack(by), duration, ease,
+            static (in c, in _, previous, current) => c.Transform().EulerAngles += (current - previous).AsVector3());
+
+    public static TweenHandle JTLocalEuler(this SceneObject target, Vector3 angles, float duration, JTEase ease) =>
+        Start(Living(target), Pack(target.LocalEulerAngles), Pack(angles), duration, ease,
+            static (in c, in _, _, current) => c.Transform().LocalEulerAngles = current.AsVector3());
+
+    public static TweenHandle JTLocalEulerBy(this SceneObject target, Vector3 by, float duration, JTEase ease) =>
+        Start(Living(target), Vector4.Zero, Pack(by), duration, ease,
+            static (in c, in _, previous, current) => c.Transform().LocalEulerAngles += (current - previous).AsVector3());
+
+    // Shakes are additive, and leave the object where it would be without them.
+
+    /// <summary>Shakes the object about where it is. See <see cref="TweenShakeUtility.JTShake"/>.</summary>
+    public static TweenHandle JTShakeLocalPosition(
+        this SceneObject target, Vector3 strength, float period, float duration, JTEase frequencyEase, JTEase strengthEase,
+        float randomization = 0.5f) =>
+        TweenShakeUtility.JTShakeAround(Vector4.Zero, Pack(strength), period, duration, frequencyEase, strengthEase,
+                JTInterpolation.Lerp, new ContextParams(Living(target)),
+                static (in c, in _, previous, current) => c.Transform().LocalPosition += (current - previous).AsVector3(),
+                randomization)
+            .BindLifetime(target);
+
+    /// <inheritdoc cref="JTShakeLocalPosition"/>
+    /// <param name="strength">Degrees about each axis.</param>
+    public static TweenHandle JTShakeLocalRotation(
+        this SceneObject target, Vector3 strength, float period, float duration, JTEase frequencyEase, JTEase strengthEase,
+        float randomization = 0.5f) =>
+        TweenShakeUtility.JTShake(Pack(Angles.FromEuler(-strength)), Pack(Angles.FromEuler(strength)), period, duration,
+                frequencyEase, strengthEase, JTInterpolation.Slerp, new ContextParams(Living(target)),
+                static (in c, in _, previous, current) => c.Transform().LocalRotation =
+                    Quaternion.Normalize(
+                        c.Transform().LocalRotation * Quaternion.Conjugate(previous.AsQuaternion()) * current.AsQuaternion()),
+                randomization)
+            .BindLifetime(target);
+
+    /// <summary>Swings the width, and the height against it, so that the area stays. The object ends as it began.</summary>
+    /// <param name="strength">The largest change, as a share of the width; below 1.</param>
+    /// <param name="frequency">Radians of the swing in the whole time.</param>
+    public static TweenHandle JTSquashAndStretch(this SceneObject target, float strength, float frequency, float duration)
+    {
+        float width = Living(target).LocalScale.X * strength;
+        return Start(target, new Vector4(width, frequency, 0, 0), new Vector4(width, frequency, 0, 1), duration, JTEase.Linear,
+            static (in c, in _, previous, current) =>
+            {
+                var scale = c.Transform().LocalScale;
+                float x = scale.X - Squash(previous) + Squash(current);
+                c.Transform().LocalScale = new Vector3(x, scale.X * scale.Y / x, scale.Z);
+            });
+    }
+
+    /// <summary>The same swing for whatever else: the callback gets the factors for width and height.</summary>
+    public static TweenHandle JTSquashAndStretch<T>(
+        float strength, float frequency, float duration, T context, Action<T, Vector2> onUpdate) where T : unmanaged
+    {
+        var bag = new ContextParams(onUpdate);
+        bag.SetRawData(context);
+        return TweenUtility.AnimateValue(
+            new Vector4(strength, frequency, 0, 0), new Vector4(strength, frequency, 0, 1), duration, JTEase.Linear, bag,
+            static (in c, in _, _, current) =>
+            {
+                float x = 1 + Squash(current);
+                ((Action<T, Vector2>)c.Context1!)(c.GetRawData<T>(), new Vector2(x, 1 / x));
+            });
+    }
+
+    /// <summary>The strength in x and frequency in y, at the time in w: it swells in the first quarter, then dies away.</summary>
+    static float Squash(Vector4 swing)
+    {
+        float envelope = swing.W < 0.25f ? Mathx.SmoothStep(swing.W * 4) : 1 - Mathx.SmoothStep((swing.W - 0.25f) / 0.75f);
+        return envelope * swing.X * MathF.Sin(swing.W * swing.Y);
     }
 }

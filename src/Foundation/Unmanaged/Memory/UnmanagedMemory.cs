@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+using System.Text;
 using Engine.Device;
 using Engine.Loop;
 
@@ -7,10 +10,14 @@ namespace Foundation.Unmanaged;
 /// Zeroed native memory behind handles. Growing keeps the handle, so every copy of a container goes on working; freeing makes all
 /// its copies stale, which they detect. Main thread only.
 /// </summary>
-public static unsafe partial class UnmanagedMemory
+public static unsafe class UnmanagedMemory
 {
     /// <summary>More allocations at once than this are most likely a leak.</summary>
     const int ExpectedMostEntries = 16_384;
+    public const int StackAllocatorDefaultSize = 6 << 20;
+
+    /// <summary>The last allocator's index. The stack's is 0, and the pools lie between.</summary>
+    public const int FallbackAllocatorHandle = 12;
 
     static Entry[] s_entries = new Entry[256];
 
@@ -19,6 +26,17 @@ public static unsafe partial class UnmanagedMemory
 
     /// <summary>The <see cref="MemoryHandle.Value"/> of the entry that was freed last; 0 if none is free.</summary>
     static int s_firstFree;
+    static readonly List<MemoryHandle> s_tempHandles = [];
+    static int s_openScopes;
+    static readonly StackAllocator s_stack = new("StackAllocator_Default", StackAllocatorDefaultSize);
+
+    static readonly PoolAllocator[] s_pools =
+    [
+        new(64, 4096), new(128, 4096), new(512, 8192), new(1024, 2048), new(2048, 2048), new(8192, 128),
+        new(16_384, 64), new(32_786, 16), new(65_572, 16), new(131_072, 8), new(262_144, 32),
+    ];
+
+    static readonly IAllocator[] s_allocators = [s_stack, .. s_pools, new FallbackAllocator("FallbackAllocator_Default")];
 
     // Last of all, since even objects that are torn down at the frame's end may use temporary memory.
     static UnmanagedMemory() => FrameLoop.Add(FrameStep.FrameEnd, int.MaxValue, Tick);
@@ -144,4 +162,161 @@ public static unsafe partial class UnmanagedMemory
 
         public readonly bool IsLive => Block.Address != null;
     }
+
+    // Temporary memory: gone at the end of the frame, or of a scope.
+
+    /// <summary>Frees temporary memory allocated from now on when the scope is disposed of. Scopes can be nested.</summary>
+    public static TempScope BeginTempScope() => new(++s_openScopes, s_tempHandles.Count);
+
+    /// <summary>Marks a stretch of code for a debugging allocator. The present ones don't look at it.</summary>
+    public static DebugScope BeginDebugScope() => default;
+
+    public static void EndDebugScope(DebugScope scope) => _ = scope;
+
+    internal static void EndTempScope(TempScope scope)
+    {
+        if (s_openScopes == 0) throw new InvalidOperationException("No temp scopes to end.");
+        if (scope.Id != s_openScopes)
+            throw new InvalidOperationException("Temp scopes must be ended in the reverse order they were created.");
+        s_openScopes--;
+        FreeTempHandles(scope.FirstHandle);
+    }
+
+    /// <summary>Frees all temporary memory.</summary>
+    internal static void Tick()
+    {
+        FreeTempHandles(0);
+        s_stack.ClearStack();
+    }
+
+    static void FreeTempHandles(int first)
+    {
+        for (int i = s_tempHandles.Count - 1; i >= first; i--)
+        {
+            if (IsValid(s_tempHandles[i])) Free(s_tempHandles[i]);
+            s_tempHandles.RemoveAt(i);
+        }
+    }
+
+    // Choosing the allocator: the stack for temporary memory, else the pool of its size, with the system as the fallback.
+
+    public static IReadOnlyList<IAllocator> GetAllocators() => s_allocators;
+
+    public static IAllocator GetAllocator(int index) => s_allocators[index];
+
+    public static string GetAllocatorName(int index) => (uint)index < s_allocators.Length ? s_allocators[index].Name : "Unknown";
+
+    /// <summary>The smallest pool whose blocks are large enough, or the fallback.</summary>
+    /// <param name="size">Including alignment padding.</param>
+    public static int GetPoolAllocatorIndexBySize(long size)
+    {
+        int pool = 0;
+        while (pool < s_pools.Length && s_pools[pool].BlockSize < size) pool++;
+        return 1 + pool;
+    }
+
+    /// <summary>Zeroed memory straight from the system, without a handle. Give it back with <see cref="FreeUnsafe"/>.</summary>
+    public static byte* AllocUnsafe(int size, int alignment)
+    {
+        byte* address = (byte*)NativeMemory.AlignedAlloc((nuint)size, (nuint)alignment);
+        NativeMemory.Clear(address, (nuint)size);
+        return address;
+    }
+
+    public static void FreeUnsafe(byte* address) => NativeMemory.AlignedFree(address);
+
+    readonly struct Block
+    {
+        public readonly byte* Address;
+        public readonly AllocInfo Info;
+
+        public Block(Allocator allocator, int size, int alignment)
+        {
+            ArgumentOutOfRangeException.ThrowIfNegative(size);
+            ArgumentOutOfRangeException.ThrowIfNegativeOrZero(alignment);
+            long alignedSize = (long)size + alignment;
+            int index = allocator == Allocator.Temp ? 0 : GetPoolAllocatorIndexBySize(alignedSize);
+            // A full pool never passes a request on to a larger one.
+            if (!s_allocators[index].HasCapacity(alignedSize)) index = FallbackAllocatorHandle;
+            Address = s_allocators[index].Allocate(size, alignment);
+            Info = new AllocInfo(allocator, size, alignment, index);
+        }
+
+        public Span<byte> AsSpan() => new(Address, Info.Length);
+
+        public void Free() => s_allocators[Info.AllocatorHandle].Free(Address);
+    }
+
+    // How much native memory is in use, for reports.
+
+    /// <summary>The number of live allocations. A count that only rises indicates a leak.</summary>
+    public static int GetHandleCount() => s_allocators.Sum(static allocator => allocator.AllocationCount);
+
+    /// <summary>The peak number of live allocations.</summary>
+    public static int GetMaxReachedCount() => s_count;
+
+    /// <summary>Appends the handles of all live allocations.</summary>
+    public static void GetAllHandles(List<MemoryHandle> handles)
+    {
+        for (int i = 0; i < s_count; i++)
+        {
+            if (s_entries[i].IsLive) handles.Add(new MemoryHandle(i + 1, s_entries[i].Version));
+        }
+    }
+
+    public static StringBuilder GetSummary(StringBuilder? text = null)
+    {
+        text ??= new StringBuilder();
+        string used = FormatMemory(s_allocators.Sum(static allocator => allocator.UsedBytes));
+        string total = FormatMemory(s_allocators.Sum(static allocator => allocator.TotalBytes));
+        text.Append($"Total bytes: {used} / {total}\n");
+        text.Append("--------------------- Allocators:\n");
+        foreach (var allocator in s_allocators)
+        {
+            float share = allocator.TotalBytes == 0 ? 0 : MathF.Round(100f * allocator.UsedBytes / allocator.TotalBytes);
+            text.Append($"Allocator {allocator.Name} - {allocator.AllocationCount} - ");
+            text.Append($"{FormatMemory(allocator.TotalBytes)} / {FormatMemory(allocator.UsedBytes)}, {share}%\n");
+            text.Append("---------------------\n");
+        }
+
+        return text;
+    }
+
+    public static string FormatMemory(long bytes) =>
+        bytes > 1023 ? string.Create(CultureInfo.InvariantCulture, $"{bytes / 1024f:0.00} KB") : $"{bytes} B";
+}
+
+/// <summary>See <see cref="UnmanagedMemory.BeginDebugScope"/>.</summary>
+public readonly struct DebugScope : IDisposable
+{
+    public void Dispose() => UnmanagedMemory.EndDebugScope(this);
+}
+
+/// <summary>Frees the temporary memory that was allocated since <see cref="UnmanagedMemory.BeginTempScope"/>.</summary>
+public readonly struct TempScope : IDisposable
+{
+    internal TempScope(int id, int firstHandle) => (Id, FirstHandle) = (id, firstHandle);
+
+    internal int Id { get; }
+
+    internal int FirstHandle { get; }
+
+    public void Dispose() => UnmanagedMemory.EndTempScope(this);
+}
+
+/// <summary>Thrown on an invalid access to native memory, such as a use after free.</summary>
+public sealed unsafe class UnmanagedMemoryException(string message) : Exception(message)
+{
+    public static bool CheckIfNotZeroed(byte* start, int size) => FirstNotZeroed(start, size) >= 0;
+
+    /// <summary>For finding stray writes. Despite its name it only logs, so that the run continues.</summary>
+    public static void ThrowIfNotZeroed(byte* start, int size)
+    {
+        int offset = FirstNotZeroed(start, size);
+        if (offset < 0) return;
+        Log.Exception(new UnmanagedMemoryException(
+            $"Unmanaged memory is not zeroed. This means non allocated memory is being used. Size: {size}, Offset: {offset}"));
+    }
+
+    static int FirstNotZeroed(byte* start, int size) => new Span<byte>(start, Math.Max(size, 0)).IndexOfAnyExcept((byte)0);
 }

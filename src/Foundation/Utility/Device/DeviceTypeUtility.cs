@@ -18,3 +18,12 @@ public static class DeviceTypeUtility
             : DeviceType.Phone;
     }
 }
+
+public enum DeviceType
+{
+    Editor = 0,
+    Tablet = 1,
+    Phone = 2,
+    UnknownIOS = 3,
+    Unknown = 4,
+}

@@ -1,4 +1,6 @@
 using Engine.Content;
+using Engine.Device;
+using Engine.Loop;
 using Foundation.Asynchronous;
 
 namespace Core.AssetPacks;
@@ -7,8 +9,18 @@ namespace Core.AssetPacks;
 /// Checks, downloads and loads the content of features. A key is the path of an asset or the label of a
 /// pack. Failures come back as false or null; only the caller's own cancellation throws.
 /// </summary>
-public sealed partial class CDNAssetService : Service<CDNAssetService>
+public sealed class CDNAssetService : Service<CDNAssetService>
 {
+    const int Polls = 6;
+    const float PollSeconds = 0.5f;
+
+    /// <summary>Retries of a download that arrives corrupted.</summary>
+    const int MaxRetries = 3;
+
+    const int FramesToRetry = 2;
+
+    readonly List<LoadingPriority> m_running = [];
+
     /// <summary>Empty as long as all content ships with the game.</summary>
     [Authored] public string BaseUrl { get; set; } = "";
 
@@ -79,4 +91,145 @@ public sealed partial class CDNAssetService : Service<CDNAssetService>
         request.Release();
         return answer;
     }
+
+    // Downloads. Callers wait three seconds at most; a slower download continues in the background.
+
+    static bool HasInternetConnection => Platform.Network.Reachability != Reachability.None;
+
+    public Promise<bool> EnsureDownloadedAsync(
+        AssetReference? reference, bool retryOnDataProcessError, LoadingPriority priority = LoadingPriority.Normal) =>
+        EnsureDownloadedAsync(reference?.Key, retryOnDataProcessError, priority);
+
+    public async Promise<bool> EnsureDownloadedAsync(
+        string? key, bool retryOnDataProcessError, LoadingPriority priority = LoadingPriority.Normal) =>
+        !string.IsNullOrEmpty(key)
+        && (await IsAssetDownloaded(key)
+        || (HasInternetConnection && await DownloadBriefly(key, retryOnDataProcessError, priority)));
+
+    /// <summary>One asset after the other; false for a label without any.</summary>
+    public async Promise<bool> EnsureLabelDependenciesDownloadedAsync(
+        string? label, bool retryOnDataProcessError, LoadingPriority priority = LoadingPriority.Normal)
+    {
+        if (await GetAssetsOfLabel(label) is not { Count: > 0 } keys) return false;
+        foreach (string key in keys)
+        {
+            if (!await EnsureDownloadedAsync(key, retryOnDataProcessError, priority)) return false;
+        }
+
+        return true;
+    }
+
+    async Promise<bool> DownloadBriefly(string key, bool retries, LoadingPriority priority, CancellationToken ct = default)
+    {
+        DownloadAssetInternalAsync(key, retries ? MaxRetries : 0, priority).Forget();
+        for (int i = 0; i < Polls; i++)
+        {
+            await Promise.Wait(PollSeconds, ct);
+            if (await IsAssetDownloaded(key, ct)) return true;
+        }
+
+        return false;
+    }
+
+    async Promise DownloadAssetInternalAsync(string key, int retries, LoadingPriority priority)
+    {
+        m_running.Add(priority);
+        UpdatePriority();
+        for (; ; retries--)
+        {
+            double startedAt = Time.SinceStart;
+            var download = Catalogue.Download(key);
+            await ((IOperation)download).ToPromise();
+            download.Release();
+            if (download.Error is not InvalidDataException || retries == 0)
+            {
+                m_running.Remove(priority);
+                UpdatePriority();
+                ReportDownloadOutcome(download.Status == AssetStatus.Succeeded, startedAt);
+                return;
+            }
+
+            await Promise.WaitFrames(FramesToRetry);
+        }
+    }
+
+    /// <summary>The priority holds for all loading, so the most urgent download decides.</summary>
+    void UpdatePriority() => Catalogue.Priority = m_running.Count > 0 ? m_running.Max() : LoadingPriority.Normal;
+
+    /// <summary>A failure without a network says nothing about the host.</summary>
+    static void ReportDownloadOutcome(bool success, double startedAt)
+    {
+        if (!success && !HasInternetConnection) return;
+        AddressablePathHelper.ReportRemoteDownloadResult(success);
+        if (!success) return;
+        TalvenAnalytics.SendEvent(new CdnDownloadAnalyticsEvent(success, (long)((Time.SinceStart - startedAt) * 1000),
+            AddressablePathHelper.EffectiveBaseUrl, AddressablePathHelper.IsFallbackForced));
+    }
+
+    // Loads references. Loaded assets stay loaded; an instance belongs to the caller.
+
+    public async Promise<SceneObject?> InstantiateAssetAsync(
+        TemplateReference? reference, SceneObject? parent = null, CancellationToken ct = default) =>
+        reference == null ? null : await Take(reference.Instantiate(parent), ct);
+
+    /// <summary>Never downloads.</summary>
+    public SceneObject? InstantiateAssetBlocking(TemplateReference? reference, SceneObject? parent = null) =>
+        reference != null && IsAssetDownloadedBlocking(reference) ? TakeBlocking(reference.Instantiate(parent)) : null;
+
+    /// <param name="fallback">Made in its place, without a parent, if the download takes too long.</param>
+    public async Promise<SceneObject?> DownloadAndInstantiateAssetAsync(
+        TemplateReference? reference, bool retryOnDataProcessError, TemplateReference? fallback = null,
+        LoadingPriority priority = LoadingPriority.Normal, SceneObject? parent = null, CancellationToken ct = default)
+    {
+        if (reference == null) return null;
+        if (!await IsAssetDownloaded(reference, ct))
+        {
+            if (!HasInternetConnection) return null;
+            if (!await DownloadBriefly(reference.Key, retryOnDataProcessError, priority, ct))
+                return await DownloadAndInstantiateAssetAsync(fallback, retryOnDataProcessError, priority: priority, ct: ct);
+        }
+
+        return await InstantiateAssetAsync(reference, parent, ct);
+    }
+
+    public async Promise<T?> LoadAssetAsync<T>(AssetReference<T>? reference) where T : class =>
+        reference == null ? null : await Take(reference.Load(), default);
+
+    public T? LoadAssetBlocking<T>(AssetReference<T>? reference) where T : class =>
+        reference == null ? null : TakeBlocking(reference.Load());
+
+    /// <summary>A failed or cancelled request is released, so that it can't create an orphaned instance later.</summary>
+    static async Promise<T?> Take<T>(AssetHandle<T> request, CancellationToken ct) where T : class
+    {
+        try { return await request.ToPromise(ct); }
+        catch (Exception)
+        {
+            request.Release();
+            if (ct.IsCancellationRequested) throw;
+            return null;
+        }
+    }
+
+    static T? TakeBlocking<T>(AssetHandle<T> request) where T : class
+    {
+        if (request.WaitForResult() is { } result) return result;
+        request.Release();
+        return null;
+    }
+}
+
+/// <summary>A download of content has ended.</summary>
+public sealed class CdnDownloadAnalyticsEvent : AnalyticsEvent
+{
+    public CdnDownloadAnalyticsEvent(bool success, long durationMs, string cdnHost, bool fallbackActive)
+    {
+        AddParameter(new("success", success));
+        AddParameter(new("duration_ms", durationMs));
+        AddParameter(new("cdn_host", cdnHost));
+        AddParameter(new("fallback_active", fallbackActive));
+    }
+
+    public override string event_name => "cdn_download";
+
+    public override bool SendToThirdParty => false;
 }

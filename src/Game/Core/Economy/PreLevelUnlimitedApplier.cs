@@ -1,10 +1,15 @@
 using Core.Shop.Data;
+using Engine.Loop;
 
 namespace Core.Economy;
 
 /// <summary>Windows of time in which a booster may be taken into every level.</summary>
-public sealed partial class PreLevelUnlimitedApplier : IResourceApplier
+public sealed class PreLevelUnlimitedApplier : IResourceApplier
 {
+    const string CountdownPrefix = "PlbUnlimited_";
+    const string RunMinutesPrefix = "plb_unlimited_run_minutes_";
+    const string PendingMsPrefix = "plb_unlimited_pending_ms_";
+
     static readonly Dictionary<GameResourceType, GameResourceType> s_windowByBooster = new()
     {
         [GameResourceType.Barrage] = GameResourceType.BarrageUnlimited,
@@ -14,6 +19,11 @@ public sealed partial class PreLevelUnlimitedApplier : IResourceApplier
         s_windowByBooster.ToDictionary(static pair => pair.Value, static pair => pair.Key);
 
     static readonly GameResourceType[] s_windowTypes = [.. s_boosterByWindow.Keys];
+    static readonly Dictionary<GameResourceType, string> s_countdownKeys = [];
+    static int s_deferDepth;
+
+    bool m_ready;
+    SecondsTick m_tick;
 
     public static IReadOnlyList<GameResourceType> WindowTypes => s_windowTypes;
 
@@ -31,4 +41,141 @@ public sealed partial class PreLevelUnlimitedApplier : IResourceApplier
         foreach (var window in s_windowTypes) economy.RegisterApplier(window, applier);
         return applier;
     }
+
+    // Start and end of the time windows. Consecutive grants form one run, which is reported as spent when it ends, so that the
+    // ledger balances.
+
+    static PreLevelUnlimitedApplier() => FreshStart.Add(static () => (Changed, s_deferDepth) = (null, 0));
+
+    /// <summary>A window of this type began, ended, or is still open after a restart.</summary>
+    public static event Action<GameResourceType>? Changed;
+
+    /// <summary>The countdown service is ready.</summary>
+    public static bool ClockReady => CountdownService.Instance.DataLoaded;
+
+    static CountdownService Clock => CountdownService.Instance;
+
+    public static string CountdownKey(GameResourceType window) => ResourceNames.KeyOf(window, CountdownPrefix, s_countdownKeys);
+
+    /// <summary>Minutes granted in the present run.</summary>
+    public static long RunMinutes(GameResourceType window) => Read(RunMinutesPrefix, window);
+
+    public static void SetRunMinutes(GameResourceType window, long value) => Write(RunMinutesPrefix, window, value);
+
+    /// <summary>Granted, but not begun.</summary>
+    public static long PendingMs(GameResourceType window) => Read(PendingMsPrefix, window);
+
+    public static void SetPendingMs(GameResourceType window, long value) => Write(PendingMsPrefix, window, value);
+
+    public static bool IsActive(GameResourceType windowType) =>
+        IsWindow(windowType) && ClockReady && Clock.CountdownExists(CountdownKey(windowType));
+
+    public static long RemainingMs(GameResourceType windowType) =>
+        IsActive(windowType) ? Clock.GetRemainingTime(CountdownKey(windowType)) : 0;
+
+    public static bool IsActiveForBooster(GameResourceType boosterType) =>
+        TryGetWindow(boosterType, out var window) && IsActive(window);
+
+    public static long RemainingMsForBooster(GameResourceType boosterType) =>
+        TryGetWindow(boosterType, out var window) ? RemainingMs(window) : 0;
+
+    public static DateTime? EndTimeUtcForBooster(GameResourceType boosterType) =>
+        TryGetWindow(boosterType, out var window) && IsActive(window) ? Clock.GetEndTime(CountdownKey(window)) : null;
+
+    /// <summary>Until the result is disposed, what is granted waits for <see cref="ActivatePending"/>.</summary>
+    public static IDisposable DeferActivation()
+    {
+        s_deferDepth++;
+        return new Deferral(static () => s_deferDepth--);
+    }
+
+    public static void ActivatePending(GameResourceType windowType)
+    {
+        if (!IsWindow(windowType) || !ClockReady || PendingMs(windowType) <= 0) return;
+        using (GlobalSave.BeginStep())
+        {
+            Start(windowType, PendingMs(windowType));
+            SetPendingMs(windowType, 0);
+            GlobalSave.SaveToDisk();
+        }
+    }
+
+    public static void ActivateAllPending()
+    {
+        foreach (var window in s_windowTypes) ActivatePending(window);
+    }
+
+    /// <summary>For the debug panel.</summary>
+    public static void DebugStop(GameResourceType windowType)
+    {
+        if (IsActive(windowType)) Close(windowType, "admin_panel", Time.UtcNow.UtcDateTime);
+    }
+
+    public ApplyResult Apply(GameResourceType type, long delta, EconomyTransaction transaction)
+    {
+        if (!IsWindow(type)) return ApplyResult.None(ChangeReasons.Unregistered);
+        if (delta < 0)
+        {
+            SetRunMinutes(type, 0);
+            return ApplyResult.Full(delta);
+        }
+
+        long ms = delta * 60_000;
+        if (s_deferDepth == 0 && ClockReady) Start(type, ms);
+        else SetPendingMs(type, PendingMs(type) + ms);
+        SetRunMinutes(type, RunMinutes(type) + delta);
+        return ApplyResult.Full(delta);
+    }
+
+    /// <summary>Called in every frame; ends windows whose time is up.</summary>
+    public void Tick(EconomyService economy)
+    {
+        if (!ClockReady) return;
+        if (!m_ready) CatchUp();
+        if (!m_tick.Next()) return;
+        foreach (var window in s_windowTypes)
+        {
+            string key = CountdownKey(window);
+            if (Clock.CountdownExistsRepeating(key) && Clock.GetRepeatCount(key) > 0)
+                Close(window, EconomySources.TimedExpired(window), TimedRun.EndTimeOrNow(key));
+        }
+    }
+
+    /// <summary>
+    /// Starts the windows granted before the countdown service was ready, and notifies listeners of those still open.
+    /// </summary>
+    void CatchUp()
+    {
+        m_ready = true;
+        ActivateAllPending();
+        foreach (var window in s_windowTypes)
+        {
+            if (IsActive(window)) Listeners.Notify(Changed, window);
+        }
+    }
+
+    static void Start(GameResourceType window, long ms)
+    {
+        if (ms <= 0) return;
+        Clock.StartRepeatingCountdown(CountdownKey(window), RemainingMs(window) + ms, isPersistent: true);
+        Listeners.Notify(Changed, window);
+    }
+
+    static void Close(GameResourceType window, string source, DateTime endUtc)
+    {
+        using (GlobalSave.BeginStep())
+        {
+            Clock.StopCountdown(CountdownKey(window));
+            long minutes = RunMinutes(window);
+            if (minutes > 0) EconomyService.Instance.TrySpend(window, minutes, TimedRun.Closing(source, endUtc));
+            SetRunMinutes(window, 0);
+        }
+
+        Listeners.Notify(Changed, window);
+    }
+
+    static long Read(string prefix, GameResourceType window) => Config.Get(prefix + ResourceNames.Of(window), 0L);
+
+    static void Write(string prefix, GameResourceType window, long value) =>
+        Config.Set(prefix + ResourceNames.Of(window), Math.Max(value, 0), ConfigFlags.Synced);
 }

@@ -15,3 +15,15 @@ public struct MovesPurchasedEvent(int addedMoves, MovesGrantSource source) : IEv
     /// <summary>How often an ad may still earn moves in this level, where that is limited.</summary>
     public int? RewardedUsesLeftAfter { get; set; }
 }
+
+/// <summary>What brought the player more moves.</summary>
+public enum MovesGrantSource
+{
+    CoinPlayOn = 0,
+
+    /// <summary>Earned by watching an ad.</summary>
+    Rewarded = 1,
+
+    /// <summary>Part of an offer at the level's end.</summary>
+    LevelEndOffer = 2,
+}

@@ -1,7 +1,9 @@
 using Core.AppQuit;
 using Core.Economy;
+using Core.Events;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
+using Engine.Loop;
 
 namespace Core.Lives;
 
@@ -9,16 +11,30 @@ namespace Core.Lives;
 /// The player's lives. A lost or abandoned attempt costs one, they regenerate one by one, and none is lost during unlimited
 /// lives. Every change goes through the <see cref="EconomyService"/>, for which this is the applier.
 /// </summary>
-public sealed partial class LifeService : Service<LifeService>, IResourceApplier, IAppQuitGuard
+public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQuitGuard
 {
     /// <summary>The countdown to the next life.</summary>
     const string RegenKey = "LivesRegen";
+    const string UnlimitedKey = "UnlimitedLives";
+    const string PendingUnlimitedKey = "PendingUnlimitedLivesMs";
+    const string UnlimitedRunMinutesKey = "lives_unlimited_run_minutes";
+    const char PayloadSeparator = '|';
+    const string AdminSource = "admin_panel";
 
     [Authored] IntVariable m_livesCount = null!;
     [Authored] IntVariable m_winStreakCount = null!;
 
     SecondsTick m_tick;
     bool m_ready;
+    int m_deferUnlimitedDepth;
+    bool m_inLevel;
+    bool m_attemptWon;
+    bool m_lifeLostThisAttempt;
+
+    /// <summary>
+    /// An attempt interrupted by the end of the program; kept until the countdowns are loaded and it can be charged.
+    /// </summary>
+    AbandonedAttempt? m_abandoned;
 
     /// <summary>Lives, the countdown to the next one, or the unlimited period changed.</summary>
     public event Action? LivesChanged;
@@ -173,5 +189,200 @@ public sealed partial class LifeService : Service<LifeService>, IResourceApplier
     {
         if (delta > 0) EconomyService.Instance.Grant(type, delta, transaction);
         else EconomyService.Instance.TrySpend(type, -delta, transaction);
+    }
+
+    // Periods of unlimited lives. They add up, and end with full lives.
+
+    public bool HasUnlimited => PreLevelUnlimitedApplier.ClockReady && Clock.CountdownExists(UnlimitedKey);
+
+    public long UnlimitedRemainingMs => HasUnlimited ? Clock.GetRemainingTime(UnlimitedKey) : 0;
+
+    public bool HasPendingUnlimited => PendingUnlimitedMs > 0;
+
+    /// <summary>Granted, but not begun.</summary>
+    public long PendingUnlimitedMs
+    {
+        get => Config.Get(PendingUnlimitedKey, 0L);
+        private set => Config.Set(PendingUnlimitedKey, Math.Max(value, 0), ConfigFlags.Synced);
+    }
+
+    /// <summary>Minutes granted since the current period began.</summary>
+    static long UnlimitedRunMinutes
+    {
+        get => Config.Get(UnlimitedRunMinutesKey, 0L);
+        set => Config.Set(UnlimitedRunMinutesKey, Math.Max(value, 0), ConfigFlags.Synced);
+    }
+
+    /// <summary>Until it is disposed, what is granted waits for <see cref="ActivatePendingUnlimited"/>.</summary>
+    public IDisposable DeferUnlimitedActivation()
+    {
+        m_deferUnlimitedDepth++;
+        return new Deferral(() => m_deferUnlimitedDepth--);
+    }
+
+    public void ActivatePendingUnlimited()
+    {
+        if (!LivesEnabled || !HasPendingUnlimited) return;
+        using (GlobalSave.BeginStep())
+        {
+            GrantUnlimited(PendingUnlimitedMs / 1000);
+            PendingUnlimitedMs = 0;
+            GlobalSave.SaveToDisk();
+        }
+    }
+
+    /// <summary>Applies a grant of minutes, or the expiry of the run.</summary>
+    ApplyResult ApplyUnlimited(long minutes)
+    {
+        if (minutes < 0)
+        {
+            UnlimitedRunMinutes = 0;
+            return ApplyResult.Full(minutes);
+        }
+
+        if (minutes == 0 || !LivesEnabled) return ApplyResult.None(ChangeReasons.Unregistered);
+        if (m_deferUnlimitedDepth > 0 || !PreLevelUnlimitedApplier.ClockReady) PendingUnlimitedMs += minutes * 60_000;
+        else GrantUnlimited(minutes * 60);
+        UnlimitedRunMinutes += minutes;
+        return ApplyResult.Full(minutes);
+    }
+
+    void GrantUnlimited(long seconds)
+    {
+        if (seconds <= 0) return;
+        long length = UnlimitedRemainingMs + seconds * 1000;
+        Clock.StartRepeatingCountdown(UnlimitedKey, length, isPersistent: true);
+        RefillToMax();
+        EventManager.SendEvent(new UnlimitedLivesStartEvent(length / 1000.0));
+    }
+
+    /// <summary>False if there is no period of unlimited lives, running or expired.</summary>
+    bool CloseEndedUnlimited()
+    {
+        if (!Clock.CountdownExistsRepeating(UnlimitedKey)) return false;
+        if (Clock.GetRepeatCount(UnlimitedKey) <= 0) return true;
+        using (GlobalSave.BeginStep())
+        {
+            var end = TimedRun.EndTimeOrNow(UnlimitedKey);
+            Clock.StopCountdown(UnlimitedKey);
+            CloseUnlimitedRun(EconomySources.TimedExpired(GameResourceType.InfiniteLives), end);
+            RefillToMax();
+        }
+
+        return true;
+    }
+
+    void CloseUnlimitedRun(string source, DateTime endUtc)
+    {
+        if (UnlimitedRunMinutes > 0)
+            Change(GameResourceType.InfiniteLives, -UnlimitedRunMinutes, TimedRun.Closing(source, endUtc));
+    }
+
+    // What an attempt at a level costs, also when the program ends in the middle of it.
+
+    /// <summary>Ending the attempt now would cost a life.</summary>
+    public bool IsAttemptAtRisk => m_inLevel && !m_attemptWon && !m_lifeLostThisAttempt;
+
+    /// <summary>The attempt that ended last has cost a life.</summary>
+    public bool LifeLostThisAttempt => m_lifeLostThisAttempt;
+
+    public string GuardKey => "lives";
+
+    public void BeginLevel() => (m_inLevel, m_attemptWon, m_lifeLostThisAttempt) = (true, false, false);
+
+    public void OnLevelWon() => (m_inLevel, m_attemptWon) = (false, true);
+
+    public void OnLevelFailed() => EndAttempt("level_fail", CurrentAttempt.Id);
+
+    public void OnLevelQuit(string? gameGuid = null) => EndAttempt("level_quit", gameGuid ?? CurrentAttempt.Id);
+
+    public bool TryCaptureState(out string? payload)
+    {
+        payload = IsAttemptAtRisk ? (HasUnlimited ? "1" : "0") + PayloadSeparator + CurrentAttempt.Id : null;
+        return payload != null;
+    }
+
+    public void OnAbruptQuit(string payload, DateTime quitTimeUtc)
+    {
+        m_winStreakCount.SetValue(0);
+        string[] parts = payload.Split(PayloadSeparator, 2);
+        if (!LivesEnabled || parts[0] == "1") return;
+        var abandoned = new AbandonedAttempt(quitTimeUtc, parts.Length > 1 && parts[1].Length > 0 ? parts[1] : null);
+        if (m_ready) ChargeAbandoned(abandoned);
+        else m_abandoned = abandoned;
+    }
+
+    void EndAttempt(string source, string? gameGuid)
+    {
+        m_winStreakCount.SetValue(0);
+        m_inLevel = false;
+        if (!LivesEnabled || HasUnlimited || m_attemptWon || m_lifeLostThisAttempt || Lives == 0) return;
+        m_lifeLostThisAttempt = true;
+        SpendLife(source, gameGuid);
+    }
+
+    void SpendLife(string source, string? gameGuid) =>
+        Change(GameResourceType.Life, -1, EconomyTransaction.For(source, PaymentMethod.Auto).WithGameGuid(gameGuid));
+
+    /// <summary>As if the life had been lost when the program ended: by now it may have regenerated, or be about to.</summary>
+    void ChargeAbandoned(AbandonedAttempt attempt)
+    {
+        m_abandoned = null;
+        if (HasUnlimited || Lives == 0) return;
+        var period = TimeSpan.FromMilliseconds(RegenMs);
+        var elapsed = Time.UtcNow.UtcDateTime - attempt.EndedUtc;
+        bool wasRegenerating = IsRegenerating;
+        if (!wasRegenerating && elapsed >= period) return;
+
+        using (GlobalSave.BeginStep())
+        {
+            SpendLife("level_quit", attempt.GameGuid);
+            if (!wasRegenerating && IsRegenerating && elapsed > TimeSpan.Zero)
+                Clock.SetEndTime(RegenKey, attempt.EndedUtc + period);
+        }
+
+        Listeners.Notify(LivesChanged);
+    }
+
+    readonly record struct AbandonedAttempt(DateTime EndedUtc, string? GameGuid);
+
+    static EconomyTransaction AdminTransaction => EconomyTransaction.For(AdminSource, PaymentMethod.Admin).WithGameGuid(null);
+
+    public void DebugAddLives(int amount) => Change(GameResourceType.Life, amount, AdminTransaction);
+
+    public void DebugRefillToMax() => DebugAddLives(Math.Max(MaxLives - Lives, 0));
+
+    public void DebugRemoveLife() => Change(GameResourceType.Life, -1, AdminTransaction);
+
+    public void DebugSetLives(int value)
+    {
+        if (LivesEnabled) SetLives(value);
+    }
+
+    public void DebugClearLives()
+    {
+        DebugStopUnlimited();
+        if (Lives > 0) Change(GameResourceType.Life, -Lives, AdminTransaction);
+        else DebugSetLives(0);
+    }
+
+    public void DebugGrantUnlimitedMinutes(int minutes) => Change(GameResourceType.InfiniteLives, minutes, AdminTransaction);
+
+    public void DebugStopUnlimited()
+    {
+        if (!HasUnlimited) return;
+        CloseUnlimitedRun(AdminSource, Time.UtcNow.UtcDateTime);
+        Clock.StopCountdown(UnlimitedKey);
+        Listeners.Notify(LivesChanged);
+    }
+
+    /// <summary>Moves the next life's regeneration later, or earlier if negative.</summary>
+    public void DebugAdjustRegen(long deltaMs)
+    {
+        if (!LivesEnabled || !IsRegenerating) return;
+        long remaining = Math.Max(RegenRemainingMs + deltaMs, 0);
+        if (remaining > RegenMs) Clock.StartRepeatingCountdown(RegenKey, remaining, isPersistent: true);
+        else Clock.SetEndTime(RegenKey, Time.UtcNow.UtcDateTime.AddMilliseconds(remaining));
+        Listeners.Notify(LivesChanged);
     }
 }

@@ -6,12 +6,17 @@ namespace Core.Notifications;
 /// <summary>The player's state at the moment of leaving, and the history of earlier notifications. Times are local.</summary>
 /// <param name="Now">To the minute.</param>
 /// <param name="PersonalHour">The hour at which the player usually plays; -1 if that isn't known.</param>
-public sealed partial record NotifContext(
+public sealed record NotifContext(
     DateTime Now, int PersonalHour = -1, int CurrentLevel = 1, int LastFailedLevel = 0, int ConsecutiveFails = 0,
     bool LastActionWasFail = false)
 {
     const string MinuteFormat = "yyyyMMddHHmm";
     const int DefaultHour = 20;
+    const string SessionHoursKey = "notif_session_hours";
+    const string HourFormat = "yyyyMMddHH";
+    const int HistoryDays = 7, LeastSamples = 3;
+    const string LedgerKey = "notif_ledger";
+    const int LedgerDays = 14;
 
     public static int DailyBudget => Math.Max(Config.Get("notif_daily_budget", 4), 1);
 
@@ -62,4 +67,67 @@ public sealed partial record NotifContext(
 
     internal static DateTime? Parse(string? text, string format) =>
         DateTime.TryParseExact(text, format, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null;
+
+    // The hours of day at which the player opened the game in the last week.
+
+    public static void RecordSessionStart(DateTime now) => AddHours(now, now.Date.AddHours(now.Hour));
+
+    /// <summary>The most frequent hour (the later one on a tie); -1 with too few samples.</summary>
+    public static int ComputePersonalHour(DateTime now) => ReadHours(now) is { Count: >= LeastSamples } hours
+        ? hours.CountBy(static start => start.Hour).MaxBy(static hour => (hour.Value, hour.Key)).Key
+        : -1;
+
+    public static int DebugPersonalHour() => ComputePersonalHour(LocalNow);
+
+    public static void DebugSeedPersonalHour(int hour) => AddHours(LocalNow,
+        [.. Enumerable.Range(0, LeastSamples).Select(
+            daysAgo => LocalNow.Date.AddDays(-daysAgo).AddHours(Math.Clamp(hour, 0, 23)))]);
+
+    static void AddHours(DateTime now, params DateTime[] starts)
+    {
+        var hours = ReadHours(now);
+        if (!starts.All(hours.Contains))
+            Config.Set(SessionHoursKey, string.Join(';', hours.Union(starts).Select(static start => Format(start, HourFormat))));
+    }
+
+    static List<DateTime> ReadHours(DateTime now) =>
+    [
+        .. (Config.Get(SessionHoursKey, "") ?? "").Split(';').Select(static stamp => Parse(stamp, HourFormat))
+            .OfType<DateTime>().Where(start => start >= now.Date.AddDays(-HistoryDays)),
+    ];
+
+    // The ledger of what was scheduled, against which a day's budget is counted.
+
+    public readonly record struct LedgerEntry(DateTime FireAt, int Id, string Kind, string? OnceKey = null);
+
+    /// <summary>Damaged entries are skipped.</summary>
+    public static List<LedgerEntry> ReadLedger()
+    {
+        var ledger = new List<LedgerEntry>();
+        foreach (string entry in (Config.Get(LedgerKey, "") ?? "").Split(';'))
+        {
+            if (entry.Split(',') is [var stamp, var id, var kind, .. var rest] && Parse(stamp, MinuteFormat) is { } fireAt
+                && int.TryParse(id, CultureInfo.InvariantCulture, out int number))
+            {
+                ledger.Add(new LedgerEntry(fireAt, number, kind, rest.FirstOrDefault()));
+            }
+        }
+
+        return ledger;
+    }
+
+    public static void WriteLedger(IEnumerable<LedgerEntry> entries) => Config.Set(LedgerKey,
+        string.Join(';',
+            entries.Select(static entry => $"{Format(entry.FireAt, MinuteFormat)},{entry.Id},{entry.Kind},{entry.OnceKey}")));
+
+    /// <summary>Keeps what has been shown in the last two weeks.</summary>
+    /// <param name="removed">The reminders that weren't due yet.</param>
+    public static List<LedgerEntry> RefundFutureAndPrune(DateTime now, out List<LedgerEntry> removed)
+    {
+        var ledger = ReadLedger();
+        removed = ledger.FindAll(entry => entry.FireAt > now);
+        if (ledger.RemoveAll(entry => entry.FireAt > now || entry.FireAt < now.Date.AddDays(-LedgerDays)) > 0)
+            WriteLedger(ledger);
+        return ledger;
+    }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Core.UI;
 using DorvoBrumo.Backend;
 using Engine.Loop;
@@ -8,13 +9,16 @@ namespace DorvoBrumo.Support;
 /// The conversation with support inside the game. A machine without the support SDK ships no asset of this service, and the
 /// settings offer the ticket form instead.
 /// </summary>
-public sealed partial class HelpshiftService : Service<HelpshiftService>
+public sealed class HelpshiftService : Service<HelpshiftService>
 {
     const int MaxUserIdLength = 750;
     const int MaxUserNameLength = 255;
 
     [Authored] bool m_enableInAppNotification = true;
     [Authored] bool m_enableLogging;
+
+    FirebaseMessagingWrapper? m_messaging;
+    string m_registeredPushToken = "";
 
     static HelpshiftService() => FreshStart.Add(static () => Sdk = null);
 
@@ -122,4 +126,221 @@ public sealed partial class HelpshiftService : Service<HelpshiftService>
         try { call(); }
         catch (Exception exception) { Log.Exception(exception); }
     }
+
+    // Keeps count of the answers that the player hasn't read, and lets the SDK reach the device by push messages.
+
+    public event Action<int>? UnreadMessageCountChanged;
+
+    public int UnreadMessageCount { get; private set; }
+
+    public override void OnFocus(bool hasFocus)
+    {
+        base.OnFocus(hasFocus);
+        if (hasFocus) RefreshUnreadMessageCount(fetchFromServer: true);
+    }
+
+    public override void OnQuit()
+    {
+        base.OnQuit();
+        if (m_messaging == null) return;
+        m_messaging.TokenReceived -= RegisterPushToken;
+        m_messaging.MessageReceived -= OnFcmMessage;
+        m_messaging = null;
+    }
+
+    public void RefreshUnreadMessageCount(bool fetchFromServer)
+    {
+        if (IsInstalled) Guard(() => Sdk!.RequestUnreadMessageCount(fetchFromServer));
+    }
+
+    static int ReadInt(IReadOnlyDictionary<string, object?>? data, string key, int fallback)
+    {
+        if (data?.GetValueOrDefault(key) is not { } value) return fallback;
+        try { return Convert.ToInt32(value, CultureInfo.InvariantCulture); }
+        catch (Exception exception) when (exception is FormatException or InvalidCastException or OverflowException)
+        {
+            return fallback;
+        }
+    }
+
+    void HandleSdkEvent(string eventName, IReadOnlyDictionary<string, object?>? eventData)
+    {
+        if (eventName == "receivedUnreadMessageCount") SetUnreadMessageCount(ReadInt(eventData, "count", UnreadMessageCount));
+        else if (eventName is "agentMessageReceived" or "helpshiftSessionEnded") RefreshUnreadMessageCount(fetchFromServer: true);
+    }
+
+    void SetUnreadMessageCount(int count)
+    {
+        count = Math.Max(0, count);
+        if (count == UnreadMessageCount) return;
+        UnreadMessageCount = count;
+        Log.Message($"[HelpshiftService] Helpshift unread messages: {count}");
+        Guard(() => UnreadMessageCountChanged?.Invoke(count));
+    }
+
+    async Promise HookFcmAsync()
+    {
+        while (!SDKManager.HasInstance && !AppIsQuitting) await Promise.Yield();
+        if (AppIsQuitting) return;
+        m_messaging = SDKManager.Instance.Firebase.Messaging;
+        m_messaging.TokenReceived += RegisterPushToken;
+        m_messaging.MessageReceived += OnFcmMessage;
+        RegisterPushToken(m_messaging.FCMToken);
+    }
+
+    void RegisterPushToken(string? token) => Guard(() =>
+    {
+        if (token?.Trim() is not { Length: > 0 } trimmed || trimmed == m_registeredPushToken) return;
+        Sdk!.RegisterPushToken(trimmed);
+        m_registeredPushToken = trimmed;
+        Log.Message("[HelpshiftService] Helpshift FCM push token registered.");
+    });
+
+    void OnFcmMessage(FirebaseMessage message)
+    {
+        if (message.Data.GetValueOrDefault("origin") == "helpshift") RefreshUnreadMessageCount(fetchFromServer: true);
+    }
+
+    /// <summary>Forwards the SDK's callbacks to the main thread.</summary>
+    sealed class EventsListener(HelpshiftService service) : IHelpshiftEventsListener
+    {
+        public void HandleHelpshiftEvent(string eventName, IReadOnlyDictionary<string, object?>? eventData) =>
+            ThreadUtility.RunOnMainThread(() => service.HandleSdkEvent(eventName, eventData));
+
+        public void AuthenticationFailedForUser(string reason) => ThreadUtility.RunOnMainThread(() => Log.Warning(
+            $"[HelpshiftService] Helpshift user authentication failed: {reason} (identity verification enabled on the dashboard "
+                + "without a token?)."));
+    }
+
+    // Opens support with the logs attached, so that the agent sees them from the first message on.
+
+    [Authored] public string TicketTopic { get; set; } = BugReportUtility.UserTopic;
+
+    [Authored] public string TicketMessage { get; set; } = "Helpshift conversation opened from Settings";
+
+    /// <summary>How long the player is kept waiting for the report.</summary>
+    [Authored] public float BackendTimeoutSeconds { get; set; } = 5;
+
+    /// <summary>The custom field of the conversation that gets the link to the logs; blank for none.</summary>
+    [Authored] public string LogsZipUrlFieldKey { get; set; } = "logs_zip_url";
+
+    [Authored] public string TicketIdFieldKey { get; set; } = "support_ticket_id";
+
+    public bool IsContactingSupport { get; private set; }
+
+    /// <summary>Shows the conversation if an answer is waiting there, else the FAQ. Never fails.</summary>
+    public async Promise<HelpshiftContactResult> ContactSupportAsync()
+    {
+        if (!EnsureInstalled(nameof(ContactSupportAsync))) return HelpshiftContactResult.NotInstalled;
+        if (IsContactingSupport)
+        {
+            Log.Warning("[HelpshiftService] ContactSupportAsync ignored: already in progress.");
+            return HelpshiftContactResult.Busy;
+        }
+
+        IsContactingSupport = true;
+        try
+        {
+            RefreshUnreadMessageCount(fetchFromServer: true);
+            var (result, ticket) = await UploadLogsAsync();
+            if (ticket != null) Open(BuildConversationConfig(ticket));
+            return result;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            return HelpshiftContactResult.BackendFailed;
+        }
+        finally
+        {
+            IsContactingSupport = false;
+        }
+    }
+
+    async Promise<(HelpshiftContactResult, BugReportTicket?)> UploadLogsAsync()
+    {
+        BugReportTicket? ticket = null;
+        bool? isSent = null;
+        using var cancellation = new CancellationTokenSource();
+        SendAsync(cancellation.Token).Forget();
+        if (!await BackendClock.WaitUntilAsync(() => isSent != null, BackendTimeoutSeconds))
+        {
+            cancellation.Cancel();
+            Log.Warning(
+                $"[HelpshiftService] Backend logs call exceeded {BackendTimeoutSeconds:0.#}s; cancelled — Helpshift not opened.");
+            return (HelpshiftContactResult.BackendTimeout, null);
+        }
+
+        if (isSent != true || ticket == null)
+        {
+            Log.Warning("[HelpshiftService] Backend logs call failed — Helpshift not opened.");
+            return (HelpshiftContactResult.BackendFailed, null);
+        }
+
+        if (ticket.LogsUrl.Length == 0)
+            Log.Warning($"[HelpshiftService] Support ticket '{ticket.TicketId}' has no logs link (backend downloadUrl missing); "
+                + "attaching the ticket id only.");
+        return (HelpshiftContactResult.Opened, ticket);
+
+        async Promise SendAsync(CancellationToken token) => isSent = await BugReportUtility.SendAsync(
+            TicketTopic, TicketMessage, onTicketCreated: created => ticket = created, cancellationToken: token, helpshift: true);
+    }
+
+    void Open(Dictionary<string, object>? config)
+    {
+        if (UnreadMessageCount == 0)
+        {
+            ShowFAQs(config);
+            return;
+        }
+
+        Log.Message($"[HelpshiftService] Opening the Helpshift chat: {UnreadMessageCount} unread agent message(s).");
+        ShowConversation(config);
+    }
+
+    Dictionary<string, object>? BuildConversationConfig(BugReportTicket ticket)
+    {
+        var fields = new Dictionary<string, object>();
+        AddField(TicketIdFieldKey, "singleline", ticket.TicketId);
+        AddField(LogsZipUrlFieldKey, "multiline", ticket.LogsUrl);
+        return fields.Count > 0 ? new() { ["cifs"] = fields } : null;
+
+        void AddField(string key, string type, string value)
+        {
+            if (value.Length > 0 && !string.IsNullOrWhiteSpace(key))
+                fields[key.Trim()] = new Dictionary<string, string> { ["type"] = type, ["value"] = value };
+        }
+    }
+}
+
+/// <summary>How an attempt to open the conversation with support ended.</summary>
+public enum HelpshiftContactResult
+{
+    Opened,
+    NotInstalled,
+    Busy,
+    BackendTimeout,
+    BackendFailed,
+}
+
+/// <summary>The support SDK, as far as the game uses it.</summary>
+public interface IHelpshift
+{
+    string Version { get; }
+
+    void Install(string platformId, string domainName, IReadOnlyDictionary<string, object> config);
+
+    void SetEventsListener(IHelpshiftEventsListener listener);
+
+    /// <summary>Whether the SDK has accepted the user.</summary>
+    bool Login(IReadOnlyDictionary<string, string> user);
+
+    /// <summary>The count comes later, as an event.</summary>
+    void RequestUnreadMessageCount(bool fetchFromServer);
+
+    void ShowConversation(IReadOnlyDictionary<string, object>? config);
+
+    void ShowFAQs(IReadOnlyDictionary<string, object>? config);
+
+    void RegisterPushToken(string token);
 }

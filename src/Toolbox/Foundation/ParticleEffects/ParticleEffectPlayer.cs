@@ -10,7 +10,7 @@ namespace Foundation.ParticleEffects;
 /// Plays a 2D effect of up to thousands of particles, simulated on all cores. Each <see cref="Play"/> of an effect that doesn't
 /// loop fires a further shot, whether or not earlier ones are over. For all else there is <see cref="ParticleSystem"/>.
 /// </summary>
-public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
+public sealed class ParticleEffectPlayer : Renderer, IQuadDrawable
 {
     const float ShortestLifetime = 0.00001f;
 
@@ -244,5 +244,40 @@ public sealed partial class ParticleEffectPlayer : Renderer, IQuadDrawable
             if (player != null) what(player, context);
             ForEachBelow(child, context, what);
         }
+    }
+
+    // The particles as parts of a mesh, for a renderer that batches several effects.
+
+    /// <summary>Writes the four corners of each particle as it was last shown.</summary>
+    /// <param name="worldToMesh">Into the mesh's space; the identity for a <see cref="ParticleEffectBatchRenderer"/>.</param>
+    /// <returns>The number of corners.</returns>
+    public int BuildGeometry(Span<VertexData> vertices, in Matrix4x4 worldToMesh)
+    {
+        CompleteJobs();
+        for (int i = 0; i < ParticleCount; i++)
+            ParticleEffectUtility.WriteCorners(m_job!.Quads[i], worldToMesh, vertices.Slice(4 * i, 4));
+        return 4 * ParticleCount;
+    }
+
+    /// <inheritdoc cref="BuildGeometry(Span{VertexData}, in Matrix4x4)"/>
+    public int BuildGeometry(Span<VertexDataRich> vertices, in Matrix4x4 worldToMesh)
+    {
+        CompleteJobs();
+        Span<VertexData> corners = stackalloc VertexData[4];
+        for (int i = 0; i < ParticleCount; i++)
+        {
+            ref readonly var particle = ref m_job!.Particles[i];
+            ParticleEffectUtility.WriteCorners(m_job.Quads[i], worldToMesh, corners);
+            var extras = ExtrasOf(particle, m_effectTemplate!.BlittableData);
+            var place = new Vector4(particle.Position, particle.Rotation * Angles.ToRadians, particle.Scale);
+            var motion = new Vector4(particle.Velocity, particle.Age, particle.RemainingLifetime);
+            for (int k = 0; k < 4; k++)
+            {
+                vertices[4 * i + k] = new VertexDataRich(
+                    corners[k].Position, corners[k].Color, corners[k].UV, extras.Custom1, extras.Custom2, place, motion);
+            }
+        }
+
+        return 4 * ParticleCount;
     }
 }

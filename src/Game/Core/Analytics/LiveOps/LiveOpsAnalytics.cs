@@ -75,3 +75,174 @@ public static class LiveOpsAnalytics
 
     public static string Method(OpenCause cause) => LiveOpsOpenMethod.Of(cause);
 }
+
+public sealed class LiveOpsButtonClickedEvent : LiveOpsAnalyticsEventBase
+{
+    public LiveOpsButtonClickedEvent(
+        LiveOpsContext ctx, string? viewType, string? button, string? adAttemptId, LiveOpsParams? p)
+        : base(ctx, p)
+    {
+        AddParameter(new("view_type", viewType ?? "main"));
+        AddParameter(new("button", button ?? ""));
+        AddParameter(EventParameter.NullableString("ad_attempt_id", adAttemptId));
+    }
+
+    public override string event_name => "liveops_button_clicked";
+}
+
+public sealed class LiveOpsCompletedEvent : LiveOpsAnalyticsEventBase
+{
+    public LiveOpsCompletedEvent(
+        LiveOpsContext ctx, bool timeFinished, string? outcome, int? userRank, long? userScore, int? lastStep,
+        IEnumerable<Reward>? rewardsGrantedHere, bool rewardPending, string? grantId, LiveOpsParams? p)
+        : base(ctx, p)
+    {
+        AddParameter(new("time_finished", timeFinished));
+        AddParameter(new("outcome", outcome ?? "completed"));
+        AddParameter(EventParameter.NullableInt("user_rank", userRank));
+        AddParameter(EventParameter.NullableInt("user_score", userScore));
+        AddParameter(EventParameter.NullableInt("last_step", lastStep));
+        AddRewards(rewardsGrantedHere);
+        AddParameter(new("reward_pending", rewardPending));
+        AddParameter(EventParameter.NullableString("grant_id", grantId));
+    }
+
+    public override string event_name => "liveops_completed";
+
+    public override void PrepareForMetaWrite()
+    {
+        base.PrepareForMetaWrite();
+        AddSampleRewards();
+    }
+}
+
+public static class LiveOpsOpenMethod
+{
+    public static string Of(OpenCause cause) => cause == OpenCause.Auto ? "auto" : "manual";
+}
+
+public sealed class LiveOpsProgressEvent : LiveOpsAnalyticsEventBase
+{
+    public LiveOpsProgressEvent(LiveOpsContext ctx, long progress, long delta, string? gameGuid, LiveOpsParams? p)
+        : base(ctx, p)
+    {
+        AddParameter(new("progress", progress));
+        AddParameter(new("progress_delta", delta));
+        AddParameter(EventParameter.NullableString("game_guid", gameGuid));
+    }
+
+    public override string event_name => "liveops_progress";
+}
+
+public sealed class LiveOpsRunEndedEvent : LiveOpsAnalyticsEventBase
+{
+    public LiveOpsRunEndedEvent(
+        LiveOpsContext ctx, string? outcome, long? userScore, int? userRank, int? lastStep, LiveOpsParams? p)
+        : base(ctx, p)
+    {
+        AddParameter(new("outcome", outcome ?? "completed"));
+        AddParameter(EventParameter.NullableInt("user_score", userScore));
+        AddParameter(EventParameter.NullableInt("user_rank", userRank));
+        AddParameter(EventParameter.NullableInt("last_step", lastStep));
+    }
+
+    public override string event_name => "liveops_run_ended";
+}
+
+public sealed class LiveOpsRunStartedEvent(LiveOpsContext ctx, LiveOpsParams? p) : LiveOpsAnalyticsEventBase(ctx, p)
+{
+    public override string event_name => "liveops_run_started";
+}
+
+public sealed class LiveOpsStartEvent(LiveOpsContext ctx, LiveOpsParams? p) : LiveOpsAnalyticsEventBase(ctx, p)
+{
+    public override string event_name => "liveops_start";
+}
+
+public sealed class LiveOpsStartPopupCloseClickedEvent : LiveOpsAnalyticsEventBase
+{
+    public LiveOpsStartPopupCloseClickedEvent(
+        LiveOpsContext ctx, string? viewType, string? openMethod, bool hasAnimation, bool isTutorial, bool
+        isAnimationFinished, LiveOpsParams? p)
+        : base(ctx, p)
+    {
+        AddPopup(viewType, openMethod, hasAnimation, isTutorial);
+        AddParameter(new("is_animation_finished", isAnimationFinished));
+    }
+
+    public override string event_name => "liveops_start_popup_close_button_clicked";
+}
+
+public sealed class LiveOpsStartPopupJoinClickedEvent : LiveOpsAnalyticsEventBase
+{
+    public LiveOpsStartPopupJoinClickedEvent(
+        LiveOpsContext ctx, string? viewType, string? openMethod, bool hasAnimation, bool isTutorial, LiveOpsParams? p)
+        : base(ctx, p)
+    {
+        AddPopup(viewType, openMethod, hasAnimation, isTutorial);
+    }
+
+    public override string event_name => "liveops_start_popup_join_button_clicked";
+}
+
+public sealed class LiveOpsStartPopupOpenEvent : LiveOpsAnalyticsEventBase
+{
+    public LiveOpsStartPopupOpenEvent(
+        LiveOpsContext ctx, string? viewType, string? openMethod, bool hasAnimation, bool isTutorial, LiveOpsParams? p)
+        : base(ctx, p)
+    {
+        AddPopup(viewType, openMethod, hasAnimation, isTutorial);
+    }
+
+    public override string event_name => "liveops_start_popup_open";
+}
+
+public sealed class LiveOpsStepCompletedEvent : LiveOpsAnalyticsEventBase
+{
+    public LiveOpsStepCompletedEvent(
+        LiveOpsContext ctx, string? stepId, int? stepIndex, string? stepType, bool isAutoClaim, IEnumerable<Reward>?
+        rewards, string? grantId, LiveOpsParams? p)
+        : base(ctx, p)
+    {
+        AddParameter(new("step_id", stepId ?? ""));
+        AddParameter(EventParameter.NullableInt("step_index", stepIndex));
+        AddParameter(new("step_type", stepType ?? "step"));
+        AddParameter(new("is_auto_claim", isAutoClaim));
+        AddRewards(rewards);
+        AddParameter(new("grant_id", grantId ?? ""));
+    }
+
+    public override string event_name => "liveops_step_completed";
+
+    public override void PrepareForMetaWrite()
+    {
+        base.PrepareForMetaWrite();
+        AddSampleRewards();
+    }
+}
+
+public sealed class LiveOpsStepReachedEvent : LiveOpsAnalyticsEventBase
+{
+    public LiveOpsStepReachedEvent(
+        LiveOpsContext ctx, string? stepId, int? stepIndex, string? stepType, long? target, LiveOpsParams? p)
+        : base(ctx, p)
+    {
+        AddParameter(new("step_id", stepId ?? ""));
+        AddParameter(EventParameter.NullableInt("step_index", stepIndex));
+        AddParameter(new("step_type", stepType ?? "step"));
+        AddParameter(EventParameter.NullableInt("target", target));
+    }
+
+    public override string event_name => "liveops_step_reached";
+}
+
+public sealed class UserJoinedLiveOpsEvent : LiveOpsAnalyticsEventBase
+{
+    public UserJoinedLiveOpsEvent(LiveOpsContext ctx, string? joinMethod, LiveOpsParams? p)
+        : base(ctx, p)
+    {
+        AddParameter(new("join_method", joinMethod ?? "manual"));
+    }
+
+    public override string event_name => "user_joined_liveops";
+}

@@ -87,3 +87,186 @@ public static class OfferAnalytics
         return evt.event_id == TalvenAnalytics.NULL_STR ? null : evt.event_id;
     }
 }
+
+public sealed class OfferButtonClickedAnalyticsEvent : OfferAnalyticsEvent
+{
+    public OfferButtonClickedAnalyticsEvent(
+        OfferContext ctx, string? placement, string? button, string? adAttemptId, int? slotIndex, int optionsCount,
+        OfferCustomParams? custom)
+        : base(ctx, custom)
+    {
+        AddParameter(new("placement", placement ?? "shop"));
+        AddParameter(new("button", button ?? ""));
+        AddParameter(EventParameter.NullableString("ad_attempt_id", adAttemptId));
+        AddParameter(EventParameter.NullableInt("slot_index", slotIndex));
+        AddParameter(new("options_count", optionsCount));
+    }
+
+    public override string event_name => "offer_button_clicked";
+
+    public override bool HighPriority => true;
+}
+
+public sealed class OfferExpiredAnalyticsEvent(OfferContext ctx, OfferCustomParams? custom) : OfferAnalyticsEvent(ctx, custom)
+{
+    public override string event_name => "offer_expired";
+}
+
+public sealed class OfferPurchaseClickedAnalyticsEvent : OfferAnalyticsEvent
+{
+    public OfferPurchaseClickedAnalyticsEvent(
+        OfferContext ctx, string? purchaseGuid, string? productId, int? stepNumber, OfferItems items, int? slotIndex, int
+        optionsCount, OfferCustomParams? custom)
+        : base(ctx, custom)
+    {
+        AddParameter(EventParameter.NullableInt("step_number", stepNumber));
+        AddItems("clicked", items);
+        AddParameter(new("purchase_guid", purchaseGuid ?? ""));
+        AddParameter(new("product_id", productId ?? ""));
+        AddParameter(EventParameter.NullableInt("slot_index", slotIndex));
+        AddParameter(new("options_count", optionsCount));
+    }
+
+    public override string event_name => "offer_purchase_clicked";
+
+    public override bool HighPriority => true;
+}
+
+public sealed class OfferPurchaseFailedAnalyticsEvent : OfferAnalyticsEvent
+{
+    public OfferPurchaseFailedAnalyticsEvent(
+        OfferContext ctx, string? purchaseGuid, string? productId, string? failureStage,
+        string? reason, OfferCustomParams? custom)
+        : base(ctx, custom)
+    {
+        AddParameter(EventParameter.NullableString("purchase_guid", purchaseGuid));
+        AddParameter(new("failure_stage", failureStage ?? "store"));
+        AddParameter(EventParameter.NullableString("reason", reason));
+        AddNestedParameter(CustomParametersObject, EventParameter.NullableString("product_id", productId));
+    }
+
+    public override string event_name => "offer_purchase_failed";
+
+    public override bool HighPriority => true;
+}
+
+public sealed class OfferPurchasedAnalyticsEvent : OfferAnalyticsEvent
+{
+    public OfferPurchasedAnalyticsEvent(
+        OfferContext ctx, PurchaseDelivery delivery, int? stepNumber, OfferItems items, OfferCustomParams? custom)
+        : base(ctx, custom)
+    {
+        AddParameter(EventParameter.NullableInt("step_number", stepNumber));
+        AddItems("purchased", items);
+        AddParameter(new("purchase_guid", delivery.PurchaseGuid ?? ""));
+        AddParameter(EventParameter.NullableString("transaction_id", delivery.TransactionId));
+        AddParameter(new("product_id", delivery.ProductId ?? ""));
+        AddParameter(EventParameter.NullableString("grant_id", delivery.GrantId));
+    }
+
+    public override string event_name => "offer_purchased";
+
+    public override bool HighPriority => true;
+}
+
+public sealed class OfferSettledAnalyticsEvent : OfferAnalyticsEvent
+{
+    public OfferSettledAnalyticsEvent(OfferContext ctx, string? reason, int pendingRewardCount, OfferCustomParams? custom)
+        : base(ctx, custom)
+    {
+        AddParameter(new("reason", reason ?? "expired"));
+        AddParameter(new("pending_reward_count", pendingRewardCount));
+    }
+
+    public override string event_name => "offer_settled";
+
+    public override bool HighPriority => true;
+}
+
+public sealed class OfferShownAnalyticsEvent : OfferAnalyticsEvent
+{
+    public OfferShownAnalyticsEvent(
+        OfferContext ctx, string? placement, string? trigger, int? slotIndex, int optionsCount, OfferCustomParams? custom)
+        : base(ctx, custom)
+    {
+        AddParameter(new("trigger", trigger ?? "manual"));
+        AddParameter(new("placement", placement ?? "main_menu"));
+        AddParameter(EventParameter.NullableInt("slot_index", slotIndex));
+        AddParameter(new("options_count", optionsCount));
+    }
+
+    public override string event_name => "offer_shown";
+}
+
+public sealed class OfferStartedAnalyticsEvent(OfferContext ctx, OfferCustomParams? custom) : OfferAnalyticsEvent(ctx, custom)
+{
+    public override string event_name => "offer_started";
+}
+
+public sealed class OfferStepClaimedAnalyticsEvent : OfferAnalyticsEvent
+{
+    public OfferStepClaimedAnalyticsEvent(
+        OfferContext ctx, int? stepNumber, string? stepType, OfferItems items, bool isAutoClaim, string? grantId, string?
+        adAttemptId, OfferCustomParams? custom)
+        : base(ctx, custom)
+    {
+        AddParameter(EventParameter.NullableInt("step_number", stepNumber));
+        AddParameter(new("step_type", stepType ?? "free"));
+        AddItems("claimed", items);
+        AddParameter(new("is_auto_claim", isAutoClaim));
+        AddParameter(new("grant_id", grantId ?? ""));
+        AddIfPresent("ad_attempt_id", adAttemptId);
+    }
+
+    public override string event_name => "offer_step_claimed";
+
+    public override bool HighPriority => true;
+}
+
+public sealed class OfferStepReachedAnalyticsEvent : OfferAnalyticsEvent
+{
+    public OfferStepReachedAnalyticsEvent(
+        OfferContext ctx, int stepNumber, string? stepType, long? target, string? adAttemptId, OfferCustomParams? custom)
+        : base(ctx, custom)
+    {
+        AddParameter(new("step_number", stepNumber));
+        AddParameter(new("step_type", stepType ?? "free"));
+        AddParameter(EventParameter.NullableInt("target", target));
+        AddIfPresent("ad_attempt_id", adAttemptId);
+    }
+
+    public override string event_name => "offer_step_reached";
+}
+
+public sealed class OfferTriggerReceivedAnalyticsEvent : OfferAnalyticsEvent
+{
+    public OfferTriggerReceivedAnalyticsEvent(OfferContext ctx, string? trigger, OfferCustomParams? custom)
+        : base(ctx, custom)
+    {
+        AddParameter(new("trigger", trigger ?? "manual"));
+    }
+
+    public override string event_name => "offer_trigger_received";
+}
+
+public sealed class OfferViewCloseAnalyticsEvent : OfferAnalyticsEvent
+{
+    public OfferViewCloseAnalyticsEvent(OfferContext ctx, string? viewType, OfferCustomParams? custom)
+        : base(ctx, custom)
+    {
+        AddParameter(new("view_type", viewType ?? "main"));
+    }
+
+    public override string event_name => "offer_view_close";
+}
+
+public sealed class OfferViewOpenAnalyticsEvent : OfferAnalyticsEvent
+{
+    public OfferViewOpenAnalyticsEvent(OfferContext ctx, string? viewType, OfferCustomParams? custom)
+        : base(ctx, custom)
+    {
+        AddParameter(new("view_type", viewType ?? "main"));
+    }
+
+    public override string event_name => "offer_view_open";
+}

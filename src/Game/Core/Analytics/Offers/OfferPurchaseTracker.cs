@@ -58,3 +58,9 @@ public static class OfferPurchaseTracker
     static bool TryFind(string? purchaseGuid, string? productId, [NotNullWhen(true)] out OfferPendingPurchase? entry) =>
         OfferPurchaseLedger.TryGetByGuid(purchaseGuid, out entry) || OfferPurchaseLedger.TryGetByProduct(productId, out entry);
 }
+
+public static class OfferTypes
+{
+    /// <summary>Sold by the shop itself; all others belong to events that grant and report by themselves.</summary>
+    public static bool IsShopSide(string? offerType) => offerType is "special_offer" or "level_end_offer" or "no_ads_offer";
+}

@@ -15,3 +15,6 @@ public sealed class PopupContext(string? name, string? openMethod, string? gameG
 
     public PopupCustomParams? Custom { get; } = custom;
 }
+
+/// <inheritdoc/>
+public sealed class PopupCustomParams : EventParameterBag<PopupCustomParams>;

@@ -1,4 +1,7 @@
+using System.Globalization;
+using Core.Texts;
 using Core.UI;
+using DorvoBrumo.Ads;
 using Engine.Loop;
 using Engine.Maths;
 using Engine.UI;
@@ -8,9 +11,10 @@ using Foundation.Feedbacks;
 namespace Core.Boosters;
 
 /// <summary>A booster on the HUD: a tap switches it on or off, or offers more of it when none is left.</summary>
-public partial class BoosterButton : Component
+public class BoosterButton : Component
 {
     const string PurchaseSource = "booster_button";
+    const float AdArmPollInterval = 1;
 
     [Authored] Booster m_booster = null!;
     [Authored] Button m_button = null!;
@@ -33,6 +37,13 @@ public partial class BoosterButton : Component
     /// <summary>A mark for designers only: the purchase popup decides whether a video is offered.</summary>
     [Authored] bool m_canGetWithAdds;
 
+    [Authored] Text? m_countText;
+    [Authored] SceneObject? m_countObject;
+    [Authored] SceneObject? m_purchaseButton;
+    [Authored] SceneObject? m_watchAddButton;
+    [Authored] SceneObject? m_freeParent;
+    [Authored] string m_freeLocKey = "_free";
+
     /// <summary>The manager that it listens to.</summary>
     BoosterManager? m_manager;
 
@@ -40,6 +51,8 @@ public partial class BoosterButton : Component
     float m_screenSecondsLeft;
     bool m_lastArmed;
     bool m_warmingUp;
+    bool m_isEmpty;
+    float m_adArmPollTimer;
 
     public Booster BoosterDef => m_booster;
 
@@ -165,5 +178,41 @@ public partial class BoosterButton : Component
         m_warmingUp = isOn;
         m_screen.SetActiveIfPresent(isOn);
         m_armedHighlight.SetActiveIfPresent(isOn);
+    }
+
+    // The button shows one badge: free, how many are left, or how to get more.
+
+    void WriteFreeLabel()
+    {
+        if (m_freeParent == null) return;
+        string free = Loc.GetOrRaw(m_freeLocKey) ?? "";
+        foreach (var label in m_freeParent.GetAllBelow<Text>(includeInactive: true)) label.Value = free;
+    }
+
+    void RefreshBadges()
+    {
+        int count = BoosterManager.OwnedCount(m_booster);
+        bool isFree = m_manager != null && m_manager.IsFree(m_booster);
+        m_isEmpty = !isFree && count < 1;
+        if (m_countText != null) m_countText.Value = count.ToString(CultureInfo.InvariantCulture);
+        m_freeParent.SetActiveIfPresent(isFree);
+        m_countObject.SetActiveIfPresent(!isFree && !m_isEmpty);
+        RefreshOffer();
+    }
+
+    void RefreshOffer()
+    {
+        bool offersVideo = m_isEmpty && BoosterAdForAllFeature.AdAllowedFor(m_booster) && m_booster.AdCooldownRemainingMs <= 0
+            && AppLovinMaxService.Instance.RewardedEnabled;
+        m_watchAddButton.SetActiveIfPresent(offersVideo);
+        m_purchaseButton.SetActiveIfPresent(m_isEmpty && !offersVideo);
+    }
+
+    /// <summary>No event tells when the server allows videos, or when their cooldown ends.</summary>
+    void PollAdOffer()
+    {
+        if (!m_isEmpty || (m_adArmPollTimer -= Time.UnscaledDelta) > 0) return;
+        m_adArmPollTimer = AdArmPollInterval;
+        RefreshOffer();
     }
 }

@@ -45,3 +45,13 @@ public static class LevelAnalyticsNames
         _ => "coins",
     };
 }
+
+/// <summary>What the player is doing in a level.</summary>
+public enum LevelPhase
+{
+    Setup = 0,
+    Preview = 1,
+    Transition = 2,
+    Gameplay = 3,
+    Recovery = 4,
+}

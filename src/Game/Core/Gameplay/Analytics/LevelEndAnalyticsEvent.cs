@@ -64,3 +64,11 @@ public sealed class LevelEndAnalyticsEvent : AnalyticsEvent
         AddParameter(new("first_shot_latency_ms", fields.FirstShotLatencyMs));
     }
 }
+
+/// <summary>Why a level stopped.</summary>
+public enum LevelEndReason
+{
+    Success = 0,
+    OutOfMoves = 1,
+    Quit = 2,
+}

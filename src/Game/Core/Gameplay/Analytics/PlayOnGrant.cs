@@ -19,3 +19,11 @@ public readonly record struct PlayOnGrant
 
     public string? ProductId { get; init; }
 }
+
+/// <summary>How the player paid to continue.</summary>
+public enum PlayOnPayment
+{
+    Coins = 0,
+    Ad = 1,
+    Iap = 2,
+}

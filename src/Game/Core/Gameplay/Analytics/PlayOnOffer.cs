@@ -26,3 +26,10 @@ public readonly record struct PlayOnOffer
 
     public int? IapMovesOffered { get; init; }
 }
+
+/// <summary>The screen that offers to continue.</summary>
+public enum PlayOnSurface
+{
+    AddMoves = 0,
+    EventWarning = 1,
+}

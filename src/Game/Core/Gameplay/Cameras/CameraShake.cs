@@ -9,7 +9,7 @@ namespace Core.Gameplay;
 
 /// <summary>Shakes the gameplay camera's rotation when a feedback requests it, and lets its view swell at explosions.</summary>
 [ExecutionOrder(-1000)] // others read and set the field of view at rest
-public sealed partial class CameraShake : Component
+public sealed class CameraShake : Component
 {
     /// <summary>Seconds; no shake is shorter.</summary>
     const float LeastDuration = 1e-4f;
@@ -34,6 +34,11 @@ public sealed partial class CameraShake : Component
     [Authored] float m_tinyDurationMultiplier = 1;
     [Authored] float m_mediumDurationMultiplier = 1.25f;
     [Authored] float m_epicDurationMultiplier = 2;
+    [Authored] Curve m_swellCurve = Curve.Smooth((0, 0), (0.25f, 1), (1, 0));
+    [Authored] float m_swellDuration = 0.28f;
+
+    /// <summary>The share by which the field of view widens.</summary>
+    [Authored] float m_tinySwell = 0.01f, m_mediumSwell = 0.03f, m_epicSwell = 0.06f;
 
     Quaternion m_rest;
     bool m_active;
@@ -41,6 +46,9 @@ public sealed partial class CameraShake : Component
     float m_peakAngle;
     float m_durationScale = 1;
     float m_seedPitch, m_seedYaw;
+    Camera? m_camera;
+    float m_swell, m_swellElapsed;
+    float m_restFieldOfView, m_shownFieldOfView;
 
     static CameraShake() => FreshStart.Add(static () => Instance = null);
 
@@ -139,5 +147,52 @@ public sealed partial class CameraShake : Component
             camera.Owner.GetOrAdd<CameraShake>();
             return;
         }
+    }
+
+    // At an explosion the field of view widens for a moment. It is at rest whenever other code looks at it.
+
+    public override void OnUpdate() => RestFieldOfView();
+
+    /// <summary>A smaller one doesn't cut a larger one short.</summary>
+    void Swell(PunchSizeMode mode)
+    {
+        float amount = mode switch
+        {
+            PunchSizeMode.Tiny => m_tinySwell,
+            PunchSizeMode.Medium => m_mediumSwell,
+            PunchSizeMode.Epic => m_epicSwell,
+            _ => 0,
+        };
+        if (amount > 0 && amount >= m_swell) (m_swell, m_swellElapsed) = (amount, 0);
+    }
+
+    void ShowSwell()
+    {
+        if (m_swell == 0) return;
+        if (m_camera == null) m_camera = Get<Camera>();
+        m_swellElapsed += Time.UnscaledDelta;
+        if (m_camera == null || m_swellElapsed >= m_swellDuration)
+        {
+            m_swell = 0;
+            return;
+        }
+
+        m_restFieldOfView = m_camera.FieldOfView;
+        m_shownFieldOfView = m_restFieldOfView * (1 + m_swell * m_swellCurve.Evaluate(m_swellElapsed / m_swellDuration));
+        m_camera.FieldOfView = m_shownFieldOfView;
+    }
+
+    /// <summary>A resize since the last frame may have set another one, which stays.</summary>
+    void RestFieldOfView()
+    {
+        if (m_shownFieldOfView == 0) return;
+        if (m_camera != null && m_camera.FieldOfView == m_shownFieldOfView) m_camera.FieldOfView = m_restFieldOfView;
+        m_shownFieldOfView = 0;
+    }
+
+    void EndSwell()
+    {
+        RestFieldOfView();
+        m_swell = 0;
     }
 }

@@ -5,7 +5,7 @@ using Engine.Maths;
 namespace Core.Gameplay;
 
 /// <summary>Widens the camera's view until the tables of the stage fit, with their toys and wherever they move.</summary>
-public sealed partial class LevelCamera : Component
+public sealed class LevelCamera : Component
 {
     const int FitSteps = 24;
 
@@ -29,12 +29,23 @@ public sealed partial class LevelCamera : Component
     /// <summary>Grows with the view, so that the background always fills it.</summary>
     [Authored] SceneObject? m_backgroundImageScalePivot;
 
+    /// <summary>Holds the camera, whose own rotation belongs to its shake.</summary>
+    [Authored] SceneObject? m_cameraTilt;
+
+    /// <summary>In degrees.</summary>
+    [Authored] float m_flattestTilt = 4.2f, m_steepestTilt = 5.8f;
+
     SceneObject? m_framedStage;
 
     /// <summary>The stage's bounds at its start: flying toys mustn't widen the view.</summary>
     Bounds? m_framedBounds;
 
     float m_framedAspect;
+
+    /// <summary>What each stage needs of the view, measured when the level is built.</summary>
+    readonly List<Bounds> m_stageViews = [];
+
+    bool m_hasBoosters;
 
     public Camera? Camera { get; private set; }
 
@@ -209,5 +220,51 @@ public sealed partial class LevelCamera : Component
             + $"tables={tableCount} renderers={rendererCount} combinedBounds center={bounds.Center} size={bounds.Size} | "
             + $"atBaseFov viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}] "
             + $"viewportY=[{span.Min.Y:0.###},{span.Max.Y:0.###}] minCornerZ={span.Min.Z:0.##}");
+    }
+
+    // The camera looks down as steeply as the level's height allows, which lifts the cannon above the boosters.
+
+    /// <param name="hasBoosters">Without them the camera stays flat: the first level's hint needs the room above the toys.</param>
+    public void Tilt(Level level, bool hasBoosters)
+    {
+        m_hasBoosters = hasBoosters;
+        float top = level.Owner.GetAllBelow<Entity>(includeInactive: true).Where(static entity => entity is not (Obstacle or Table))
+            .Select(static entity => entity.Owner.Position.Y).Append(float.MinValue).Max();
+        m_stageViews.Clear();
+        for (int i = 0; i < level.StageCount; i++)
+        {
+            // A stage that waits stands off the screen.
+            var way = level.StageRoot(0).Position - level.StageRoot(i).Position;
+            if (LevelStages.BoundsOf(level.StageRoot(i))?.Moved(way) is { } bounds)
+                m_stageViews.Add(bounds.Union(bounds.Center with { Y = MathF.Max(top, bounds.Center.Y) }));
+        }
+
+        FitTilt();
+    }
+
+    void FitTilt()
+    {
+        if (m_cameraTilt == null || Camera == null) return;
+        SetTilt(m_flattestTilt);
+        float tilt = m_hasBoosters ? m_steepestTilt : m_flattestTilt;
+        foreach (var bounds in m_stageViews)
+        {
+            float fov = m_autoFitCameraFov ? ComputeFitFov(bounds, warns: false) : Camera.FieldOfView;
+            tilt = MathF.Min(tilt, SteepestTilt(bounds, fov));
+        }
+
+        SetTilt(MathF.Max(tilt, m_flattestTilt));
+    }
+
+    void SetTilt(float degrees) => m_cameraTilt!.LocalRotation = Angles.FromEuler(degrees, 0, 0);
+
+    /// <summary>The angle at which the highest edge reaches the part of the screen that belongs to the HUD.</summary>
+    float SteepestTilt(in Bounds bounds, float fieldOfView)
+    {
+        var eye = Camera!.Owner.Position;
+        float height = bounds.Max.Y - eye.Y;
+        float elevation = MathF.Max(MathF.Atan2(height, bounds.Min.Z - eye.Z), MathF.Atan2(height, bounds.Max.Z - eye.Z));
+        float highest = MathF.Atan((1 - 2 * m_fovFitTopMargin) * MathF.Tan(fieldOfView / 2 * Angles.ToRadians));
+        return (highest - elevation) / Angles.ToRadians;
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Engine.Animation;
@@ -7,10 +8,13 @@ using Engine.Loop;
 namespace Core.Gameplay;
 
 /// <summary>The cannon's models, of which one is shown: a normal one, and one for each booster that changes the shot.</summary>
-public sealed partial class CannonVariants : Component
+public sealed class CannonVariants : Component
 {
     const int VariantCount = 4;
     const string PiercingRocketName = "Rocket1", PiercingRocketSparkName = "PS_RocketSpark";
+
+    /// <summary>Shorter slides snap.</summary>
+    const float LeastSeconds = 0.001f;
 
     [Authored] SceneObject? m_normalCannon;
     [Authored] SceneObject? m_bigCannon;
@@ -28,6 +32,19 @@ public sealed partial class CannonVariants : Component
     [Authored] Sprite? m_hardFloor;
     [Authored] Sprite? m_superHardFloor;
 
+    /// <summary>Looked up below the piercing cannon if not set.</summary>
+    [Authored] SceneObject? m_piercingRocket;
+
+    /// <summary>In the rocket's own space: where the fired one starts.</summary>
+    [Authored] Vector3 m_piercingRocketCentre = new(0, 1.7688f, -4.6611f);
+
+    [Authored] SceneObject? m_piercingRocketSpark;
+    [Authored] float m_slideDistance = 12;
+    [Authored] float m_slideDownDuration = 0.2f;
+    [Authored] JTEase m_slideDownEase = JTEase.InBack;
+    [Authored] float m_slideUpDuration = 0.3f;
+    [Authored] JTEase m_slideUpEase = JTEase.OutBack;
+
     readonly Vector3[] m_restPositions = new Vector3[VariantCount];
     readonly Vector3[] m_restScales = new Vector3[VariantCount];
 
@@ -35,6 +52,10 @@ public sealed partial class CannonVariants : Component
     CannonVariant m_shown = CannonVariant.Normal;
 
     CannonVariant m_target = CannonVariant.Normal;
+    readonly List<ParticleSystem> m_sparks = [];
+    TweenHandle m_slide;
+    bool m_isSliding;
+    Routine? m_sequence;
 
     static CannonVariants() => FreshStart.Add(static () => Instance = null);
 
@@ -138,4 +159,157 @@ public sealed partial class CannonVariants : Component
         model = ModelOf((CannonVariant)index);
         return model != null;
     }
+
+    // The rocket that waits on its launcher, with a burning fuse.
+
+    public bool TryGetPiercingRocketCentre(out Vector3 worldPos)
+    {
+        worldPos = m_piercingRocket != null ? m_piercingRocket.ToWorld(m_piercingRocketCentre) : default;
+        return m_piercingRocket != null;
+    }
+
+    /// <summary>Degrees by which the launcher points above its aim.</summary>
+    public void SetPiercingPitchLift(float degrees)
+    {
+        var aim = m_piercingCannon != null ? m_piercingCannon.GetBelow<RocketLauncherAim>(includeInactive: true) : null;
+        if (aim != null) aim.PitchLift = degrees;
+    }
+
+    public void SetPiercingRocketVisible(bool visible)
+    {
+        SetRocketActive(visible);
+        SyncSpark();
+    }
+
+    void FindRocket()
+    {
+        if (m_piercingCannon == null) return;
+        if (m_piercingRocket == null) m_piercingRocket = m_piercingCannon.FindBelow(PiercingRocketName);
+        if (m_piercingRocketSpark == null) m_piercingRocketSpark = m_piercingCannon.FindBelow(PiercingRocketSparkName);
+        if (m_piercingRocketSpark != null) m_piercingRocketSpark.GetAllBelow(m_sparks, includeInactive: true);
+    }
+
+    void SetRocketActive(bool active)
+    {
+        if (m_piercingRocket != null && m_piercingRocket.ActiveSelf != active) m_piercingRocket.SetActive(active);
+    }
+
+    void SyncSpark()
+    {
+        if (m_piercingRocketSpark == null) return;
+        bool burns = m_piercingRocket != null && m_piercingRocket.ActiveSelf && m_piercingRocketSpark.IsActive;
+        foreach (var spark in m_sparks)
+        {
+            if (!burns) spark.Stop(withChildren: false, clear: true);
+            else if (!spark.IsPlaying) spark.Play(withChildren: false);
+        }
+    }
+
+    // One cannon sinks out of view and the next one rises.
+
+    public bool IsTransitioning => m_sequence is { IsDone: false };
+
+    public void Show(CannonVariant variant)
+    {
+        if (variant == m_target) return;
+        m_target = variant;
+        if (!IsActiveAndEnabled)
+        {
+            Snap(variant);
+            return;
+        }
+
+        StopSequence();
+        m_sequence = StartRoutine(Swap());
+    }
+
+    /// <summary>Shows a model at once, without the swap animation.</summary>
+    public void Snap(CannonVariant variant)
+    {
+        StopSequence();
+        m_shown = m_target = variant;
+        SetRocketActive(true);
+        for (int i = 0; i < VariantCount; i++)
+        {
+            if (!TryGetModel(i, out var model)) continue;
+            PutAtRest(i, model);
+            model.SetActive(i == (int)variant);
+        }
+
+        SyncSpark();
+    }
+
+    public void KillSlide()
+    {
+        if (m_isSliding) m_slide.Dispose();
+        m_isSliding = false;
+    }
+
+    void StopSequence()
+    {
+        m_sequence?.Stop();
+        m_sequence = null;
+        KillSlide();
+    }
+
+    IEnumerator Swap()
+    {
+        if (TryGetModel((int)m_shown, out var old) && old.ActiveSelf)
+        {
+            if (m_shown == m_target)
+            {
+                // Requested again while it was sinking.
+                yield return Slide(old, m_restPositions[(int)m_shown], m_slideUpDuration, m_slideUpEase);
+                yield break;
+            }
+
+            var below = Below((int)m_shown);
+            float seconds = m_slideDownDuration * WayLeft(old, below);
+            if (seconds > LeastSeconds) yield return Slide(old, below, seconds, m_slideDownEase);
+            old.SetActive(false);
+            PutAtRest((int)m_shown, old);
+        }
+
+        m_shown = m_target;
+        if (!TryGetModel((int)m_shown, out var next)) yield break;
+        next.LocalPosition = Below((int)m_shown);
+        if (m_shown == CannonVariant.Piercing) SetRocketActive(true);
+        next.SetActive(true);
+        SyncSpark();
+        yield return Slide(next, m_restPositions[(int)m_shown], m_slideUpDuration, m_slideUpEase);
+    }
+
+    Wait Slide(SceneObject model, Vector3 goal, float seconds, JTEase ease)
+    {
+        KillSlide();
+        m_slide = model.JTLocalMove(goal, seconds, ease);
+        m_isSliding = true;
+        return Wait.Seconds(seconds);
+    }
+
+    Vector3 Below(int index) => m_restPositions[index] - Vector3.UnitY * m_slideDistance;
+
+    float WayLeft(SceneObject model, Vector3 goal) =>
+        m_slideDistance > 0 ? Math.Clamp((model.LocalPosition.Y - goal.Y) / m_slideDistance, 0, 1) : 1;
+
+    void PutAtRest(int index, SceneObject model)
+    {
+        model.LocalPosition = m_restPositions[index];
+        model.LocalScale = m_restScales[index];
+    }
+}
+
+/// <summary>The cannon's models.</summary>
+public enum CannonVariant
+{
+    Normal = 0,
+    Big = 1,
+
+    /// <summary>For free shots.</summary>
+    Infinity = 2,
+
+    /// <summary>Launches a rocket.</summary>
+    Piercing = 3,
+
+    None = 4,
 }

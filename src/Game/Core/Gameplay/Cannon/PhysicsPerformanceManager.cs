@@ -1,5 +1,7 @@
+using System.Globalization;
 using Engine.Loop;
 using Engine.Maths;
+using Engine.Physics;
 
 namespace Core.Gameplay;
 
@@ -7,7 +9,7 @@ namespace Core.Gameplay;
 /// Keeps the picture smooth on slow machines: while frames take too long, physics takes longer steps and solves them less
 /// precisely. Its changes are global, and are restored when it stops.
 /// </summary>
-public sealed partial class PhysicsPerformanceManager : Component
+public sealed class PhysicsPerformanceManager : Component
 {
     const string EnabledConfigKey = "dynamic_physics_quality_enabled_v2_android";
     const uint AnyRepo = ConfigFlags.Persistent | ConfigFlags.Sync;
@@ -16,6 +18,12 @@ public sealed partial class PhysicsPerformanceManager : Component
     const float MaxSampleDelta = 0.05f;
 
     const int DefaultFrameRate = 60;
+
+    /// <summary>A frame that is a little late still gets all its steps.</summary>
+    const float MaximumDeltaHeadroom = 0.002f;
+
+    static bool s_disabledByConfig;
+    static readonly List<Rigidbody> s_bodies = [];
 
     /// <summary>The settings in use; the others belong to platforms that the game doesn't run on.</summary>
     [Authored] PlatformSettings m_android = new();
@@ -31,7 +39,8 @@ public sealed partial class PhysicsPerformanceManager : Component
     /// <summary>What is left of the grace at a level's start.</summary>
     float m_levelStartTime;
 
-    static bool s_disabledByConfig;
+    bool m_initialized;
+    int m_maxIterations, m_maxVelocityIterations;
 
     static PhysicsPerformanceManager() => FreshStart.Add(ResetStatics);
 
@@ -164,4 +173,95 @@ public sealed partial class PhysicsPerformanceManager : Component
         Enabled = false;
         if (isFirst) Log.Message($"[PhysicsPerformanceManager] Disabled by {EnabledConfigKey}=false; restored Splash defaults.");
     }
+
+    // Applies a quality value to the physics settings.
+
+    /// <summary>The project's physics timestep, in seconds.</summary>
+    public float BaseFixedDeltaTime { get; private set; }
+
+    public static float CurrentFixedDeltaTime => Time.PhysicsStep;
+
+    /// <summary>For the developers' panel.</summary>
+    public string DebugState => string.Create(CultureInfo.InvariantCulture,
+        $"q={m_quality:F2} h={Time.PhysicsStep * 1000:F1}ms solver={Physics.SolverIterations}/{Physics.VelocitySolverIterations} "
+        + $"maxDelta={Time.MaxDelta * 1000:F1}ms bad={m_badTime:F2}s good={m_goodTime:F2}s");
+
+    void CaptureBase()
+    {
+        if (m_initialized) return;
+        m_initialized = true;
+        BaseFixedDeltaTime = Time.PhysicsStep;
+        (m_maxIterations, m_maxVelocityIterations) = (Physics.SolverIterations, Physics.VelocitySolverIterations);
+    }
+
+    void Apply()
+    {
+        float slowStep = MathF.Max(BaseFixedDeltaTime, 1 / MathF.Max(S.MinPhysicsStepHz, 1));
+        Time.PhysicsStep = slowStep + m_quality * (BaseFixedDeltaTime - slowStep);
+        int grace = m_levelStartTime > S.LevelStartGraceSeconds ? 2 : m_levelStartTime > 0 ? 1 : 0;
+        SetIterations(
+            Count(grace, S.MinSolverIterations, m_maxIterations),
+            Count(grace, S.MinVelocitySolverIterations, m_maxVelocityIterations));
+        Time.MaxDelta = MathF.Max(Time.PhysicsStep, TargetFrameTime * Time.Scale + MaximumDeltaHeadroom);
+    }
+
+    /// <summary>The iteration count for the current quality.</summary>
+    /// <param name="grace">At the start of a level a whole multiple of the most.</param>
+    int Count(int grace, int min, int max)
+    {
+        if (grace > 0) return grace * max;
+        int low = Math.Max(1, Math.Min(min, max));
+        return (int)MathF.Round(low + (max - low) * m_quality);
+    }
+
+    /// <summary>Bodies with their own iteration counts keep them.</summary>
+    static void SetIterations(int iterations, int velocityIterations)
+    {
+        var (old, oldVelocity) = (Physics.SolverIterations, Physics.VelocitySolverIterations);
+        if (iterations == old && velocityIterations == oldVelocity) return;
+        (Physics.SolverIterations, Physics.VelocitySolverIterations) = (iterations, velocityIterations);
+        foreach (var scene in Scenes.All)
+        {
+            foreach (var root in scene.Roots) root.GetAllBelow(s_bodies, includeInactive: true);
+        }
+
+        foreach (var body in s_bodies)
+        {
+            if (body.SolverIterations == old) body.SolverIterations = iterations;
+            if (body.VelocitySolverIterations == oldVelocity) body.VelocitySolverIterations = velocityIterations;
+        }
+
+        s_bodies.Clear();
+    }
+}
+
+/// <summary>When, and how far, physics is reduced to keep the frame rate.</summary>
+public sealed class PlatformSettings
+{
+    /// <summary>A frame is bad if it takes longer than its budget times this.</summary>
+    [Authored] public float BadFrameFactor { get; set; } = 1.15f;
+
+    /// <summary>A frame is good if it takes less than its budget times this.</summary>
+    [Authored] public float GoodFrameFactor { get; set; } = 1.05f;
+
+    /// <summary>Seconds of bad frames before the quality falls.</summary>
+    [Authored] public float DegradeDelaySeconds { get; set; } = 0.125f;
+
+    /// <summary>Seconds of good frames before it rises.</summary>
+    [Authored] public float RestoreDelaySeconds { get; set; } = 1;
+
+    /// <summary>Seconds that the whole fall takes.</summary>
+    [Authored] public float DegradeSeconds { get; set; } = 0.5f;
+
+    [Authored] public float RestoreSeconds { get; set; } = 2;
+
+    /// <summary>A level starts with twice this time at full quality, whatever the frames.</summary>
+    [Authored] public float LevelStartGraceSeconds { get; set; } = 1;
+
+    /// <summary>Steps a second at the lowest quality.</summary>
+    [Authored] public float MinPhysicsStepHz { get; set; } = 50;
+
+    [Authored] public int MinSolverIterations { get; set; } = 12;
+
+    [Authored] public int MinVelocitySolverIterations { get; set; } = 3;
 }

@@ -11,3 +11,12 @@ public static class LevelArenaExtensions
         _ => difficulty,
     };
 }
+
+/// <summary>A level's arena. The first value picks it by difficulty.</summary>
+public enum LevelArena
+{
+    Default = 0,
+    Forest = 1,
+    Water = 2,
+    Desert = 3,
+}

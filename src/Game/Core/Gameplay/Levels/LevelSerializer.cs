@@ -1,13 +1,37 @@
+using System.Numerics;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using Engine.Loop;
+using Engine.Physics;
 
 namespace Core.Gameplay;
 
 /// <summary>Reads and writes level documents, and builds levels from them.</summary>
-public static partial class LevelSerializer
+public static class LevelSerializer
 {
+    /// <summary>Far more than any level needs; a document that asks for more would only fill the memory.</summary>
+    const int MaxStages = 100;
+
+    /// <summary>Limits untrusted documents: thousands of toys in one place would hang the game.</summary>
+    const int MaxEntities = 600;
+
+    /// <summary>Upper limit of every number in a level: positions, sizes and entity settings.</summary>
+    const float MaxNumber = 10_000;
+
+    /// <summary>Upper limit of the number of values in one entity setting.</summary>
+    const int MaxValues = 1000;
+
     static readonly JsonSerializerOptions s_options = CreateOptions();
+    static readonly Dictionary<string, Entity> s_noEntities = [];
+
+    static readonly Dictionary<(LevelDifficulty, string), string> s_skins = new()
+    {
+        [(LevelDifficulty.Hard, "Table_Rect")] = "Table_Rect_Hard",
+        [(LevelDifficulty.Hard, "Table_Round")] = "Table_Round_Hard",
+        [(LevelDifficulty.SuperHard, "Table_Rect")] = "Table_Rect_SuperHard",
+        [(LevelDifficulty.SuperHard, "Table_Round")] = "Table_Round_SuperHard",
+    };
 
     static LevelSerializer() => FreshStart.Add(static () => PhysicsQualityOverride = LevelPhysicsQualityOverride.None);
 
@@ -36,4 +60,175 @@ public static partial class LevelSerializer
         NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
         Converters = { new VectorJsonConverter(), new QuaternionJsonConverter() },
     };
+
+    // From a document to a level that stands in the scene.
+
+    /// <summary>The template for an id, in the difficulty's variant if it has one.</summary>
+    public static Entity? Resolve(EntityDatabase database, string id, LevelDifficulty difficulty) =>
+        s_skins.TryGetValue((difficulty, id), out string? skin) && database.TryGet(skin, out var skinned)
+            ? skinned
+            : database.Get(id);
+
+    /// <summary>Builds the level below a node. On failure the unfinished level is destroyed.</summary>
+    /// <param name="fullyReconstructed">False if anything that the document names could not be built.</param>
+    /// <param name="remapId">Gives the id to build in place of each one.</param>
+    public static Level? Build(LevelData? data, SceneObject parent, EntityDatabase? database, out bool fullyReconstructed,
+        Func<string, string>? remapId = null)
+    {
+        fullyReconstructed = data != null && database != null && !ExceedsLimits(data);
+        if (!fullyReconstructed) return null;
+        var root = new SceneObject("Level", parent);
+        try
+        {
+            var level = root.Add<Level>();
+            CopyHeader(data!, level);
+            if (data!.Entities == null) return level;
+            var stages = CreateStages(data.Entities, level);
+            var built = new List<Entity>(data.Entities.Count);
+            foreach (var record in data.Entities)
+            {
+                if (string.IsNullOrEmpty(record?.Id)) continue;
+                var template = FindTemplate(database!, record.Id, remapId, level.ArenaDifficulty);
+                if (template == null) fullyReconstructed = false;
+                else built.Add(Place(template, record, ParentOf(record, stages, level)));
+            }
+
+            var byId = MapIds(built);
+            foreach (var entity in built) entity.PostDeserialize(byId);
+            Physics.SyncPlaces();
+            level.ApplySpawnStabilization();
+            return level;
+        }
+        catch
+        {
+            root.SetActive(false);
+            root.Destroy();
+            throw;
+        }
+    }
+
+    static bool ExceedsLimits(LevelData data)
+    {
+        if (data.Entities == null) return false;
+        int stages = CountStages(data.Entities);
+        if (stages <= MaxStages && data.Entities.Count <= MaxEntities) return false;
+        Log.Error($"[LevelSerializer] {stages} stages and {data.Entities.Count} entities are more than a level can have "
+            + $"({MaxStages} and {MaxEntities}).");
+        return true;
+    }
+
+    static void CopyHeader(LevelData data, Level level)
+    {
+        level.ContentHash = data.ContentHash;
+        level.MoveCount = ApplicationUtility.IsAndroid && data.AndroidMoveCount >= 1 ? data.AndroidMoveCount : data.MoveCount;
+        level.Difficulty = data.Difficulty;
+        level.BackgroundIndex = data.BackgroundIndex;
+        level.Arena = data.Arena;
+        level.StabilizeOnSpawn = data.StabilizeOnSpawn;
+        level.PhysicsQuality = PhysicsQualityOverride switch
+        {
+            LevelPhysicsQualityOverride.High => LevelPhysicsQuality.High,
+            LevelPhysicsQualityOverride.Medium => LevelPhysicsQuality.Medium,
+            _ => EnforceMediumPhysicsQuality ? LevelPhysicsQuality.Medium : data.PhysicsQuality,
+        };
+        PhysicsHelpers.LowColliderQuality = level.PhysicsQuality == LevelPhysicsQuality.Medium;
+    }
+
+    static int CountStages(List<EntityData?> records)
+    {
+        int count = 1;
+        foreach (var record in records) count = Math.Max(count, record?.Stage ?? 0);
+        return count;
+    }
+
+    /// <summary>Creates a root per stage, with the first one active; empty for a single-stage level.</summary>
+    static SceneObject[] CreateStages(List<EntityData?> records, Level level)
+    {
+        int count = CountStages(records);
+        if (count == 1) return [];
+        var roots = new SceneObject[count];
+        for (int i = 0; i < count; i++)
+        {
+            roots[i] = new SceneObject($"Stage_{i + 1}", level.Owner);
+            roots[i].SetActive(i == 0);
+        }
+
+        level.SetStageRoots(roots);
+        return roots;
+    }
+
+    static SceneObject ParentOf(EntityData record, SceneObject[] stages, Level level) =>
+        stages.Length == 0 || record.Stage == EntityData.FixedStage
+            ? level.Owner
+            : stages[Math.Clamp(record.Stage, 1, stages.Length) - 1];
+
+    static Entity? FindTemplate(EntityDatabase database, string id, Func<string, string>? remapId, LevelDifficulty difficulty)
+    {
+        string buildId = remapId != null ? remapId(id) : id;
+        var template = Resolve(database, buildId, difficulty);
+        if (template != null) return template;
+        Log.Warning(
+            $"[LevelSerializer] Unknown entity id '{buildId}'{(buildId == id ? "" : $" (swapped from '{id}')")}, skipping");
+        return null;
+    }
+
+    /// <summary>The clone is activated last, so that its callbacks see its final position and settings.</summary>
+    static Entity Place(Entity template, EntityData record, SceneObject parent)
+    {
+        var (position, rotation, scale) = (record.Position, record.Rotation ?? Quaternion.Identity, record.Scale ?? Vector3.One);
+        if (rotation == default) rotation = Quaternion.Identity;
+        bool hasSize = scale is { X: > 0, Y: > 0, Z: > 0 };
+        if (!IsSane(position) || !IsSane(scale) || !hasSize || !float.IsNormal(rotation.LengthSquared()))
+            throw new InvalidDataException(
+                $"\"{record.Id}\" has a place that can't be: {position}, turned {rotation}, scaled {scale}.");
+        if (!IsSane(record.Custom))
+            throw new InvalidDataException($"\"{record.Id}\" has a setting that can't be: {record.Custom!.ToJsonString()}");
+        template.Owner.SetActive(false);
+        var entity = template.Clone(parent);
+        entity.Owner.LocalPosition = position;
+        entity.Owner.LocalRotation = Quaternion.Normalize(rotation);
+        entity.Owner.LocalScale = scale;
+        if (record.Custom != null) entity.ReadCustomData(record.Custom);
+        entity.Owner.SetActive(true);
+        return entity;
+    }
+
+    static bool IsSane(JsonNode? node) => node switch
+    {
+        JsonObject o => o.Count <= MaxValues && o.All(static pair => IsSane(pair.Value)),
+        JsonArray values => values.Count <= MaxValues && values.All(IsSane),
+        JsonValue value when value.GetValueKind() == JsonValueKind.Number => Math.Abs(value.GetValue<double>()) <= MaxNumber,
+        _ => true,
+    };
+
+    static bool IsSane(Vector3 v) => MathF.Max(MathF.Max(MathF.Abs(v.X), MathF.Abs(v.Y)), MathF.Abs(v.Z)) <= MaxNumber;
+
+    static Dictionary<string, Entity> MapIds(List<Entity> entities)
+    {
+        Dictionary<string, Entity>? byId = null;
+        foreach (var entity in entities)
+        {
+            if (entity.InstanceId.Length == 0) continue;
+            if (!(byId ??= []).TryAdd(entity.InstanceId, entity))
+                Log.Error(
+                    $"[LevelSerializer] Duplicate instance id '{entity.InstanceId}' — references may bind to the wrong entity.");
+        }
+
+        return byId ?? s_noEntities;
+    }
+}
+
+/// <summary>What a level asks of the physics.</summary>
+public enum LevelPhysicsQuality
+{
+    High = 0,
+    Medium = 1,
+}
+
+/// <summary>A developer's choice of the physics quality of all levels.</summary>
+public enum LevelPhysicsQualityOverride
+{
+    None = 0,
+    High = 1,
+    Medium = 2,
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json.Nodes;
 using Engine.Loop;
 using Engine.Maths;
 using Engine.Physics;
@@ -6,9 +7,10 @@ using Engine.Physics;
 namespace Core.Gameplay;
 
 /// <summary>A rod with one or two heads that swings to and fro and knocks aside whatever it meets.</summary>
-public partial class Hammer : Entity
+public class Hammer : Entity
 {
     const int SampleCount = 64;
+    const float DefaultRodLength = 5;
 
     /// <summary>The swing over one cycle, in turns.</summary>
     [Authored] Curve m_rotationCurve = new(new CurveKey(0, 1 / 6f), new CurveKey(0.5f, -1 / 6f), new CurveKey(1, 1 / 6f));
@@ -20,6 +22,25 @@ public partial class Hammer : Entity
     [Authored] float m_startPhase;
 
     [Authored] Rigidbody? m_rb;
+
+    /// <summary>Where the heads sit on the rod.</summary>
+    [Authored] SceneObject m_hammer1Slot = null!;
+
+    [Authored] SceneObject m_hammer2Slot = null!;
+
+    /// <summary>The heads themselves.</summary>
+    [Authored] SceneObject m_hammer1ScalePivot = null!;
+
+    [Authored] SceneObject m_hammer2ScalePivot = null!;
+    [Authored] SceneObject m_rodTransform = null!;
+    [Authored] float m_hammer1Scale = 1;
+    [Authored] float m_hammer2Scale = 1;
+
+    /// <summary>Relative to a head of size 1.</summary>
+    [Authored] float m_rodDiameter = 1;
+
+    [Authored] float m_rodLength = 5;
+    [Authored] bool m_showTwoHeads;
 
     /// <summary>The curve as it is played. A level can bring its own.</summary>
     float[] m_samples = [];
@@ -62,5 +83,62 @@ public partial class Hammer : Entity
         var samples = new float[SampleCount];
         for (int i = 0; i < SampleCount; i++) samples[i] = m_rotationCurve.Evaluate(i / (SampleCount - 1f));
         return samples;
+    }
+
+    /// <summary>The heads sit at the ends of the stretched rod, but are not stretched with it.</summary>
+    void ApplyScales()
+    {
+        var body = m_rb != null ? m_rb.Owner : Owner;
+        m_hammer1ScalePivot.SetParent(body);
+        m_hammer2ScalePivot.SetParent(body);
+        m_hammer1ScalePivot.LocalScale = new Vector3(m_hammer1Scale);
+        m_hammer2ScalePivot.LocalScale = new Vector3(m_hammer2Scale);
+        float diameter = (m_hammer1Scale + m_hammer2Scale) / 2 * m_rodDiameter;
+        m_rodTransform.LocalScale = new Vector3(diameter, m_rodLength, diameter);
+        PutInto(m_hammer1Slot, m_hammer1ScalePivot, Quaternion.Identity);
+        PutInto(m_hammer2Slot, m_hammer2ScalePivot, new Quaternion(0, 0, 1, 0));
+        m_hammer2ScalePivot.SetActive(m_showTwoHeads);
+    }
+
+    static void PutInto(SceneObject slot, SceneObject head, Quaternion rotation)
+    {
+        head.SetParent(slot);
+        head.LocalPosition = Vector3.Zero;
+        head.LocalRotation = rotation;
+    }
+
+    public override void WriteCustomData(JsonObject data)
+    {
+        base.WriteCustomData(data);
+        data["cycleDur"] = m_cycleDuration;
+        if (m_startPhase != 0) data["startPhase"] = m_startPhase;
+        WriteUnless(data, "hammer1Scale", m_hammer1Scale, 1);
+        WriteUnless(data, "hammer2Scale", m_hammer2Scale, 1);
+        WriteUnless(data, "rodDiameter", m_rodDiameter, 1);
+        WriteUnless(data, "rodLength", m_rodLength, DefaultRodLength);
+        data["twoHeads"] = m_showTwoHeads;
+        var curve = new JsonArray();
+        foreach (float sample in m_samples.Length == SampleCount ? m_samples : BakeSamples()) curve.Add(sample);
+        data["curve"] = curve;
+    }
+
+    public override void ReadCustomData(JsonObject? data)
+    {
+        base.ReadCustomData(data);
+        if (data == null) return;
+        m_cycleDuration = data.ReadFloat("cycleDur", m_cycleDuration);
+        m_startPhase = data.ReadFloat("startPhase", m_startPhase);
+        m_hammer1Scale = data.ReadFloat("hammer1Scale", m_hammer1Scale);
+        m_hammer2Scale = data.ReadFloat("hammer2Scale", m_hammer2Scale);
+        m_rodDiameter = data.ReadFloat("rodDiameter", m_rodDiameter);
+        m_rodLength = data.ReadFloat("rodLength", m_rodLength);
+        m_showTwoHeads = data.ReadBool("twoHeads", m_showTwoHeads);
+        if (data["curve"] is JsonArray { Count: > 1 } curve)
+            m_samples = [.. curve.Select(static sample => CustomData.ToFloat(sample, 0))];
+    }
+
+    static void WriteUnless(JsonObject data, string key, float value, float usual)
+    {
+        if (!Mathx.Approximately(value, usual)) data[key] = value;
     }
 }

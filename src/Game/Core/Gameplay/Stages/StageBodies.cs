@@ -96,3 +96,6 @@ sealed class StageBodies
         return s_bodyBuffer;
     }
 }
+
+/// <summary>A body that is held still, with its previous settings.</summary>
+readonly record struct FrozenBody(Rigidbody Body, bool WasKinematic, bool WasInterpolated);

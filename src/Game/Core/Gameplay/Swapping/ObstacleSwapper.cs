@@ -59,3 +59,87 @@ public static class ObstacleSwapper
         return map;
     }
 }
+
+/// <summary>A template's name without its size: "Box_2" is a Box.</summary>
+public static class ObstacleSwapFamily
+{
+    /// <param name="size">With its "_"; empty if the name has none.</param>
+    public static void Split(string? id, out string family, out string size)
+    {
+        (family, size) = (id ?? "", "");
+        int cut = family.LastIndexOf('_');
+        if (cut < 1 || cut == family.Length - 1) return;
+        if (family.AsSpan(cut + 1).ContainsAnyExceptInRange('0', '9')) return;
+        (family, size) = (family[..cut], family[cut..]);
+    }
+
+    public static string FamilyOf(string? id)
+    {
+        Split(id, out string family, out _);
+        return family;
+    }
+}
+
+/// <summary>Which kind of toy stands in for which, in one level on one pass.</summary>
+public sealed class ObstacleSwapMap
+{
+    readonly IReadOnlyDictionary<string, string> m_familyToTarget;
+    readonly Func<string, bool>? m_idExists;
+
+    public ObstacleSwapMap(
+        IReadOnlyDictionary<string, string>? familyToTarget, Func<string, bool>? idExists, int levelIndex, int loopIndex)
+    {
+        m_familyToTarget = familyToTarget ?? new Dictionary<string, string>();
+        m_idExists = idExists;
+        LevelIndex = levelIndex;
+        LoopIndex = loopIndex;
+        Remapper = Remap;
+    }
+
+    public Func<string, string> Remapper { get; }
+
+    public int LevelIndex { get; }
+
+    public int LoopIndex { get; }
+
+    /// <summary>The same size of the other kind; the id itself where there is none.</summary>
+    public string Remap(string id)
+    {
+        if (string.IsNullOrEmpty(id)) return id;
+        ObstacleSwapFamily.Split(id, out string family, out string size);
+        if (!m_familyToTarget.TryGetValue(family, out string? target) || target == family) return id;
+        string candidate = target + size;
+        return m_idExists == null || m_idExists(candidate) ? candidate : id;
+    }
+
+    public string Describe() => string.Join(", ", m_familyToTarget.Select(static pair => $"{pair.Key}\u2192{pair.Value}"));
+}
+
+/// <summary>Random numbers that are the same on every device: SplitMix64, seeded by the level and the pass.</summary>
+public struct ObstacleSwapRandom
+{
+    const ulong Salt = 0x243F6A8885A308D3;
+    const ulong Step = 0x9E3779B97F4A7C15;
+
+    ulong m_state;
+
+    public ObstacleSwapRandom(int seed, int levelIndex, int loopIndex, int poolIndex)
+    {
+        m_state = Mix((uint)seed ^ Salt);
+        m_state = Mix(m_state ^ (uint)levelIndex);
+        m_state = Mix(m_state ^ (uint)loopIndex);
+        m_state = Mix(m_state ^ (uint)poolIndex);
+    }
+
+    public ulong NextULong() => Mix(m_state += Step);
+
+    /// <summary>Returns 0 without advancing the state if the bound is below 2.</summary>
+    public int NextInt(int exclusiveMax) => exclusiveMax < 2 ? 0 : (int)((NextULong() >> 32) * (ulong)exclusiveMax >> 32);
+
+    public static ulong Mix(ulong z)
+    {
+        z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9;
+        z = (z ^ (z >> 27)) * 0x94D049BB133111EB;
+        return z ^ (z >> 31);
+    }
+}

@@ -22,3 +22,10 @@ public static class LiveOpsButtonPriority
         return order != 0 ? order : aId.Rank.CompareTo(bId.Rank);
     }
 }
+
+/// <summary>Offers stand in the menu's right column, events in its left.</summary>
+public enum LiveOpsButtonKind
+{
+    Offer = 0,
+    Event = 1,
+}

@@ -28,3 +28,10 @@ public static class LiveOpsUnlockQueue
         LiveOpsButtonPriority.KindOf(feature.ButtonId) == LiveOpsButtonKind.Event
             ? LiveOpsUnlockGroup.Event : LiveOpsUnlockGroup.Offer;
 }
+
+/// <summary>Groups for teasers: only one event and one offer at a time show their unlock level.</summary>
+public enum LiveOpsUnlockGroup
+{
+    Event = 0,
+    Offer = 1,
+}

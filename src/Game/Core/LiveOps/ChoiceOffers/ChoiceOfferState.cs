@@ -67,3 +67,12 @@ public abstract class ChoiceOfferState : TimedRoundState
     public virtual void CarryOver(ChoiceOfferState previous) =>
         (CooldownUntilMs, TriggerCount, RecentGrants) = (previous.CooldownUntilMs, previous.TriggerCount, previous.RecentGrants);
 }
+
+/// <summary>What the saved offer did with a delivered product.</summary>
+public enum ChoiceOfferPurchaseOutcome
+{
+    Recorded = 0,
+    AlreadyPurchased = 1,
+    NoEvent = 2,
+    UnknownProduct = 3,
+}

@@ -1,3 +1,6 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Text.Json.Serialization;
+
 namespace Core.LiveOps;
 
 /// <summary>Base of the offers and events that run one round at a time, and whose button warns shortly before its end.</summary>
@@ -37,4 +40,19 @@ public abstract class TimedRoundService<TSelf, TState>(
         State.EndMs = NowMs;
         SaveTickAndNotify();
     }
+}
+
+/// <summary>What every <see cref="TimedRoundService{TSelf, TState}"/> saves of its current round.</summary>
+public abstract class TimedRoundState
+{
+    /// <summary>Empty between rounds.</summary>
+    [AllowNull]
+    public string EventId { get; set => field = value ?? ""; } = "";
+
+    public long StartMs { get; set; }
+    public long EndMs { get; set; }
+    public string? ExpiryWarningDismissedEventId { get; set; }
+
+    [JsonIgnore]
+    public bool HasEvent => EventId.Length > 0;
 }

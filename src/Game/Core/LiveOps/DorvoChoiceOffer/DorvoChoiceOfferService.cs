@@ -8,7 +8,7 @@ using Core.Shop.Data;
 namespace Core.LiveOps.DorvoChoiceOffer;
 
 /// <summary>Three Stalls: a booster used in a level arms a trigger, and back in the menu that starts an offer.</summary>
-public sealed partial class DorvoChoiceOfferService()
+public sealed class DorvoChoiceOfferService()
     : ChoiceOfferService<DorvoChoiceOfferService, DorvoChoiceOfferState>(
         new("DorvoChoiceOffer", "Dorvo Choice", LiveOpsAssetService.DorvoChoiceOfferKey, "dco_", ShopOfferKind.DorvoChoice)),
         IEventHandler<ReturnFromLevelEvent>, ILevelListener
@@ -132,4 +132,45 @@ public sealed partial class DorvoChoiceOfferService()
         }
         catch (Exception exception) { Warn($"Failed to save {what}: {exception.Message}"); }
     }
+
+    // Commands and status for the options panel, and validation of the settings.
+
+    public string DebugStatus =>
+        (DorvoChoiceOfferFeature.Enabled ? "enabled" : "DISABLED (dorvo_choice_offer_enabled)")
+        + (PlayerLevel < UnlockLevel ? $" | locked (lvl {PlayerLevel}/{UnlockLevel})" : " | level ok")
+        + (HasPlayedAtUnlock ? " | session ok" : $" | NO SESSION at unlock yet (started lvl {m_startedLevel})")
+        + DescribeSource(DorvoChoiceOfferConfig.HasDoc, m_tuningConfig != null)
+        + (HasPendingTrigger ? " | trigger PENDING" : " | no trigger")
+        + (RecordStatus ?? " | no offer (next booster level triggers one)");
+
+    /// <summary>Logs a warning for each mistake in the packages and their rows.</summary>
+    public void Validate()
+    {
+        if (!DorvoChoiceOfferConfig.HasSource) WarnOfNoSource(DorvoChoiceOfferConfig.Bundle.Key);
+        HashSet<string> sold = [];
+        ValidatePackageSet("", NextGoods, sold);
+        WarnOfUnsoldRows(sold, "package or Buy All");
+    }
+
+    /// <summary>Also arms the trigger, so that the offer opens by itself.</summary>
+    public override bool DebugTriggerNow(int minutes)
+    {
+        if (!base.DebugTriggerNow(minutes)) return false;
+        ArmTrigger("manual");
+        return true;
+    }
+
+    public override void DebugResetEvent()
+    {
+        ClearPendingTrigger();
+        DorvoChoiceOfferConfig.Bundle.ClearCache();
+        base.DebugResetEvent();
+    }
+
+    protected override string? DebugTriggerRefusal() => IsUnlocked && HasSellableContent
+        ? null
+        : $"cannot trigger: enabled {DorvoChoiceOfferFeature.Enabled}, unlocked {IsUnlocked}, sellable {HasSellableContent}.";
 }
+
+/// <inheritdoc/>
+public sealed class DorvoChoiceOfferState : ChoiceOfferState;

@@ -1,6 +1,9 @@
 using Core.Analytics.Offers;
 using Core.LiveOps.ChoiceOffers;
 using Core.Shop.Data;
+using Core.Texts;
+using static Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferModel;
+using static Core.LiveOps.StatusText;
 using SkinConfig = Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferConfig;
 
 namespace Core.LiveOps.DynamicDorvoChoiceOffer;
@@ -9,16 +12,19 @@ namespace Core.LiveOps.DynamicDorvoChoiceOffer;
 /// The themed choice: each skin has a weekly sale window, in which offers start on the return to the menu. Its record stays on
 /// the device.
 /// </summary>
-public sealed partial class DynamicDorvoChoiceOfferService()
+public sealed class DynamicDorvoChoiceOfferService()
     : ChoiceOfferService<DynamicDorvoChoiceOfferService, DynamicDorvoChoiceOfferState>(
         new("DynamicDorvoChoiceOffer", "Dynamic Dorvo Choice", "dynamic_dorvo_choice_offer", "ddco_",
             ShopOfferKind.DynamicDorvoChoice),
         ConfigFlags.NoSync)
 {
+    const string NoFallback = "there is no default to fall back to";
+
     [Authored] DynamicDorvoChoiceOfferTuningConfig? m_tuningConfig;
 
     /// <summary>For an offer that is ended because its skin is gone.</summary>
     bool m_settleWithoutCooldown;
+    readonly List<ScheduleEntry> m_schedule = [];
 
     public override LiveOpsButtonId ButtonId => new("DynamicDorvoChoiceOffer", LiveOpsButtonGroup.PinnedOffer, 5);
 
@@ -133,5 +139,268 @@ public sealed partial class DynamicDorvoChoiceOfferService()
             (State.EndMs, m_settleWithoutCooldown) = (NowMs, true);
             Save();
         }
+    }
+
+    // Which skin is active, and whether it can be shown. The button polls this every frame, so it allocates nothing.
+
+    [Authored] public List<DynamicDorvoChoiceOfferVariant> Variants { get; private set; } = [];
+
+    /// <summary>Empty if no skin is open to this player.</summary>
+    public string ScheduledVariantId => ScheduledVariant(NowMs, ScheduleEntries()) ?? "";
+
+    public string NextVariantId => DebugVariantOverride ?? ScheduledVariantId;
+
+    /// <summary>The skin of the saved offer, else that of the next one. Its settings are the ones that apply.</summary>
+    public string VariantId => HasEvent ? State.VariantId.Trim() : NextVariantId;
+
+    public DynamicDorvoChoiceOfferVariant? CurrentVariant => FindVariant(VariantId);
+
+    public bool IsCurrentSkinReady => IsSkinReady(VariantId);
+
+    public DynamicDorvoChoiceOfferVariant? FindVariant(string? id)
+    {
+        foreach (var skin in Variants)
+        {
+            if (DynamicDorvoChoiceOfferVariant.IdsEqual(skin.Id, id)) return skin;
+        }
+
+        return null;
+    }
+
+    /// <summary>The skins that are open to this player, in their order. The list is reused by the next call.</summary>
+    public List<ScheduleEntry> ScheduleEntries()
+    {
+        m_schedule.Clear();
+        foreach (var skin in Variants)
+        {
+            if (skin.IsSelectable && SkinConfig.IsArmOn(skin.Id) && PlayerLevel >= SkinConfig.SkinUnlockLevel(skin.Id))
+                m_schedule.Add(EntryOf(skin.TrimmedId));
+        }
+
+        return m_schedule;
+    }
+
+    public bool IsSkinReady(string? id) => PackOf(id) is { } key && LiveOpsAssetService.IsReady(key) && !DebugSimulateSkinsMissing;
+
+    public bool CanStartSkin(string id) => SkinStartBlocker(id) == null;
+
+    /// <summary>Why no offer can start in the skin; null if one can.</summary>
+    public string? SkinStartBlocker(string id)
+    {
+        if (Variants.Count == 0) return "no variant list on the service asset";
+        if (id.Length == 0) return "no enabled skin to schedule";
+        string? reason = FindVariant(id) switch
+        {
+            null => "is not on the service's variant list",
+            { Enabled: false } => "is disabled on the service asset",
+            _ when !SkinConfig.IsArmOn(id) => $"is in the A/B 'off' arm ({SkinConfig.AbKey(id)})",
+            _ when PlayerLevel < SkinConfig.SkinUnlockLevel(id) =>
+                $"unlocks at level {SkinConfig.SkinUnlockLevel(id)} (player {PlayerLevel})",
+            { HasButton: false } => "has no ButtonRef assigned",
+            { HasCanvas: false } => "has no CanvasRef assigned",
+            { HasResults: false } => "has no ResultsRef assigned",
+            { OwnFeatureKey: null } => "has no FeatureKey — no pack to download",
+            _ => IsSkinReady(id) ? null : "is not downloaded yet",
+        };
+        return reason != null ? $"skin '{id}' {reason}" : null;
+    }
+
+    /// <summary>For a tap on the button: tells the player if the skin's pack is missing.</summary>
+    public bool CheckCurrentSkinReadyOrWarn()
+    {
+        if (PackOf(VariantId) is not { } key) Warn($"{SkinStartBlocker(VariantId)} — the popup cannot open.");
+        else if (!DebugSimulateSkinsMissing) return LiveOpsAssetService.CheckReadyOrWarn(key);
+        else if (UIController.Instance != null) UIController.Instance.ShowWarningText(Loc.Get("_noInternetInfo"));
+        return false;
+    }
+
+    static ScheduleEntry EntryOf(string id) => new(
+        id, SkinConfig.WindowStartDay(id), SkinConfig.WindowStartHour(id), SkinConfig.WindowMs(id),
+        SkinConfig.WindowLocalTime(id) ? LocalSchedule.OffsetMs(NowMs) : 0);
+
+    string? PackOf(string? id) => FindVariant(id) is { Enabled: true } skin ? skin.OwnFeatureKey : null;
+
+    /// <summary>Asking for a missing pack starts its download.</summary>
+    void PrefetchSkin()
+    {
+        if (IsUnlocked && PackOf(NextVariantId) is { } key) LiveOpsAssetService.IsReady(key);
+    }
+
+    // Checks the settings, the skins and the catalogue against each other.
+
+    /// <summary>Logs a warning for each mistake, and changes nothing.</summary>
+    public void Validate()
+    {
+        if (!SkinConfig.HasSource) WarnOfNoSource(SkinConfig.Bundle.Key);
+        var ids = SkinConfig.ConfiguredVariantIds();
+        foreach (var skin in Variants.Where(skin =>
+            skin.IsSelectable && !ids.Contains(skin.TrimmedId, StringComparer.OrdinalIgnoreCase)))
+        {
+            Warn($"skin '{skin.TrimmedId}' has no block in the document or the tuning asset — "
+                + "it runs on the code defaults and sells the baked placeholder packages.");
+            ids.Add(skin.TrimmedId);
+        }
+
+        HashSet<string> sold = [];
+        foreach (string id in ids) ValidateBlock(id, sold);
+        WarnOfUnsoldRows(sold, "package or Buy All of any skin");
+        if (Variants.Count == 0) return;
+        ValidateVariants();
+        ValidateSchedule();
+    }
+
+    void ValidateBlock(string id, HashSet<string> sold)
+    {
+        if (Variants.Count > 0 && FindVariant(id) == null)
+        {
+            Warn($"the document / asset carries a block for skin '{id}', which is not on the service's variant list — "
+                + "that set can never be sold.");
+        }
+
+        ValidatePackageSet($"skin '{id}' ", SkinConfig.GetGoods(id), sold);
+        if (SkinConfig.DurationMs(id) > SkinConfig.WindowMs(id))
+        {
+            Warn($"skin '{id}': the offer ({SkinConfig.DurationMinutes(id)} min) is longer than its sale window "
+                + $"({SkinConfig.WindowHours(id)} h) — it can never start.");
+        }
+    }
+
+    void ValidateVariants()
+    {
+        const string Unassigned = "is unassigned or not addressable — no offer can start in this skin";
+        HashSet<string> ids = new(StringComparer.OrdinalIgnoreCase);
+        foreach (var (index, skin) in Variants.Index())
+        {
+            string id = skin.TrimmedId, label = $"variant [{index}] '{id}'";
+            if (id.Length == 0) Warn($"variant [{index}] has no Id — it can never be chosen.");
+            else if (!ids.Add(id)) Warn($"variant [{index}]: the id '{id}' is used twice — the first entry wins.");
+            if (!skin.HasButton) Warn($"{label}: ButtonRef {Unassigned} ({NoFallback}).");
+            if (!skin.HasCanvas) Warn($"{label}: CanvasRef {Unassigned} ({NoFallback}).");
+            if (!skin.HasResults) Warn($"{label}: ResultsRef {Unassigned} (its reward reveal would have no popup).");
+            if (!skin.Enabled) LogInfo($"{label} is wired but disabled — no offer starts while it is the configured skin.");
+            if (skin.OwnFeatureKey is not { } key)
+                Warn($"{label}: no FeatureKey — there is no offer-wide pack, so the skin has nothing to download and can "
+                    + "never show.");
+            else if (!LiveOpsAssetService.Instance.HasPack(key))
+            {
+                Warn($"{label}: FeatureKey '{key}' has no row on LiveOpsAssetService's asset packs — "
+                    + "its bundle can never download, so the skin can never show.");
+            }
+        }
+    }
+
+    void ValidateSchedule()
+    {
+        var entries = ScheduleEntries().ToArray();
+        if (entries.Length == 0)
+            Warn("no enabled skin in an A/B 'on' arm on this install — nothing can be scheduled, NO offer can start.");
+        foreach (var skin in Variants.Where(static skin => skin.IsSelectable && !SkinConfig.IsArmOn(skin.Id)))
+            LogInfo($"skin '{skin.TrimmedId}' is in this install's A/B 'off' arm ({SkinConfig.AbKey(skin.Id)}) — not "
+                + "scheduled here.");
+        foreach (var (index, first) in entries.Index())
+        {
+            foreach (var second in entries.Skip(index + 1))
+            {
+                if (first.UtcOffsetMs != second.UtcOffsetMs || !DynamicDorvoChoiceOfferModel.WindowsOverlap(first, second))
+                    continue;
+                Warn($"the sale windows of skins '{first.Id}' and '{second.Id}' overlap — "
+                    + $"'{first.Id}' wins the overlapping hours; give every skin its own slot.");
+            }
+        }
+    }
+
+    void LogInfo(string message) => Log.Message($"{Kind.LogTag} {message}");
+
+    /// <summary>The skin of the next offer, whatever the schedule says.</summary>
+    public string? DebugVariantOverride { get; private set; }
+
+    public bool DebugSimulateSkinsMissing { get; private set; }
+
+    public string DebugStatus =>
+        (IsFeatureEnabled ? "" : "no skin in an A/B 'on' arm | ")
+        + (PlayerLevel < UnlockLevel ? $"locked (lvl {PlayerLevel}/" : $"level ok (lvl {PlayerLevel}, unlock ")
+        + $"{UnlockLevel} for '{VariantId}')"
+        + DescribeSource(SkinConfig.HasDoc, m_tuningConfig != null)
+        + (IsInWindow ? " | window OPEN" : " | window closed") + " | skin " + VariantId
+        + (SkinStartBlocker(NextVariantId) is { } reason ? $" ({reason} — no offer can start)" : "")
+        + (DebugVariantOverride != null ? $" (override {DebugVariantOverride})" : "")
+        + (RecordStatus ?? " | no offer — " + DescribeWait());
+
+    public string DebugWindow
+    {
+        get
+        {
+            var (id, window, cap) = (VariantId, Window, SkinConfig.WindowMaxBuyCount(VariantId));
+            bool isLocal = SkinConfig.WindowLocalTime(id);
+            Func<long, string> clock = isLocal ? FormatLocal : FormatUtc;
+            string head = $"{SkinConfig.WindowStartDay(id)} {SkinConfig.WindowStartHour(id):00}:00 +{SkinConfig.WindowHours(id)}h "
+                + $"({(isLocal ? "device local time" : "UTC")}) [skin {id}]";
+            if (!IsInWindow) return $"closed — next opens {clock(window.StartMs)} | {head}";
+            string room = WindowCapReached ? "cap reached — no more offers this window"
+                : window.Fits(NowMs, SkinConfig.DurationMs(id)) ? "a full offer still fits" : "too late for a full offer";
+            return $"OPEN until {clock(window.EndMs)} — {room} | "
+                + $"bought {WindowBuyCount}/{(cap < 1 ? "∞" : cap)} this window | {head}";
+        }
+    }
+
+    public string DebugSkins =>
+        $"showing: {VariantId} | next: {NextVariantId} | scheduled: {SettingText.FirstNotBlank(ScheduledVariantId, "(none)")} | "
+        + $"override: {DebugVariantOverride ?? "none"}\nvariants: "
+        + (Variants.Count == 0 ? "(none — legacy references)" : string.Join(", ", Variants.Select(DescribeSkin)));
+
+    public override void DebugResetEvent()
+    {
+        SkinConfig.Bundle.ClearCache();
+        base.DebugResetEvent();
+    }
+
+    public void DebugSetVariantOverride(string? id)
+    {
+        DebugVariantOverride = SettingText.FirstNotBlank(id);
+        if (DebugVariantOverride != null && SkinStartBlocker(DebugVariantOverride) is { } reason)
+            Warn($"{reason} — no offer can start while it is the override ({NoFallback}).");
+        LogInfo($"QA skin override → {DebugVariantOverride ?? "none"}; showing '{VariantId}', next offer '{NextVariantId}'.");
+        RaiseChanged();
+    }
+
+    /// <summary>Steps through the enabled skins, and after the last back to the schedule.</summary>
+    public void DebugCycleVariantOverride()
+    {
+        if (Variants.Count == 0) return;
+        int start = DebugVariantOverride != null && FindVariant(DebugVariantOverride) is { } forced
+            ? Variants.IndexOf(forced) + 1 : 0;
+        DebugSetVariantOverride(Variants.Skip(start).FirstOrDefault(static skin => skin.Enabled)?.Id);
+    }
+
+    public void DebugSetSimulateSkinsMissing(bool on)
+    {
+        if (on == DebugSimulateSkinsMissing) return;
+        DebugSimulateSkinsMissing = on;
+        LogInfo($"QA simulate skins not downloaded → {(on ? "ON" : "off")}; showing '{VariantId}'.");
+        RaiseChanged();
+    }
+
+    protected override string? DebugTriggerRefusal() => !IsUnlocked || !HasSellableContent
+        ? $"cannot trigger: A/B arm {(IsFeatureEnabled ? "on" : "off")}, unlocked {IsUnlocked}, sellable {HasSellableContent}."
+        : SkinStartBlocker(NextVariantId) is { } reason ? $"cannot trigger: {reason} ({NoFallback})." : null;
+
+    string DescribeWait()
+    {
+        if (!IsInWindow) return "waiting for the window";
+        if (CanTriggerNow) return "one starts on the next menu visit";
+        if (WindowCapReached) return $"window cap reached ({WindowBuyCount}/{SkinConfig.WindowMaxBuyCount(VariantId)} bought)";
+        return SkinStartBlocker(NextVariantId) ?? "the window is open but a full offer no longer fits (or the session phase holds)";
+    }
+
+    string DescribeSkin(DynamicDorvoChoiceOfferVariant skin)
+    {
+        string id = skin.TrimmedId;
+        if (!skin.Enabled) return id + " (DISABLED — wired, not on the schedule)";
+        return $"{id} [unlock {SkinConfig.SkinUnlockLevel(id)}]"
+            + (SkinConfig.AbKey(id) is { } key
+                ? $" [A/B {key}: {(SkinConfig.IsArmOn(id) ? "on" : "OFF — not scheduled")}]" : " [no A/B key]")
+            + (skin.HasButton && skin.HasCanvas ? "" : " (incomplete)")
+            + (skin.OwnFeatureKey is { } pack ? $" [own pack {pack}: " : " [base pack: ")
+            + (IsSkinReady(id) ? "ready]" : "NOT cached]");
     }
 }

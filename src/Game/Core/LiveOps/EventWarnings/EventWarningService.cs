@@ -57,3 +57,12 @@ public sealed class EventWarningService : Service<EventWarningService>
         m_currentEvents.Clear();
     }
 }
+
+/// <summary>The two ways of giving a level up.</summary>
+public enum EventWarningSurface
+{
+    /// <summary>Declining more balls.</summary>
+    Lose = 0,
+
+    Quit = 1,
+}

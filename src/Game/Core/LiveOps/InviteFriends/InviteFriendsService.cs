@@ -1,3 +1,5 @@
+using Core.Economy;
+using Core.Shop.Data;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 using DorvoBrumo.Referrals;
@@ -7,17 +9,30 @@ using static Foundation.Config;
 namespace Core.LiveOps.InviteFriends;
 
 /// <summary>Bring a Pal: a ladder of rewards, climbed by invited friends who have won enough levels. It needs a server.</summary>
-public sealed partial class InviteFriendsService : Service<InviteFriendsService>, ILiveOpsFeature, IPlayerSaveReloadable,
+public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveOpsFeature, IPlayerSaveReloadable,
     ISyncedSettings
 {
     const string LogTag = "[InviteFriendsService]";
     const string IntroSeenKey = "invite_friends_intro_seen", UnlockSeenKey = "invite_friends_unlock_seen";
     const string ShownStepKey = "invite_friends_shown_step", ShownProgressKey = "invite_friends_shown_progress";
+    const string ClaimedStepsKey = "invite_friends_claimed_steps", ConsumedInvitesKey = "invite_friends_consumed_invites";
+    const string BonusInvitesKey = "invite_friends_bonus_invites", ClaimBasisKey = "invite_friends_claim_basis";
+    const string EconomyLiveOpsName = "invite_friends";
+
+    /// <summary>Such as "Coin:100|Life:2".</summary>
+    const string PendingRevealKey = "invite_friends_pending_reveal";
+
+    /// <summary>A step's grant id is this plus its index, so one that is claimed again after a crash pays nothing.</summary>
+    const string GrantSeriesKey = "invite_friends_grant_series";
 
     [Authored] IntVariable m_currentLevel = null!;
 
     InviteFriendsConfig? m_cachedConfig;
     bool m_unlockNotified;
+    readonly HashSet<string> m_warnedRewardTypes = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<InviteFriendsConfig.Entry, List<Reward>> m_stepRewards = [];
+    InviteFriendsConfig? m_rewardsConfig;
+    (string? PlayerId, string? Condition) m_basis;
 
     public event Action? Changed;
 
@@ -156,4 +171,243 @@ public sealed partial class InviteFriendsService : Service<InviteFriendsService>
         GlobalSave.SaveToDisk();
         Changed?.Invoke();
     }
+
+    // Where the player stands. Steps are claimed in their order, and each uses up its invitations.
+
+    public int ClaimedSteps
+    {
+        get => Count(ClaimedStepsKey);
+        private set => Set(ClaimedStepsKey, value, ConfigFlags.Synced);
+    }
+
+    public int ConsumedInvites
+    {
+        get => Count(ConsumedInvitesKey);
+        private set => Set(ConsumedInvitesKey, value, ConfigFlags.Synced);
+    }
+
+    public int BonusInvites
+    {
+        get => Count(BonusInvitesKey);
+        private set => Set(BonusInvitesKey, value, ConfigFlags.Synced);
+    }
+
+    public bool TutorialInviteGranted => BonusInvites > 0;
+
+    public int TotalInvites => BonusInvites + Math.Max(0, ReferralService.Instance.GetCompletedCount(Config?.Condition));
+
+    public int StepCount => Config?.StepCount ?? 0;
+
+    public bool HasPrestige => Config?.HasPrestige ?? false;
+
+    public bool IsLadderComplete => Config?.IsStepIndexValid(ClaimedSteps) == false;
+
+    public StepView CurrentStep => GetStepView(ClaimedSteps, ConsumedInvites);
+
+    /// <summary>A step without a known reward holds up all later ones until the document is corrected.</summary>
+    public int PendingStepCount
+    {
+        get
+        {
+            if (!IsPlayerSaveSettled) return 0;
+            int first = ClaimedSteps, step = first;
+            for (int left = TotalInvites - ConsumedInvites; left >= GetStepSize(step) && GetStepRewards(step).Count > 0; step++)
+                left -= GetStepSize(step);
+            return step - first;
+        }
+    }
+
+    public bool HasPendingClaim => PendingStepCount > 0;
+
+    public int ReachedSteps => ClaimedSteps + PendingStepCount;
+
+    /// <summary>The pending steps that the screen hasn't shown yet.</summary>
+    public int UncollectedStepCount => Math.Max(0, PendingStepCount - Math.Max(0, PopupCollectedSteps - ClaimedSteps));
+
+    public int GetStepSize(int stepIndex) => FindStep(stepIndex)?.Size ?? 1;
+
+    public int GetStepChestType(int stepIndex) => FindStep(stepIndex)?.ChestType ?? InviteFriendsConfig.NoChest;
+
+    public IReadOnlyList<Reward> GetStepRewards(int stepIndex)
+    {
+        if (FindStep(stepIndex) is not { } step) return [];
+        if (m_rewardsConfig != Config) m_stepRewards.Clear();
+        m_rewardsConfig = Config;
+        return m_stepRewards.TryGetValue(step, out var rewards) ? rewards : m_stepRewards[step] = ReadRewards(step);
+    }
+
+    /// <summary>The step that these counters point at; the last one, and full, if the ladder ends before.</summary>
+    public StepView GetStepView(int claimedSteps, int consumedInvites)
+    {
+        bool complete = Config?.IsStepIndexValid(claimedSteps) == false;
+        int index = HasPrestige ? claimedSteps : Math.Min(claimedSteps, StepCount - 1), target = GetStepSize(index);
+        int progress = complete ? target : Math.Clamp(TotalInvites - consumedInvites, 0, target);
+        return new StepView(index, target, progress, complete, GetStepRewards(index), GetStepChestType(index));
+    }
+
+    InviteFriendsConfig.Entry? FindStep(int index) =>
+        Config is { } config && config.IsStepIndexValid(index) ? config.GetStep(index) : null;
+
+    List<Reward> ReadRewards(InviteFriendsConfig.Entry step)
+    {
+        List<Reward> rewards = [];
+        foreach (var entry in step.Rewards)
+        {
+            string name = string.IsNullOrWhiteSpace(entry?.Type) ? "<empty>" : entry.Type;
+            if (Enum.TryParse(name, ignoreCase: true, out GameResourceType type) && Enum.IsDefined(type))
+                rewards.Add(new Reward(type, entry!.Amount));
+            else if (m_warnedRewardTypes.Add(name))
+                Log.Warning($"{LogTag} Unknown reward type '{name}'; its step waits for a config fix.");
+        }
+
+        return rewards;
+    }
+
+    /// <summary>
+    /// Resets the consumed invitations when the account or the condition changes, since friends are then counted from zero.
+    /// </summary>
+    void EnsureClaimBasis(string? condition)
+    {
+        string playerId = BackendService.Instance.PlayerId;
+        if (string.IsNullOrWhiteSpace(playerId) || string.IsNullOrWhiteSpace(condition) || m_basis == (playerId, condition)) return;
+        m_basis = (playerId, condition);
+
+        string basis = $"{playerId}|{condition}", stored = Get(ClaimBasisKey, "");
+        if (stored == basis) return;
+        Set(ClaimBasisKey, basis, ConfigFlags.Synced);
+        if (stored.Length == 0 || ConsumedInvites < 1) return;
+        ConsumedInvites = Math.Min(ConsumedInvites, BonusInvites);
+        Log.Message($"{LogTag} Claim basis changed ({stored} -> {basis}); step progress restarts at {ConsumedInvites}, "
+            + "claimed steps kept.");
+        SaveAndAnnounce();
+    }
+
+    /// <summary>A step as the bar shows it.</summary>
+    public readonly record struct StepView(
+        int Index, int Target, int Progress, bool Complete, IReadOnlyList<Reward> Rewards, int ChestType);
+
+    // Paying steps, and the paid rewards that wait to be shown.
+
+    public bool HasPendingReveal => PendingReveal.Length > 0;
+
+    static string PendingReveal
+    {
+        get => Get(PendingRevealKey, "", ConfigFlags.Default);
+        set => Set(PendingRevealKey, value);
+    }
+
+    /// <returns>How many steps were paid.</returns>
+    public int ClaimPendingStepsForReveal()
+    {
+        int count = PendingStepCount;
+        if (count < 1) return 0;
+        BeginGrantSeries();
+        using (GlobalSave.BeginStep())
+        {
+            for (int i = 0; i < count; i++) QueueReveal(ClaimStep());
+        }
+
+        SaveAndAnnounce();
+        return count;
+    }
+
+    /// <summary>Pays one step, and leaves the showing to the caller.</summary>
+    public Promise<List<Reward>> ClaimNextStepAsync()
+    {
+        List<Reward> rewards = [];
+        if (!HasPendingClaim) return Promise.Resolved(rewards);
+        BeginGrantSeries();
+        using (GlobalSave.BeginStep()) rewards.AddRange(ClaimStep());
+        SaveAndAnnounce();
+        return Promise.Resolved(rewards);
+    }
+
+    /// <summary>One for each kind; what can't be read is skipped.</summary>
+    public List<Reward> GetPendingRevealRewards()
+    {
+        List<Reward> rewards = [];
+        foreach (string entry in PendingReveal.Split('|'))
+        {
+            if (entry.Split(':', 2) is [var name, var number] && Enum.TryParse(name, out GameResourceType type)
+                && long.TryParse(number, out long amount) && amount > 0) rewards.Add(new Reward(type, amount));
+        }
+
+        return [.. Reward.Aggregate(rewards)];
+    }
+
+    public void ConsumeReveal()
+    {
+        if (!HasPendingReveal) return;
+        PendingReveal = "";
+        SaveAndAnnounce();
+    }
+
+    /// <returns>The invitations that the last step still needs.</returns>
+    public int JumpToLastStepForDebug()
+    {
+        if (Config is not { } config) return 0;
+        int last = StepCount - 1;
+        (ClaimedSteps, ConsumedInvites) = (last, config.GetCumulativeTarget(last - 1));
+        ForgetLocalProgress(shownStep: last);
+        SaveAndAnnounce();
+        return Math.Max(0, config.GetCumulativeTarget(last) - TotalInvites);
+    }
+
+    public void ResetClaimsForDebug()
+    {
+        ClaimedSteps = ConsumedInvites = BonusInvites = 0;
+        ForgetLocalProgress(shownStep: -1);
+        SaveAndAnnounce();
+    }
+
+    public IReadOnlyList<Reward> QueueRevealForDebug(int stepIndex)
+    {
+        var rewards = GetStepRewards(stepIndex);
+        if (rewards.Count == 0) return rewards;
+        QueueReveal(rewards);
+        SaveAndAnnounce();
+        return rewards;
+    }
+
+    static void BeginGrantSeries()
+    {
+        if (Get(GrantSeriesKey, "").Length > 0) return;
+        Set(GrantSeriesKey, GrantIds.New());
+        GlobalSave.SaveToDisk();
+    }
+
+    static void QueueReveal(IReadOnlyList<Reward> rewards)
+    {
+        var entries = rewards.Where(static reward => reward.Amount > 0).Select(static reward => $"{reward.Type}:{reward.Amount}");
+        PendingReveal = string.Join('|', PendingReveal.Length > 0 ? entries.Prepend(PendingReveal) : entries);
+    }
+
+    IReadOnlyList<Reward> ClaimStep()
+    {
+        int step = ClaimedSteps;
+        var rewards = GetStepRewards(step);
+        EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Event(EconomyLiveOpsName), PaymentMethod.Free)
+            .WithSourceId(step).WithGrant($"{Get(GrantSeriesKey, "")}-{step}"));
+        ConsumedInvites += GetStepSize(step);
+        ClaimedSteps = step + 1;
+        TalvenAnalytics.SendEvent(
+            new InviteFriendRewardClaimedAnalyticsEvent(Config!, BackendService.Instance.PlayerId, step, TotalInvites, rewards));
+        return rewards;
+    }
+
+    /// <summary>Drops the device-only progress when the counters are replaced.</summary>
+    void ForgetLocalProgress(int shownStep)
+    {
+        (PendingReveal, AutoOpenShownForReachedSteps) = ("", -1);
+        Set(GrantSeriesKey, "");
+        SetShownProgress(shownStep, 0);
+    }
+}
+
+/// <summary>What has opened the screen. The names are reported.</summary>
+public enum InviteFriendsOpenSource
+{
+    MenuButton,
+    Tutorial,
+    PendingClaims,
 }

@@ -1,3 +1,6 @@
+using System.Diagnostics.CodeAnalysis;
+using Core.Analytics;
+using Core.Analytics.LiveOps;
 using Core.Economy;
 using DorvoBrumo.Backend.Save;
 
@@ -7,22 +10,30 @@ namespace Core.LiveOps.Journey;
 /// The journey: a permanent ladder of rungs that the player's level reaches. Regular rungs pay rewards, once; meta rungs unlock
 /// a background for the menu.
 /// </summary>
-public sealed partial class JourneyService : Service<JourneyService>, IPlayerSaveReloadable, ISyncedSettings
+public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloadable, ISyncedSettings
 {
     public const string LogTag = "[Journey]";
     public const string StateKey = "journey_state";
-
     const string LevelKey = "Int_CurrentLevel";
-
-    readonly SavedState<JourneyState> m_saved = new(StateKey, LogTag);
+    const string LiveOpsName = "journey", StepType = "step";
 
     [Authored] JourneyConfig? m_config;
     [Authored] MetaBackgroundCatalog? m_metaCatalog;
     [Authored] IntVariable m_currentLevel = null!;
 
+    readonly SavedState<JourneyState> m_saved = new(StateKey, LogTag);
     JourneyLadder? m_ladder;
     int m_ladderHolds;
     int m_ladderAdoptedAtLevel;
+
+    /// <summary>Set by a first run, an unreadable state or a new build.</summary>
+    bool m_mustSettleBacklog;
+
+    /// <summary>Many rungs are being paid at once: their backgrounds aren't downloaded one by one.</summary>
+    bool m_isBulkSettling;
+
+    readonly LiveOpsViewReport m_screenReport = new("main"), m_resultsReport = new("results");
+    string? m_resultsMetaId;
 
     public event Action? Changed;
 
@@ -142,4 +153,264 @@ public sealed partial class JourneyService : Service<JourneyService>, IPlayerSav
     }
 
     void RaiseChanged() => Listeners.Notify(Changed);
+
+    public IReadOnlyList<MilestoneData> Milestones => Ladder.Milestones;
+
+    public int MilestoneCount => Ladder.MilestoneCount;
+
+    public int ContentVersion => Ladder.ContentVersion;
+
+    public bool IsUnlocked => HasLadder && PlayerLevel >= Ladder.FeatureUnlockLevel;
+
+    public int LadderTopLevel => MilestoneCount > 0 ? Milestones[^1].UnlockLevel : int.MaxValue;
+
+    /// <summary>The level through which rungs are paid.</summary>
+    public int AnimatedThroughLevel => Math.Min(State.AnimatedThroughLevel, PlayerLevel);
+
+    public int SilentClaimMaxLevel => Ladder.SilentClaimMaxLevel;
+
+    public bool HasPendingClaims => Milestones.Any(IsPendingPayout);
+
+    public bool HasPresentablePendingClaims => ClaimableCount > 0;
+
+    /// <summary>The rungs that wait to be paid on the screen.</summary>
+    public int ClaimableCount => Milestones.Count(rung => IsPendingPayout(rung) && !IsSilentPayout(rung));
+
+    public int ClaimedCount => Milestones.Count(IsReached);
+
+    public bool IsReached(MilestoneData milestone) => PlayerLevel >= milestone.UnlockLevel;
+
+    /// <summary>A rung belongs to the player once it is reached, paid or not.</summary>
+    public bool IsClaimed(MilestoneData milestone) => IsReached(milestone);
+
+    public bool IsClaimed(string milestoneId) => Ladder.TryGetMilestone(milestoneId, out var milestone) && IsClaimed(milestone);
+
+    public bool IsPendingPayout(MilestoneData milestone) => IsReached(milestone) && AnimatedThroughLevel < milestone.UnlockLevel;
+
+    public bool IsSilentPayout(MilestoneData milestone) =>
+        IsPendingPayout(milestone) && milestone.UnlockLevel <= SilentClaimMaxLevel;
+
+    /// <summary>The first rung that isn't paid, reached or not; -1 at the top of the ladder.</summary>
+    public int FrontierIndex()
+    {
+        for (int i = 0; i < MilestoneCount; i++)
+        {
+            if (IsPendingPayout(Milestones[i]) || !IsReached(Milestones[i])) return i;
+        }
+
+        return -1;
+    }
+
+    public bool IsMetaUnlocked(string? metaId) => !string.IsNullOrEmpty(metaId) && GetUnlockedMetaIds().Contains(metaId);
+
+    /// <summary>The default background first, then in the order of the ladder.</summary>
+    public List<string> GetUnlockedMetaIds()
+    {
+        var reached = Milestones.Where(rung => rung.HasBackground && IsReached(rung)).Select(rung => rung.MetaId!);
+        if (Backgrounds.DefaultId.Length > 0) reached = reached.Prepend(Backgrounds.DefaultId);
+        return [.. reached.Distinct()];
+    }
+
+    public bool TryGetNextLockedMeta([NotNullWhen(true)] out string? metaId, out int unlockLevel)
+    {
+        var next = Milestones.FirstOrDefault(rung => rung.HasBackground && !IsReached(rung));
+        (metaId, unlockLevel) = (next?.MetaId, next?.UnlockLevel ?? 0);
+        return metaId != null;
+    }
+
+    public void CollectPendingMilestones(List<MilestoneData> buffer)
+    {
+        buffer.Clear();
+        buffer.AddRange(Milestones.Where(IsPendingPayout));
+    }
+
+    // Payouts. Each has a grant id that is saved first, so one that is repeated after a crash pays nothing twice.
+
+    public JourneyClaimResult TryClaim(string? milestoneId, bool isAutoClaim)
+    {
+        if (!Ladder.TryGetMilestone(milestoneId, out var rung)) return JourneyClaimResult.Invalid;
+        EnsureStartSent();
+        if (!IsReached(rung)) return JourneyClaimResult.NotReached;
+        if (!IsPendingPayout(rung)) return JourneyClaimResult.AlreadyClaimed;
+
+        MintGrantIds([rung]);
+        string grantId = State.PendingGrantIds[rung.Id];
+        Pay(rung, grantId, isAutoClaim);
+        ReportCompletedRung(rung, grantId, isAutoClaim);
+
+        State.PendingGrantIds.Remove(rung.Id);
+        if (!MovePaidThrough(rung.UnlockLevel)) m_saved.Save();
+        if (!m_isBulkSettling) PrefetchNextMeta();
+        RaiseChanged();
+        return JourneyClaimResult.Success;
+    }
+
+    /// <summary>Moves the paid-through level up, but never past the player or the top rung.</summary>
+    public void SetAnimatedThroughLevel(int level) => MovePaidThrough(level);
+
+    public void ClaimAllPending() => ClaimPendingThrough(PlayerLevel);
+
+    /// <summary>Pays without showing anything.</summary>
+    public void ClaimPendingThrough(int level)
+    {
+        m_isBulkSettling = true;
+        try { ClaimSilently(rung => IsPendingPayout(rung) && rung.UnlockLevel <= level); }
+        finally { m_isBulkSettling = false; }
+
+        SetAnimatedThroughLevel(level);
+        PrefetchNextMeta();
+    }
+
+    /// <summary>
+    /// Pays silently what the player didn't earn on this ladder: everything up to their level when they first meet the journey
+    /// or a new build, and after a change of the ladder everything up to the level at which it changed.
+    /// </summary>
+    public void SettleBacklog()
+    {
+        string fingerprint = Ladder.Fingerprint;
+        if (!m_mustSettleBacklog && State.SettledLadderFingerprint == fingerprint) return;
+        int level = m_mustSettleBacklog ? PlayerLevel : Math.Min(PlayerLevel, m_ladderAdoptedAtLevel);
+        m_mustSettleBacklog = false;
+        ClaimPendingThrough(level);
+        MarkSettled();
+    }
+
+    /// <summary>Pays the rungs that are never shown unlocking, such as the background that a new player starts with.</summary>
+    public void SettleSilentClaims() => ClaimSilently(IsSilentPayout);
+
+    public void PrefetchNextMeta()
+    {
+        int lead = Ladder.MetaPrefetchLeadLevels;
+        if (lead > 0 && TryGetNextLockedMeta(out string? metaId, out int level) && level - PlayerLevel <= lead) Download(metaId);
+    }
+
+    static void Download(string? metaId) => Backgrounds.EnsureBigDownloadedAsync(metaId).Forget();
+
+    void Pay(MilestoneData rung, string grantId, bool isAutoClaim)
+    {
+        if (!rung.IsMeta)
+        {
+            var payment = isAutoClaim ? PaymentMethod.Auto : PaymentMethod.Free;
+            JourneyRewards.Grant(rung.Rewards, EconomyTransaction.For(EconomySources.Event(LiveOpsName), payment)
+                .WithSourceId(rung.Id).WithLiveOps(LiveOpsName, LiveOpsId).WithGrant(grantId));
+        }
+        else if (!m_isBulkSettling)
+        {
+            Download(rung.MetaId);
+        }
+    }
+
+    void ClaimSilently(Func<MilestoneData, bool> isDue)
+    {
+        List<MilestoneData> due = [.. Milestones.Where(isDue)];
+        MintGrantIds(due);
+        foreach (var rung in due) TryClaim(rung.Id, isAutoClaim: true);
+    }
+
+    void MintGrantIds(List<MilestoneData> rungs)
+    {
+        bool hasMinted = false;
+        foreach (var rung in rungs) hasMinted |= rung.Id.Length > 0 && State.PendingGrantIds.TryAdd(rung.Id, GrantIds.New());
+        if (hasMinted) m_saved.Save();
+    }
+
+    /// <returns>Whether it moved, and the state was saved.</returns>
+    bool MovePaidThrough(int level)
+    {
+        int lowest = AnimatedThroughLevel;
+        level = level < lowest ? lowest : Math.Min(level, Math.Min(PlayerLevel, LadderTopLevel));
+        if (level == State.AnimatedThroughLevel) return false;
+        State.AnimatedThroughLevel = level;
+        m_saved.Save();
+        MaybeSendCompleted();
+        return true;
+    }
+
+    void MarkSettled()
+    {
+        (State.SettledBuildNumber, State.SettledLadderFingerprint) = (CurrentBuildNumber, Ladder.Fingerprint);
+        m_mustSettleBacklog = false;
+        m_saved.Save();
+        RaiseChanged();
+    }
+
+    public string LiveOpsId => $"journey_v{ContentVersion}";
+
+    LiveOpsContext Context => new(LiveOpsName, LiveOpsId);
+
+    /// <summary>Reports the start, once for each content version.</summary>
+    public void EnsureStartSent()
+    {
+        if (!IsUnlocked || State.StartSentContentVersion == ContentVersion) return;
+        State.StartSentContentVersion = ContentVersion;
+        m_saved.Save();
+        var parameters = LiveOpsParams.Create().Add("content_version", ContentVersion).Add("milestone_count", MilestoneCount)
+            .AddNullable("ladder_top_level", MilestoneCount > 0 ? LadderTopLevel : null).Add("player_level", PlayerLevel);
+        LiveOpsAnalytics.Start(Context, parameters);
+        LiveOpsAnalytics.Joined(Context, "auto", parameters);
+    }
+
+    public void NotifyScreenOpened(OpenCause openCause)
+    {
+        if (HasLadder) m_screenReport.Opened(Context, openCause, HasPresentablePendingClaims, ScreenParameters());
+    }
+
+    public void NotifyScreenClosed(bool animationFinished) => m_screenReport.Closed(animationFinished, ScreenParameters());
+
+    public void NotifyResultsOpened(string metaId)
+    {
+        if (!HasLadder) return;
+        m_resultsMetaId = metaId;
+        m_resultsReport.Opened(Context, OpenCause.Auto, hasAnimation: true, ResultsParameters());
+    }
+
+    public void NotifyResultsClosed() => m_resultsReport.Closed(animationFinished: true, ResultsParameters());
+
+    static LiveOpsParams KindOf(MilestoneData rung) => LiveOpsParams.Create().Add("kind", rung.IsMeta ? "meta" : "regular");
+
+    LiveOpsParams ResultsParameters() => LiveOpsParams.Create().Add("meta_id", m_resultsMetaId);
+
+    LiveOpsParams ScreenParameters() => LiveOpsParams.Create().Add("claimed_count", ClaimedCount)
+        .Add("claimable_count", ClaimableCount).Add("frontier_index", Ladder.SourceIndexOf(FrontierIndex()));
+
+    void ReportReachedRungs(int oldLevel, int newLevel)
+    {
+        int above = Math.Max(oldLevel, Math.Min(State.AnimatedThroughLevel, newLevel));
+        List<MilestoneData> reached =
+            [.. Milestones.Where(rung => rung.Id.Length > 0 && rung.UnlockLevel > above && rung.UnlockLevel <= newLevel)];
+        MintGrantIds(reached);
+        foreach (var rung in reached)
+        {
+            LiveOpsAnalytics.StepReached(
+                Context, rung.Id, Ladder.SourceIndexOf(rung), StepType, rung.UnlockLevel, KindOf(rung).Add("meta_id", rung.MetaId));
+        }
+    }
+
+    void ReportCompletedRung(MilestoneData rung, string grantId, bool isAutoClaim) => LiveOpsAnalytics.StepCompleted(
+        Context, rung.Id, Ladder.SourceIndexOf(rung), StepType, isAutoClaim, rung.IsMeta ? null : rung.Rewards, grantId,
+        KindOf(rung).Add("item_id", rung.MetaId).Add("unlock_level", rung.UnlockLevel));
+
+    void MaybeSendCompleted()
+    {
+        if (MilestoneCount == 0 || AnimatedThroughLevel < LadderTopLevel) return;
+        if (State.CompletedSentContentVersion == ContentVersion) return;
+        State.CompletedSentContentVersion = ContentVersion;
+        m_saved.Save();
+        LiveOpsAnalytics.Completed(
+            Context, timeFinished: false, "completed", userRank: null, userScore: null, Ladder.SourceIndexOf(MilestoneCount - 1),
+            rewardsGrantedHere: null, rewardPending: false, grantId: null,
+            LiveOpsParams.Create().Add("content_version", ContentVersion).Add("player_level", PlayerLevel));
+    }
+}
+
+/// <summary>The answer of <see cref="JourneyService.TryClaim"/>.</summary>
+public enum JourneyClaimResult
+{
+    Success = 0,
+
+    /// <summary>The ladder has no such rung.</summary>
+    Invalid = 1,
+
+    NotReached = 2,
+    AlreadyClaimed = 3,
 }

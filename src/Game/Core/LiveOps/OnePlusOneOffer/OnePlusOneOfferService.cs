@@ -1,6 +1,10 @@
+using Core.Analytics;
 using Core.Analytics.Offers;
+using Core.Economy;
 using Core.Shop;
 using Core.Shop.Data;
+using DorvoBrumo.IAP;
+using static Core.LiveOps.StatusText;
 
 namespace Core.LiveOps.OnePlusOneOffer;
 
@@ -8,16 +12,18 @@ namespace Core.LiveOps.OnePlusOneOffer;
 /// Twin Buckets: on two days a week, rounds of a few hours, called shows, sell a pack that unlocks a free one. A show that was
 /// bought stays on record until its free pack is paid and both have been shown.
 /// </summary>
-public sealed partial class OnePlusOneOfferService()
-    : TimedRoundService<OnePlusOneOfferService, OnePlusOneOfferState>(LiveOpsAssetService.OnePlusOneOfferKey, StateKey, LogTag)
+public sealed class OnePlusOneOfferService()
+    : TimedRoundService<OnePlusOneOfferService, OnePlusOneOfferState>(LiveOpsAssetService.OnePlusOneOfferKey, StateKey, LogTag), ILiveOpsOffer
 {
     public const string LogTag = "[OnePlusOneOffer]", StateKey = "one_plus_one_offer_state";
-
-    readonly SavedState<OnePlusOneOfferWindowState> m_window = new("one_plus_one_offer_window_state", LogTag);
+    const int FreeStep = 1;
 
     [Authored] OnePlusOneOfferPackConfig m_packConfig = null!;
 
+    readonly SavedState<OnePlusOneOfferWindowState> m_window = new("one_plus_one_offer_window_state", LogTag);
     OnePlusOneOfferSchedule? m_schedule;
+    readonly OfferViewReport m_screenView = new(), m_resultsView = new();
+    OfferContext m_lastSettledContext;
 
     public override LiveOpsButtonId ButtonId => new("OnePlusOneOffer", LiveOpsButtonGroup.TimedOffer, 9);
 
@@ -154,5 +160,278 @@ public sealed partial class OnePlusOneOfferService()
     {
         SaveWithLedger();
         TickAndNotify();
+    }
+
+    // The shop grants the paid pack, and this service the free one: once for each purchase, whether its show is still there or
+    // not.
+
+    public string ProductId => State.HasEvent ? State.ProductId : m_packConfig.GetVariant(CurrentWindow.Variant)?.ProductId ?? "";
+
+    public IReadOnlyList<ShopReward> PaidRewards => State.PaidRewards;
+
+    public IReadOnlyList<ShopReward> FreeRewards => State.FreeRewards;
+
+    public bool Purchased => State.Purchased;
+
+    public bool FreeClaimed => State.FreeClaimed;
+
+    public bool CanPurchase => HasActiveEvent && !Purchased;
+
+    public bool CanClaimFree => Purchased && !FreeClaimed;
+
+    public bool IsAwaitingFreeClaim => IsEnded && !State.Settled && CanClaimFree;
+
+    public OnePlusOneOfferReveal PendingRevealFlags => State.PendingReveal;
+
+    public bool HasPendingReveal => State.PendingReveal != OnePlusOneOfferReveal.None;
+
+    public IEnumerable<ShopReward>? FindPinnedPaidPackage(string productId) =>
+        State.SellsProduct(productId) && PaidRewards.Count > 0 ? PaidRewards : null;
+
+    /// <returns>Whether it was recorded on the show.</returns>
+    public bool OnPurchaseGranted(PurchaseDelivery delivery)
+    {
+        string? product = delivery.ProductId;
+        if (FindManifestEntry(product) is not { } entry)
+        {
+            Log.Warning($"{LogTag} purchase of '{product}' is not an IsOnePlusOneOffer SKU — not recorded.");
+            return false;
+        }
+
+        if (State.SellsProduct(product) && !Purchased)
+        {
+            RecordPurchase(delivery, entry);
+            return true;
+        }
+
+        ReportUnmatched(delivery);
+        if (!State.SellsProduct(product) || IsAnotherPayment(delivery)) GrantFreePackageForProduct(delivery);
+        if (!State.HasEvent) CreditLateReceipt(product);
+        return false;
+    }
+
+    /// <summary>The player's claim, before or after the show's end.</summary>
+    public bool ClaimFree()
+    {
+        if (!CanClaimFree) return false;
+        GrantFreePackage(byExpiry: false);
+        ReportSettled("purchased", pendingRewardCount: 0, LifecycleCustom);
+        RaiseChanged();
+        return true;
+    }
+
+    /// <summary>Pays the free pack of a show that is over to a player who left without it.</summary>
+    public bool SettleAwaitingFreeClaim()
+    {
+        if (!IsAwaitingFreeClaim) return false;
+        GrantFreePackage(byExpiry: true);
+        SettleExpired(pendingRewardCount: 1);
+        return true;
+    }
+
+    public List<Reward> GetPendingRevealRewards(OnePlusOneOfferReveal flags) => Reward.Aggregate(
+        (flags.HasFlag(OnePlusOneOfferReveal.Paid) ? PaidRewards : []).Concat(flags.HasFlag(OnePlusOneOfferReveal.Free)
+            ? FreeRewards : []));
+
+    public void ConsumeReveal(OnePlusOneOfferReveal flags)
+    {
+        if ((State.PendingReveal & flags) == 0) return;
+        State.PendingReveal &= ~flags;
+        SaveWithLedgerAndTick();
+    }
+
+    /// <summary>Derived from the purchase's grant id, so that a redelivery pays no second free pack.</summary>
+    static string FreeGrantIdOf(string? purchaseGrantId) =>
+        string.IsNullOrEmpty(purchaseGrantId) ? GrantIds.New() : purchaseGrantId + "_free";
+
+    /// <summary>As when a deferred payment is approved after the player has bought again.</summary>
+    bool IsAnotherPayment(PurchaseDelivery delivery) => delivery.GrantId != null && delivery.GrantId != State.PurchaseGrantId;
+
+    void RecordPurchase(PurchaseDelivery delivery, ShopManifestEntry entry)
+    {
+        bool hadEnded = IsEnded;
+        (State.Purchased, State.PurchaseGuid, State.PurchaseGrantId) = (true, delivery.PurchaseGuid, delivery.GrantId);
+        State.PendingReveal |= OnePlusOneOfferReveal.Paid;
+        if (PaidRewards.Count == 0) State.PaidRewards = BuildPaidPackage(entry);
+        if (LedgerCountsShow) WindowState.Purchases++;
+        if (hadEnded)
+        {
+            GrantFreePackage(byExpiry: true);
+            ReportExpiredOnce(purchased: false);
+        }
+
+        OfferAnalytics.SendPurchased(AnalyticsContext, delivery, stepNumber: 0, OfferItems.FromShopRewards(PaidRewards),
+            OfferCustomParams.Create().Add("after_expiry", hadEnded));
+        if (hadEnded) ReportSettled("purchased", pendingRewardCount: 1, LifecycleCustom);
+        else OfferAnalytics.SendStepReached(AnalyticsContext, FreeStep, "bonus", target: null);
+        SaveWithLedgerAndTick();
+    }
+
+    void GrantFreePackage(bool byExpiry)
+    {
+        State.FreeGrantId ??= FreeGrantIdOf(State.PurchaseGrantId);
+        using (GlobalSave.BeginStep())
+        {
+            // Timed rewards start when the reveal has shown them.
+            using (TimedRewards.DeferActivation()) Pay(FreeRewards, EventId, State.PurchaseGuid, ProductId, State.FreeGrantId);
+            (State.FreeClaimed, State.FreeClaimedByExpiry, State.Settled) = (true, byExpiry, true);
+            State.PendingReveal |= OnePlusOneOfferReveal.Free;
+            Save();
+        }
+
+        OfferAnalytics.SendStepClaimed(AnalyticsContext, FreeStep, "bonus", OfferItems.FromShopRewards(FreeRewards), byExpiry,
+            State.FreeGrantId);
+    }
+
+    void GrantFreePackageForProduct(PurchaseDelivery delivery)
+    {
+        if (m_packConfig.FindReceiptVariant(delivery.ProductId) is { } variant)
+            Pay(variant.FreeRewards, null, delivery.PurchaseGuid, delivery.ProductId,
+                FreeGrantIdOf(delivery.GrantId ?? delivery.TransactionId));
+        else Log.Warning($"{LogTag} no pack-config variant sells '{delivery.ProductId}' — no free package to grant.");
+    }
+
+    void Pay(IEnumerable<ShopReward> package, string? instanceId, string? purchaseGuid, string? productId, string grantId)
+    {
+        if (Reward.Aggregate(package) is not { Count: > 0 } rewards) return;
+        EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Offer(FeatureKey), PaymentMethod.Iap)
+            .WithSourceId(FreeStep).WithOffer(FeatureKey, instanceId).WithPurchase(purchaseGuid, productId).WithGrant(grantId));
+    }
+
+    /// <summary>The show that was cleared counts as bought after all, so the window's next one may come.</summary>
+    void CreditLateReceipt(string? productId)
+    {
+        if (WindowState.CyclesStarted < 1 || m_packConfig.GetVariant(WindowState.Variant)?.ProductId != productId) return;
+        WindowState.Purchases++;
+        WindowState.LastCycleBought = true;
+        SaveWithLedgerAndTick();
+    }
+
+    // The analytics events of a show and its screens.
+
+    public OfferContext AnalyticsContext => new(FeatureKey, EventId, ProductId.Length > 0 ? ProductId : null);
+
+    OfferCustomParams LifecycleCustom => OfferCustomParams.Create()
+        .Add("variant", State.Variant).Add("cycle_index", State.CycleIndex).Add("window_start_ms", State.WindowStartMs);
+
+    /// <summary>Also marks the intro as seen.</summary>
+    public void NotifyScreenOpened(OpenCause cause)
+    {
+        if (!State.HasEvent) return;
+        string view = IsAwaitingFreeClaim
+            ? OfferViewReport.Results
+            : NeedsStartIntro ? OfferViewReport.Intro : OfferViewReport.Main;
+        m_screenView.Opened(AnalyticsContext, view, cause);
+        if (!NeedsStartIntro) return;
+        State.IntroShown = true;
+        Save();
+    }
+
+    public void NotifyScreenClosed() =>
+        m_screenView.Closed(OfferCustomParams.Create().Add("purchased", Purchased).Add("free_claimed", FreeClaimed));
+
+    public void NotifyResultsOpened() =>
+        m_resultsView.Opened(State.HasEvent ? AnalyticsContext : m_lastSettledContext, OfferViewReport.Results, OpenCause.Auto);
+
+    public void NotifyResultsClosed() => m_resultsView.Closed();
+
+    bool ReportExpiredOnce(bool purchased)
+    {
+        if (State.ExpiredEventSent) return false;
+        State.ExpiredEventSent = true;
+        Save();
+        OfferAnalytics.SendExpired(AnalyticsContext, LifecycleCustom.Add("purchased", purchased));
+        return true;
+    }
+
+    void ReportSettled(string reason, int pendingRewardCount, OfferCustomParams custom)
+    {
+        m_lastSettledContext = AnalyticsContext;
+        OfferAnalytics.SendSettled(AnalyticsContext, reason, pendingRewardCount, custom);
+    }
+
+    void ReportUnmatched(PurchaseDelivery delivery)
+    {
+        string? product = delivery.ProductId;
+        string reason = !State.HasEvent
+            ? "no_active_instance"
+            : State.SellsProduct(product) ? "already_purchased" : "other_variant";
+        if (!State.HasEvent)
+            Log.Warning(
+                $"{LogTag} purchase of '{product}' arrived with no show on record — granting the authored free "
+                + "package directly.");
+        else if (!State.SellsProduct(product))
+        {
+            Log.Warning($"{LogTag} purchase of '{product}' arrived while the show sells '{ProductId}' — "
+                + "granting that SKU's free package directly.");
+        }
+
+        if (!delivery.IsRestore)
+            OfferAnalytics.SendPurchaseFailed(AnalyticsContext.WithOfferId(product), delivery.PurchaseGuid, product,
+                "validation", reason);
+    }
+
+    public string DebugStatus =>
+        (IsUnlocked ? "unlocked" : $"locked (lvl {PlayerLevel}/{UnlockLevel})") + DescribeWindow() + DescribeLedger()
+            + DescribeShow();
+
+    public void DebugResetEvent()
+    {
+        if (State.HasEvent && !State.Settled) ReportSettled("cancelled", CanClaimFree ? 1 : 0, LifecycleCustom);
+        (State, m_window.Value) = (new OnePlusOneOfferState(), new OnePlusOneOfferWindowState());
+        DebugRebuildSchedule();
+    }
+
+    public void DebugSkipCooldown()
+    {
+        if (WindowState.CooldownUntilMs == 0) return;
+        WindowState.CooldownUntilMs = 0;
+        SaveWithLedgerAndTick();
+    }
+
+    public void DebugRebuildSchedule()
+    {
+        m_schedule = null;
+        SaveWithLedgerAndTick();
+    }
+
+    public void DebugSimulatePurchase()
+    {
+        if (!State.HasEvent) return;
+        if (FindManifestEntry(ProductId) is { } entry)
+            ShopProductRegistrar.Grant(entry, PurchaseDelivery.Simulated(ProductId, FeatureKey, EventId, ProductId));
+        else Log.Warning($"{LogTag} no IsOnePlusOneOffer manifest entry for '{ProductId}' — nothing to simulate.");
+    }
+
+    /// <summary>Logs a warning for each mistake in the packs, their rows and the calendar.</summary>
+    public void ValidateAuthoring()
+    {
+        foreach (string problem in OnePlusOneOfferAuthoring.FindProblems(m_packConfig)) Log.Warning($"{LogTag} {problem}");
+    }
+
+    string DescribeWindow() => CurrentWindow is { HasWindow: true } window
+        ? $" | {(window.Active ? "window OPEN" : "next window")} v{window.Variant + 1} {FormatUtc(window.StartMs)} → "
+            + $"{FormatUtc(window.EndMs)}"
+        : " | no sale day configured";
+
+    string DescribeLedger() => WindowState is { HasWindow: true } ledger
+        ? $" | ledger v{ledger.Variant + 1}@{FormatUtc(ledger.WindowStartMs)}: shows {ledger.CyclesStarted}/"
+            + $"{OnePlusOneOfferConfig.MaxCyclesPerWindow}, purchases {ledger.Purchases}, last bought "
+            + $"{YesOrNo(ledger.LastCycleBought)}"
+            + (NowMs < ledger.CooldownUntilMs ? ", cooldown until " + FormatUtc(ledger.CooldownUntilMs) : "")
+        : "";
+
+    string DescribeShow()
+    {
+        if (!State.HasEvent)
+        {
+            var block = WindowState.GetStartBlock(CurrentWindow, NowMs, OnePlusOneOfferConfig.WindowRules);
+            return block != OnePlusOneOfferStartBlock.None ? $" | no show: {block}" : " | no show (starts on next tick)";
+        }
+
+        return $" | show {EventId} #{State.CycleIndex} sells {ProductId}, ends {FormatUtc(State.EndMs)} "
+            + $"({RemainingMs / TimeSpan.MillisecondsPerMinute} min left), bought {YesOrNo(Purchased)}, "
+            + $"free {(FreeClaimed ? "taken" : "open")}, settled {YesOrNo(State.Settled)}, reveal {State.PendingReveal}"
+            + (IsAwaitingFreeClaim ? ", HELD for the free claim" : "");
     }
 }

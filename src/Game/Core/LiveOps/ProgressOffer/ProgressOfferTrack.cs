@@ -26,3 +26,6 @@ public sealed class ProgressOfferTrack(ProgressOfferStage[] stages)
     public List<Reward> BuildRewards(IEnumerable<int> indices) =>
         Reward.Aggregate(stages.Where(stage => indices.Contains(stage.Index)).SelectMany(static stage => stage.Rewards));
 }
+
+/// <param name="Requirement">The wins that reach it, counted from the start of the offer.</param>
+public readonly record struct ProgressOfferStage(int Index, int Requirement, IReadOnlyList<Reward> Rewards);

@@ -1,5 +1,8 @@
+using Core.Analytics;
+using Core.Analytics.LiveOps;
 using Core.AppQuit;
 using Core.Economy;
+using Core.Gameplay;
 
 namespace Core.LiveOps.RoadRunner;
 
@@ -7,12 +10,30 @@ namespace Core.LiveOps.RoadRunner;
 /// Light the Lighthouse: for three days, wins in a row climb a ladder of steps with a chest on each. A loss costs only the wins on
 /// the present step. A run follows the last without a pause, once nothing of that is owed.
 /// </summary>
-public sealed partial class RoadRunnerEventController()
-    : LiveOpsService<RoadRunnerEventController, RoadRunnerState>(LiveOpsAssetService.RoadRunnerKey, StateKey, LogTag)
+public sealed class RoadRunnerEventController()
+    : LiveOpsService<RoadRunnerEventController, RoadRunnerState>(LiveOpsAssetService.RoadRunnerKey, StateKey, LogTag), IAppQuitGuard, IEventAtStake, ILevelListener
 {
     public const string LogTag = "[RoadRunner]", StateKey = "road_runner_state";
 
+    /// <summary>The ladder's name in the menu's queue.</summary>
+    const string QueueKey = "RoadRunnerEventController";
+
+    const string StartSeenKey = "road_runner_start_seen";
+
+    [Authored] IntVariable m_consecutiveWinCount = null!, m_currentStep = null!;
+
+    /// <summary>A saved run names its revision by its place in this list, so entries are only ever added at the end.</summary>
+    [Authored] List<RoadRunnerConfig?> m_configs = [];
+
+    /// <summary>Also the content version that it reports; those of remote documents are numbered above it.</summary>
+    [Authored] int m_currentConfigVersion;
+
     string? m_finishedNotifiedFor;
+
+    /// <summary>Null until the count was first read with the feature enabled.</summary>
+    int? m_lastSeenWins;
+    readonly LiveOpsViewReport m_results = new("results");
+    LiveOpsViewReport? m_screen;
 
     /// <summary>Raised once for each run, when a tick first finds it ended.</summary>
     public event Action? Finished;
@@ -115,4 +136,316 @@ public sealed partial class RoadRunnerEventController()
     bool IsNewRunDue() =>
         IsUnlocked && !HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending && !(IsLadderFullyClaimed && IsScreenOpen)
         && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey);
+
+    // What the menu's queue shows of a run: its start once, and the chests that are left at its end.
+
+    /// <summary>If false, only the menu button opens the screen of a new run.</summary>
+    [Authored] public bool AutoShowStartPopup { get; private set; } = true;
+
+    public bool NeedsStartIntro => CanJoin && !IsStartSeen;
+
+    bool IsStartSeen => Config.Get(StartSeenKey, "") == EventId;
+
+    public void AcknowledgeStart()
+    {
+        if (!IsFeatureEnabled || !HasEvent || IsStartSeen) return;
+        Config.Set(StartSeenKey, EventId, ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+        RaiseChanged();
+    }
+
+    public void BeginStartIntro()
+    {
+        AcknowledgeStart();
+        Unseen.IntroScroll = true;
+    }
+
+    /// <summary>The player asks for the results; the next run may then begin even before the session's first level.</summary>
+    public bool RequestEndResults()
+    {
+        if (ResultsClaimPending || !MenuFlows.CanRun<RoadRunnerResultSequence>()) return false;
+        LiveOpsSessionPhase.MarkPlayerResolve(QueueKey);
+        MenuFlows.Enqueue<RoadRunnerResultSequence>();
+        return true;
+    }
+
+    /// <summary>The next run is introduced right after the results, unless the player opened those by hand.</summary>
+    public bool TryEnqueueStartIntro() =>
+        !LiveOpsSessionPhase.TakePlayerResolve(QueueKey) && !LiveOpsSessionPhase.IsInitial && NeedsStartIntro
+        && MenuFlows.EnqueueFollowUp<RoadRunnerStartSequence>();
+
+    // The chests. The player opens them on the screen; those that are left when the run ends are handed over together.
+
+    public IReadOnlyList<int> ClaimableSteps => State.ClaimableSteps;
+    public IReadOnlyList<int> ClaimedSteps => State.ClaimedSteps;
+    public bool HasPendingEndRewards => IsEnded && ClaimableSteps.Count > 0;
+
+    /// <summary>The popup with a run's last rewards is open; the next run waits for it.</summary>
+    public bool ResultsClaimPending { get; set; }
+
+    /// <summary>Read every frame, so it checks without building the list.</summary>
+    public bool HasPresentableEndRewards
+    {
+        get
+        {
+            if (!HasPendingEndRewards) return false;
+            foreach (int index in State.ClaimableSteps)
+            {
+                if (Ladder.HasStep(index) && !IsStepClaimed(index) && Ladder.Steps[index].Rewards.Exists(static r => r.Amount > 0))
+                    return true;
+            }
+
+            return false;
+        }
+    }
+
+    public bool IsLadderFullyClaimed
+    {
+        get
+        {
+            int count = Ladder.StepCount, claimed = 0;
+            while (claimed < count && IsStepClaimed(claimed)) claimed++;
+            return count > 0 && claimed == count;
+        }
+    }
+
+    public bool IsStepClaimable(int index) => State.ClaimableSteps.Contains(index);
+
+    public bool IsStepClaimed(int index) => State.ClaimedSteps.Contains(index);
+
+    public bool ClaimStep(int index)
+    {
+        if (!IsFeatureEnabled || !Ladder.HasStep(index) || !IsStepClaimable(index) || IsStepClaimed(index)) return false;
+        GrantStep(index, isAutoClaim: false);
+        RaiseChanged();
+        return true;
+    }
+
+    public List<Reward> BuildPendingEndRewards() =>
+        HasPendingEndRewards ? Reward.Aggregate(ClaimableSteps.Except(ClaimedSteps).SelectMany(Ladder.RewardsAt)) : [];
+
+    public void ClaimPendingEndRewards()
+    {
+        if (!HasPendingEndRewards) return;
+        foreach (int index in ClaimableSteps.ToArray()) GrantStep(index, isAutoClaim: true);
+        RaiseChanged();
+    }
+
+    /// <summary>Steps that pay nothing need no popup.</summary>
+    void SettleEmptyEndRewards()
+    {
+        if (!ResultsClaimPending && !HasPresentableEndRewards) ClaimPendingEndRewards();
+    }
+
+    string EnsureStepGrantId(int index) =>
+        State.StepGrantIds.GetValueOrDefault(index) is { Length: > 0 } id ? id : State.StepGrantIds[index] = GrantIds.New();
+
+    /// <summary>One step of the save: a killed program finds the chest both opened and paid, or neither.</summary>
+    void GrantStep(int index, bool isAutoClaim)
+    {
+        var (rewards, grantId) = (IsStepClaimed(index) ? [] : Ladder.RewardsAt(index), EnsureStepGrantId(index));
+        var transaction =
+            EconomyTransaction.For(EconomySources.Event(FeatureKey), isAutoClaim ? PaymentMethod.Auto : PaymentMethod.Free)
+            .WithSourceId($"{index}").WithLiveOps(FeatureKey, EventId).WithGrant(grantId);
+        if (isAutoClaim) transaction = transaction.WithAnnouncement(AnnouncementSource.ResultClaim);
+        using (GlobalSave.BeginStep())
+        {
+            if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
+            State.ClaimableSteps.Remove(index);
+            if (!IsStepClaimed(index)) State.ClaimedSteps.Add(index);
+            Save();
+        }
+
+        if (Ladder.HasStep(index))
+            LiveOpsAnalytics.StepCompleted(Context, StepId(index), index, "step", isAutoClaim, rewards, grantId);
+    }
+
+    // The climb. It counts the wins in a row from the level that opens the ladder.
+
+    /// <summary>The wins that the menu button has yet to collect, or collected last.</summary>
+    public int LastWinPoints { get; private set; }
+
+    public int ConsecutiveWins => m_consecutiveWinCount.Value;
+    public int CurrentStep => m_currentStep.Value;
+    public RoadRunnerProgress Progress => new(CurrentStep, ConsecutiveWins);
+
+    string IAppQuitGuard.GuardKey => FeatureKey;
+    string IEventAtStake.WarningType => "RoadRunner";
+    bool IEventAtStake.IsAtStake => IsClimbing && ConsecutiveWins > 0;
+
+    bool IsClimbing => CanJoin && Ladder.HasStep(CurrentStep);
+
+    void ILevelListener.OnLevelWon(LevelWin win)
+    {
+        if (IsUnlocked) m_consecutiveWinCount.Value++;
+        OnLevelWon(win.Level);
+    }
+
+    void ILevelListener.OnLevelLost(FailCause cause)
+    {
+        if (IsFeatureEnabled) m_consecutiveWinCount.Value = 0;
+    }
+
+    /// <summary>The win has been counted already.</summary>
+    public void OnLevelWon(int completedLevel)
+    {
+        if (!IsFeatureEnabled) return;
+        if (IsClimbing) SendProgress(completedLevel);
+        TrackWinsForAnimation();
+        TryAdvanceStep();
+    }
+
+    public void DebugMakeCurrentStepClaimable()
+    {
+        if (HasEvent && Ladder.HasStep(CurrentStep)) ReachStep(winsAfter: ConsecutiveWins);
+        else Log.Warning($"{LogTag} No step at the current index — nothing to make claimable.");
+    }
+
+    bool IAppQuitGuard.TryCaptureState(out string? payload)
+    {
+        payload = "";
+        return IsFeatureEnabled && !string.IsNullOrEmpty(LevelController.SessionId) && ConsecutiveWins > 0;
+    }
+
+    void IAppQuitGuard.OnAbruptQuit(string payload, DateTime quitTimeUtc)
+    {
+        if (!IsFeatureEnabled || ConsecutiveWins == 0) return;
+        m_consecutiveWinCount.Value = 0;
+        GlobalSave.SaveToDisk();
+    }
+
+    /// <summary>Must see the count before a reached step sets it back.</summary>
+    void TrackWinsForAnimation()
+    {
+        int before = m_lastSeenWins ?? ConsecutiveWins, gain = ConsecutiveWins - before;
+        m_lastSeenWins = ConsecutiveWins;
+        if (gain <= 0) return;
+        Unseen.Win = true;
+        if (Unseen.CollectFrom == null) LastWinPoints = 0;
+        if (!IsClimbing) return;
+        LastWinPoints += gain;
+        Unseen.CollectFrom ??= new RoadRunnerProgress(CurrentStep, before);
+    }
+
+    void TryAdvanceStep()
+    {
+        if (!HasEvent || !Ladder.HasStep(CurrentStep) || ConsecutiveWins < Ladder.RequiredAt(CurrentStep)) return;
+        Unseen.StepFrom ??= CurrentStep;
+        Unseen.CompletedStep = CurrentStep;
+        ReachStep(winsAfter: 0);
+    }
+
+    void ReachStep(int winsAfter)
+    {
+        int index = CurrentStep;
+        bool isNew = !IsStepClaimable(index) && !IsStepClaimed(index);
+        if (isNew) State.ClaimableSteps.Add(index);
+        EnsureStepGrantId(index);
+        SaveWith(new RoadRunnerProgress(index + 1, winsAfter));
+        if (isNew) SendStepReached(index);
+        RaiseChanged();
+    }
+
+    void SaveWith(RoadRunnerProgress progress)
+    {
+        using var step = GlobalSave.BeginStep();
+        (m_currentStep.Value, m_consecutiveWinCount.Value) = progress;
+        m_lastSeenWins = progress.Wins;
+        Save();
+    }
+
+    // The analytics events of a run and its screens.
+
+    LiveOpsContext Context => new(FeatureKey, EventId, Variant: LiveOpsVariants.RoadRunner(ContentVersion));
+    LiveOpsParams VersionParams => LiveOpsParams.Create().Add("config_version", ContentVersion);
+    LiveOpsParams ResultsParams => LiveOpsParams.Create().Add("claimable_count", ClaimableSteps.Count);
+    LiveOpsParams ScreenParams => LiveOpsParams.Create().Add("current_step", CurrentStep).Add("win_streak", ConsecutiveWins)
+        .Add("claimable_count", ClaimableSteps.Count).Add("ended", IsEnded);
+
+    public void NotifyScreenOpened(OpenCause cause)
+    {
+        if (!IsFeatureEnabled) return;
+        m_screen = new LiveOpsViewReport(Unseen.IntroScroll ? "intro" : "main");
+        m_screen.Opened(Context, cause, hasAnimation: Unseen.IntroScroll || Unseen.StepFrom != null || Unseen.Win, ScreenParams);
+    }
+
+    public void NotifyScreenClosed(bool animationFinished) => m_screen?.Closed(animationFinished, ScreenParams);
+
+    public void NotifyResultsOpened() => m_results.Opened(Context, OpenCause.Auto, hasAnimation: true, ResultsParams);
+
+    public void NotifyResultsClosed() => m_results.Closed(animationFinished: true, ResultsParams);
+
+    static string StepId(int index) => $"step_{index}";
+
+    void SendStartAndJoin(bool isMigrated)
+    {
+        var bag = VersionParams.Add("step_count", Ladder.StepCount).Add("duration_ms", State.EndMs - State.StartMs)
+            .Add("unlock_level", UnlockLevel);
+        if (isMigrated) bag = bag.Add("migrated", true);
+        LiveOpsAnalytics.Start(Context, bag);
+        LiveOpsAnalytics.Joined(Context, "auto", bag);
+    }
+
+    void SendProgress(int completedLevel) =>
+        LiveOpsAnalytics.Progress(Context, ConsecutiveWins, delta: 1, LevelController.SessionId, LiveOpsParams.Create()
+            .Add("current_step", CurrentStep).Add("required", Ladder.RequiredAt(CurrentStep))
+            .Add("completed_level", completedLevel));
+
+    void SendStepReached(int index) =>
+        LiveOpsAnalytics.StepReached(Context, StepId(index), index, "step", Ladder.RequiredAt(index), VersionParams);
+
+    void SendCompletedIfDue()
+    {
+        if (State.CompletedSent || !IsEnded) return;
+        State.CompletedSent = true;
+        Save();
+        LiveOpsAnalytics.Completed(Context, timeFinished: RemainingMs == 0, IsLadderFullyClaimed ? "completed" : "expired",
+            userRank: null, ClaimedSteps.Count + ClaimableSteps.Count, CurrentStep >= 1 ? CurrentStep - 1 : null,
+            rewardsGrantedHere: null, rewardPending: ClaimableSteps.Count > 0, grantId: null, VersionParams
+                .Add("claimed_count", ClaimedSteps.Count).Add("claimable_count", ClaimableSteps.Count)
+                .Add("win_streak", ConsecutiveWins));
+    }
+
+    // The shipped revisions of the ladder, and repairs of runs that older versions saved.
+
+    protected override void OnStateLoaded()
+    {
+        RoadRunnerSettings.SetBackup(GetConfigForVersion(m_currentConfigVersion), m_currentConfigVersion);
+        (Unseen, ResultsClaimPending, m_finishedNotifiedFor, m_lastSeenWins) = (new RoadRunnerUnseen(), false, null, null);
+        if (!HasEvent) return;
+
+        // A ladder without steps could never be climbed, and would lock the event.
+        State.Steps = State.Steps is { Count: > 0 } steps ? RoadRunnerSettings.CopySteps(steps) : null;
+        if (State.Steps == null)
+        {
+            var legacy = GetConfigForVersion(State.ConfigVersion);
+            if (RoadRunnerSettings.BackfillLegacyLadder(State, legacy != null ? legacy.Document : null)) Save();
+        }
+
+        BackfillAnalyticsState();
+    }
+
+    RoadRunnerConfig? GetConfigForVersion(int version)
+    {
+        if (m_configs.Count == 0) return null;
+        int nearest = Math.Clamp(version, 0, m_configs.Count - 1);
+        if (nearest != version || m_configs[nearest] == null)
+        {
+            Log.Warning($"{LogTag} No config wired at version {version} (list has {m_configs.Count}); "
+                + "falling back to the nearest older entry.");
+        }
+
+        return m_configs.Take(nearest + 1).LastOrDefault(static config => config != null);
+    }
+
+    void BackfillAnalyticsState()
+    {
+        bool lacksIds = State.ClaimableSteps.Exists(index => string.IsNullOrEmpty(State.StepGrantIds.GetValueOrDefault(index)));
+        bool isUnreported = !State.AnalyticsStartSent;
+        if (!lacksIds && !isUnreported) return;
+        foreach (int index in State.ClaimableSteps) EnsureStepGrantId(index);
+        State.AnalyticsStartSent = true;
+        Save();
+        if (isUnreported) SendStartAndJoin(isMigrated: true);
+    }
 }

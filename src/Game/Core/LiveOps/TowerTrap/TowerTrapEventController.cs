@@ -1,16 +1,25 @@
+using Core.Analytics;
+using Core.Analytics.LiveOps;
+using Core.Economy;
+using Core.Gameplay;
 using Core.LiveOps.Traps;
 using Core.LiveOps.TroubleTrap;
+using Core.Shop.Data;
+using Core.UI;
+using Engine.Maths;
 
 namespace Core.LiveOps.TowerTrap;
 
 /// <summary>Crumbly Castle: each day a ladder of stages, each a run of wins in a row whose finishers share a pot.</summary>
-public sealed partial class TowerTrapEventController()
+public sealed class TowerTrapEventController()
     : TrapEventController<TowerTrapEventController, TowerTrapState>(
         LiveOpsAssetService.TowerTrapKey, "tower_trap_state", "[TowerTrap]")
 {
     public const string QueueKey = "TowerTrapEventController";
 
     bool m_heldByTroubleTrap;
+    (int[]? Plan, int[] Steps) m_drops = (null, []);
+    readonly LiveOpsViewReport m_info = new("intro", isTutorial: true);
 
     public enum JoinSource { StartPopup, PlayPopup, Debug }
 
@@ -99,4 +108,262 @@ public sealed partial class TowerTrapEventController()
         SendStart();
         RaiseChanged();
     }
+
+    // A run from its join to its pay, and its crowd.
+
+    public string? RunId => State.RunId;
+    public override int ListeningOrder => 40;
+    public override bool IsJoined => State.Joined;
+    public override bool IsEliminated => EndsInFall;
+    public override int CurrentProgress => Progress;
+    public int Progress => IsJoined ? Math.Clamp(State.Progress, 0, RequiredWins) : 0;
+    public int ShownProgress => Math.Clamp(State.ShownProgress, 0, Progress);
+    public bool FallShown => IsJoined && State.FallShown;
+    public override bool IsRunAtStake => TowerTrapRules.IsRunAtStake(State, Now, RequiredWins);
+    public TowerTrapRunOutcome? Outcome => TowerTrapRules.OutcomeOf(State, Now, RequiredWins);
+    public bool HasPendingWin => Outcome == TowerTrapRunOutcome.Won;
+    public bool EndsInFall => Outcome is TowerTrapRunOutcome.Lost or TowerTrapRunOutcome.TimedOut;
+    public bool HasOwedHops => ShownProgress < Progress;
+
+    public override bool NeedsLevelResolve => !NeedsTimeoutResolve && (HasOwedHops || Outcome != null);
+    public bool NeedsTimeoutResolve => Outcome == TowerTrapRunOutcome.TimedOut;
+    public override int WinnersCount => Math.Max(1, BotWinners + (HasPendingWin ? 1 : 0));
+    public override int RewardAmount => TrapPlan.RewardShare(GrandPrizePot, WinnersCount);
+
+    int BotWinners => TrapLobby.CountBotWinners(DropSteps);
+    TrapEntry Player => new(true, PlayerProfile.Icon, PlayerProfile.Frame, EndsInFall ? Progress + 1 : TrapLobby.Never);
+
+    int[] DropSteps => m_drops.Plan == State.StepPlayerCounts ? m_drops.Steps
+        : (m_drops = (State.StepPlayerCounts, TrapLobby.BuildEliminationSteps(RunId, State.StepPlayerCounts, LobbySize - 1))).Steps;
+
+    public override int GetRemainingPlayers(int progress) => State.StepPlayerCounts == null ? LobbySize
+        : TrapLobby.CountRemainingAt(DropSteps, progress, IsJoined && Player.IsAliveAt(progress), LobbySize);
+
+    /// <summary>The player, then the bots in the order of their crowd.</summary>
+    public IEnumerable<TrapEntry> GetStationCrowd(int station) => TrapLobby.CrowdOrder(RunId, DropSteps.Length)
+        .Select(bot => TrapLobby.MakeBotEntry(RunId, bot, DropSteps)).Prepend(Player)
+        .Where(entry => station < entry.EliminationStep);
+
+    /// <summary>Who stands on each spot of each station; spot 0 is the player's.</summary>
+    public TrapEntry?[][] GetStationSpots(int botSlots, TowerTrapCrowdSettings crowd)
+    {
+        int[] drops = TowerTrapLobby.BuildVisibleDrops(RunId, State.StepLevelTypes ?? [], crowd);
+        int[][] stations =
+            TowerTrapLobby.BuildStationSlots(RunId, DropSteps, RequiredWins, drops, botSlots, crowd.NoRefillStations);
+        return [.. stations.Select(Spots)];
+
+        TrapEntry?[] Spots(int[] slots, int station) => !IsJoined ? new TrapEntry?[botSlots + 1] :
+        [
+            station < Player.EliminationStep ? Player : null,
+            .. slots.Select(bot => bot < 0 ? (TrapEntry?)null : TrapLobby.MakeBotEntry(RunId, bot, DropSteps)),
+        ];
+    }
+
+    public bool Join(JoinSource source)
+    {
+        if (!IsUnlocked || !TowerTrapRules.StartRun(State, Now, Config.StageCount)) return false;
+        BuildStepPlan();
+        (State.RunPot, State.RunConfigVersion) = (Config.GetGrandPrizePot(StageIndex), TowerTrapConfig.ConfigVersion);
+        PendingCollectProgress = null;
+        Save();
+        SendJoin(source);
+        RaiseChanged();
+        return true;
+    }
+
+    public override void OnLevelWon(int completedLevel)
+    {
+        if (!IsRunAtStake) return;
+        PendingCollectProgress ??= State.Progress;
+        State.Progress++;
+        if (HasPendingWin) (State.RewardGrantId, State.RunEndSent) = (GrantIds.New(), true);
+        Save();
+        SendWin(completedLevel);
+        RaiseChanged();
+    }
+
+    public override void OnLevelFailed(FailCause cause)
+    {
+        if (!IsRunAtStake) return;
+        State.Eliminated = State.RunEndSent = true;
+        Save();
+        SendRunEnded("lost", StageParams().Add("cause", FailCauseName(cause)).Add("players_left", GetRemainingPlayers(Progress)));
+        RaiseChanged();
+    }
+
+    /// <summary>All wins so far count as shown on the tower.</summary>
+    public void MarkShownProgress()
+    {
+        if (!HasOwedHops) return;
+        State.ShownProgress = Progress;
+        Save();
+    }
+
+    public void MarkFallShown()
+    {
+        State.FallShown = IsJoined;
+        Save();
+    }
+
+    /// <summary>Ends a decided run. A win is paid in the same step of the save.</summary>
+    public bool SettleRun()
+    {
+        if (Outcome is not { } outcome) return false;
+        using (GlobalSave.BeginStep())
+        {
+            if (HasPendingWin && RewardAmount > 0) GrantReward();
+            TowerTrapRules.SettleRun(State, outcome, Now, Config.LostRetryCooldownMs);
+            Save();
+        }
+        TickDay();
+        RaiseChanged();
+        return true;
+    }
+
+    void GrantReward()
+    {
+        Reward[] rewards = [new(GameResourceType.Coin, RewardAmount)];
+        State.CoinsWon = int.CreateSaturating((long)State.CoinsWon + RewardAmount);
+        Pay(rewards, StepId, State.CycleId, State.RewardGrantId ??= GrantIds.New());
+        LiveOpsAnalytics.StepCompleted(AnalyticsContext, StepId, StageIndex, StepType, isAutoClaim: true, rewards,
+            State.RewardGrantId, StageParams().Add("winners", WinnersCount));
+    }
+
+    void BuildStepPlan()
+    {
+        int winners = Config.RollWinnerCount(StageIndex, Rng.Shared.Value), first = Math.Max(1, PlayerLevel - Progress);
+        State.StepLevelTypes = ResolveLevelTypes(first);
+        string origin = "script";
+        try
+        {
+            State.StepPlayerCounts =
+                TowerTrapStepPlan.CalculateWithScript(Config.StepPlanScriptSource, State.StepLevelTypes, winners, LobbySize);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(new InvalidOperationException(
+                "[TowerTrap] The step-plan script failed; this run uses the built-in curve.", exception));
+            (State.StepPlayerCounts, origin) = (TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners), "fallback");
+        }
+
+        Log.Message($"[TowerTrap] Step plan from the {origin} for levels {first}-{first + RequiredWins - 1} "
+            + $"[{string.Join(',', State.StepLevelTypes)}], {winners} winners: {TrapPlan.Format(State.StepPlayerCounts)}");
+    }
+
+    public long DebugClockOffsetMs { get; private set; }
+
+    public void DebugEndDayNow()
+    {
+        DebugClockOffsetMs += RemainingMs;
+        TickAndNotify();
+    }
+
+    public void DebugReset()
+    {
+        if (State.HasCycle) SendDayEnd(isDebug: true);
+        (DebugClockOffsetMs, State, PendingCollectProgress) = (0, new TowerTrapState(), null);
+        SaveTickAndNotify();
+    }
+
+    public void DebugLogState() =>
+        Log.Message($"[TowerTrap] unlocked {IsUnlocked} (level {PlayerLevel}), day {State.CycleId} "
+        + $"({RemainingMs / 60_000} min left, debug clock +{DebugClockOffsetMs / 60_000} min), "
+        + $"stage {StageIndex + 1}/{Config.StageCount}, joined {IsJoined}, "
+        + $"progress {Progress}/{RequiredWins}, eliminated {State.Eliminated}, outcome {Outcome?.ToString() ?? "none"}, "
+        + $"retry in {RetryCooldownRemainingMs / 1000}s, plan [{TrapPlan.Format(State.StepPlayerCounts)}], "
+        + $"players left {GetRemainingPlayers(Progress)}, finishers {WinnersCount}, reward {RewardAmount}");
+
+    // What is reported of days, runs and screens.
+
+    string StepId => $"stage_{StageIndex + 1}";
+    string StepType => StageIndex < Config.StageCount - 1 ? "step" : "final";
+
+    protected override bool ScreenWillAnimate => HasOwedHops || EndsInFall;
+    protected override LiveOpsContext WindowContext => new(FeatureKey, State.CycleId, Variant: Variant(State.DayConfigVersion));
+
+    protected override LiveOpsContext AnalyticsContext => RunId?.StartsWith(State.CycleId + "_", StringComparison.Ordinal) == true
+        ? new(FeatureKey, State.CycleId, RunId, Variant(State.RunConfigVersion), RunId) : WindowContext;
+
+    public void NotifyInfoOpened() => m_info.Opened(AnalyticsContext, OpenCause.Manual, hasAnimation: false, Named("info"));
+
+    public void NotifyInfoClosed() => m_info.Closed(true, Named("info"));
+
+    protected override LiveOpsParams StartPopupParams() =>
+        StageParams().Add("screen", "start").Add("on_cooldown", RetryCooldownRemainingMs > 0).Add("pot", GrandPrizePot);
+
+    protected override LiveOpsParams ScreenParams() =>
+        StageParams().Add("progress", Progress).Add("players_left", GetRemainingPlayers(Progress))
+            .Add("resolving", Outcome != null);
+
+    static LiveOpsParams Named(string screen) => new LiveOpsParams().Add("screen", screen);
+
+    static string Variant(int pinned) => LiveOpsVariants.TowerTrap(pinned >= 1 ? pinned : TowerTrapConfig.ConfigVersion);
+
+    LiveOpsParams StageParams() => new LiveOpsParams().Add("stage_index", StageIndex);
+
+    string OfAllStages(Func<int, int> value) => LiveOpsJson.Write(Enumerable.Range(0, Config.StageCount).Select(value));
+
+    void SendStart() => LiveOpsAnalytics.Start(WindowContext, new LiveOpsParams()
+        .Add("lobby_size", LobbySize).Add("unlock_level", UnlockLevel)
+        .Add("duration_ms", State.CycleEndMs - State.CycleStartMs).Add("stage_count", Config.StageCount)
+        .Add("stage_wins_json", OfAllStages(Config.GetRequiredWins)).Add("stage_pots_json", OfAllStages(Config.GetGrandPrizePot))
+        .Add("retry_cooldown_ms", Config.LostRetryCooldownMs));
+
+    void SendJoin(JoinSource source)
+    {
+        var run = StageParams().Add("required_wins", RequiredWins).Add("pot", GrandPrizePot)
+            .Add("target_winners", State.StepPlayerCounts![^1])
+            .Add("stage_plan_json", LiveOpsJson.Write(State.StepPlayerCounts)).Add("run_number", State.RunCount)
+            .Add("join_source",
+                source switch { JoinSource.StartPopup => "start_popup", JoinSource.PlayPopup => "play_popup", _ => "debug" });
+        if (State.RunCount == 1) LiveOpsAnalytics.Joined(AnalyticsContext, "manual", run);
+        LiveOpsAnalytics.RunStarted(AnalyticsContext, run);
+    }
+
+    void SendWin(int completedLevel)
+    {
+        LiveOpsAnalytics.Progress(AnalyticsContext, Progress, 1, LevelController.SessionId,
+            StageParams().Add("players_left", GetRemainingPlayers(Progress)).Add("completed_level", completedLevel));
+        if (!HasPendingWin) return;
+        LiveOpsAnalytics.StepReached(AnalyticsContext, StepId, StageIndex, StepType, RequiredWins, StageParams());
+        SendRunEnded(
+            "won", StageParams().Add("winners", WinnersCount).Add("reward", RewardAmount).Add("run_number", State.RunCount));
+    }
+
+    /// <summary>The end of an undecided run and of the day, each once.</summary>
+    void SendDayEnd(bool isDebug)
+    {
+        if (IsJoined && !State.RunEndSent)
+        {
+            State.RunEndSent = true;
+            Save();
+            SendRunEnded("expired", Marked(StageParams().Add("run_number", State.RunCount), isDebug));
+        }
+        if (State.CompletedSent) return;
+        State.CompletedSent = true;
+        Save();
+        int cleared = Math.Min(Config.StageCount, StageIndex + (HasPendingWin ? 1 : 0));
+        bool hasFinished = IsJoined ? HasPendingWin : State.RunStageIndex < StageIndex;
+        int? lastStep = State.RunCount < 1 ? null : IsJoined ? Progress : State.SettledProgress;
+        var day =
+            new LiveOpsParams().Add("stages_cleared", cleared).Add("coins_won", State.CoinsWon).Add("run_count", State.RunCount)
+            .AddNullable("winners", lastStep == null ? null : Math.Max(1, BotWinners + (hasFinished ? 1 : 0)));
+        LiveOpsAnalytics.Completed(AnalyticsContext, !isDebug,
+            cleared >= Math.Max(1, Config.StageCount) ? "completed" : "expired", null, lastStep, lastStep, null,
+            HasPendingWin, HasPendingWin ? State.RewardGrantId : null, Marked(day, isDebug));
+    }
+
+    static LiveOpsParams Marked(LiveOpsParams parameters, bool isDebug) => isDebug ? parameters.Add("debug", true) : parameters;
+}
+
+/// <summary>Shows a run that ended with its day.</summary>
+public sealed class TowerTrapMenuResolveSequence : TowerTrapOutcomeSequence
+{
+    protected override bool HasSomethingToShow() => Feature.NeedsTimeoutResolve;
+}
+
+/// <summary>Shows what came of the last levels: the climb, the top or the fall.</summary>
+public sealed class TowerTrapResolveSequence : TowerTrapOutcomeSequence, IMenuLoopUncounted
+{
+    protected override bool HasSomethingToShow() => Feature.NeedsLevelResolve;
 }

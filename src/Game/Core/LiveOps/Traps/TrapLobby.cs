@@ -47,3 +47,9 @@ public static class TrapLobby
 
     public static int HashInt(string? id, int salt) => (int)(BotRoll.Roll01(id, salt, salt) * (1 << 24));
 }
+
+/// <summary>An entrant of a run. It stands on the stations below its elimination step.</summary>
+public readonly record struct TrapEntry(bool IsPlayer, int IconIndex, int FrameIndex, int EliminationStep)
+{
+    public bool IsAliveAt(int progress) => progress < EliminationStep;
+}

@@ -1,17 +1,28 @@
+using System.Text;
+using Core.Analytics.LiveOps;
+using Core.Economy;
+using Core.Gameplay;
 using Core.LiveOps.Traps;
+using Core.Shop.Data;
+using Core.UI;
 using Engine.Loop;
+using Engine.Maths;
 
 namespace Core.LiveOps.TroubleTrap;
 
 /// <summary>Crab Crossing: within a window, runs of wins in a row whose survivors share a pot.</summary>
-public sealed partial class TroubleTrapEventController()
+public sealed class TroubleTrapEventController()
     : TrapEventController<TroubleTrapEventController, TroubleTrapState>(
         LiveOpsAssetService.TroubleTrapKey, StateKey, "[TroubleTrap]")
 {
     public const string QueueKey = "TroubleTrapEventController";
     public const string StateKey = "trouble_trap_state", StartSeenKey = "trouble_trap_start_seen";
+    public const string GrandPrizeStepId = "grand_prize";
 
     bool m_wasUnlocked;
+
+    /// <summary>A join or a load brings a new plan, so the plan's identity is all that the cache has to compare.</summary>
+    (int[]? Plan, int[]? Steps) m_eliminations;
 
     static TroubleTrapEventController() => FreshStart.Add(static () => DebugKeepOpen = false);
 
@@ -111,5 +122,329 @@ public sealed partial class TroubleTrapEventController()
     {
         if (IsUnlocked && !HasActiveEvent && !NeedsResolve && !IsPresentingOutcome && !IsAwaitingLossCooldown
             && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) StartNewEvent();
+    }
+
+    // A run from its join to its release.
+
+    enum RunOutcome { Won, Lost, TimedOut }
+
+    public override int ListeningOrder => 30;
+    public override bool EndsWithLostLevel => IsJoined;
+    public override bool IsJoined => HasEvent && State.Joined;
+    public override bool IsEliminated => IsJoined && State.Eliminated;
+    public override bool IsRunAtStake => IsJoined && !IsResolved;
+    public override int CurrentProgress => IsJoined ? State.Progress : 0;
+    public override int RewardAmount => TrapPlan.RewardShare(GrandPrizeAmount, WinnersCount);
+
+    public bool CanJoin => IsUnlocked && !State.Joined && RejoinCooldownRemainingMs == 0 && RemainingMs > Config.JoinCutoffMs;
+    public bool IsWon => IsJoined && State.Progress >= RequiredWins;
+    public bool IsResolved => IsJoined && (IsWon || State.Eliminated || !HasActiveEvent);
+    public int RunCount => State.RunCount;
+
+    RunOutcome Outcome => IsWon ? RunOutcome.Won : IsEliminated ? RunOutcome.Lost : RunOutcome.TimedOut;
+
+    public void Join()
+    {
+        if (!CanJoin) return;
+        var s = State;
+        (s.Joined, s.JoinedMs, s.ConfigVersion, PendingCollectProgress) = (true, NowMs, CurrentConfigVersion, null);
+        s.Progress = s.LastAnimatedProgress = 0;
+        s.LastRunLost = s.StartAnimationPlayed = s.RewardClaimed = s.Eliminated = s.ResolveSeen = s.RunEndSent = false;
+        s.RunId = $"{EventId}_{s.JoinedMs}";
+        s.RunCount++;
+        BuildStagePlan(s.StartLevel = Math.Max(1, PlayerLevel));
+        Save();
+        if (s.RunCount == 1) LiveOpsAnalytics.Joined(AnalyticsContext, "manual", RunParams());
+        LiveOpsAnalytics.RunStarted(AnalyticsContext, RunParams().Add("run_number", s.RunCount));
+        RaiseChanged();
+    }
+
+    public override void OnLevelWon(int completedLevel)
+    {
+        if (!IsRunAtStake) return;
+        PendingCollectProgress ??= State.Progress;
+        SetProgress(State.Progress + 1);
+        LiveOpsAnalytics.Progress(AnalyticsContext, State.Progress, 1, LevelController.SessionId,
+            new LiveOpsParams().Add("players_left", PlayersLeft).Add("completed_level", completedLevel));
+        if (IsWon) SendRunWon();
+        RaiseChanged();
+    }
+
+    public override void OnLevelFailed(FailCause cause)
+    {
+        if (!IsRunAtStake) return;
+        State.Eliminated = State.RunEndSent = true;
+        Save();
+        SendRunEnded("lost", new LiveOpsParams().Add("cause", FailCauseName(cause)).Add("players_left", PlayersLeft));
+        RaiseChanged();
+    }
+
+    /// <summary>Pays a won run and releases it, in one step of the save.</summary>
+    /// <returns>False if nothing is owed.</returns>
+    public bool GrantReward()
+    {
+        if (!IsWon || State.RewardClaimed) return false;
+        using (GlobalSave.BeginStep())
+        {
+            Reward[] rewards = [new(GameResourceType.Coin, RewardAmount)];
+            if (RewardAmount > 0) Pay(rewards, GrandPrizeStepId, EventId, State.RewardGrantId!);
+            State.ResolveSeen = State.RewardClaimed = true;
+            LiveOpsAnalytics.StepCompleted(AnalyticsContext, GrandPrizeStepId, null, "final", isAutoClaim: true, rewards,
+                State.RewardGrantId, new LiveOpsParams().Add("winners", WinnersCount));
+            ReleaseFromRun(RunOutcome.Won);
+            Save();
+        }
+
+        RaiseChanged();
+        return true;
+    }
+
+    /// <summary>Jumps there, without hops on the screen.</summary>
+    public void DebugSetProgress(int progress)
+    {
+        progress = Math.Clamp(progress, 0, RequiredWins);
+        if (!IsRunAtStake || progress == State.Progress) return;
+        (State.LastAnimatedProgress, PendingCollectProgress) = (progress, null);
+        SetProgress(progress);
+        if (IsWon) SendRunWon();
+        RaiseChanged();
+    }
+
+    public void DebugAdvanceStep() => DebugSetProgress(CurrentProgress + 1);
+
+    void SetProgress(int progress)
+    {
+        (State.Progress, State.BestProgress) = (progress, Math.Max(State.BestProgress, progress));
+        if (IsWon) MarkRunWon();
+        Save();
+    }
+
+    void MarkRunWon()
+    {
+        if (string.IsNullOrEmpty(State.RewardGrantId)) State.RewardGrantId = GrantIds.New();
+        State.WonThisWindow = State.RunEndSent = true;
+    }
+
+    void ReleaseFromRun(RunOutcome outcome)
+    {
+        State.LastRunLost = outcome == RunOutcome.Lost;
+        State.RejoinCooldownEndMs = outcome switch
+        {
+            RunOutcome.Won => NowMs + RemainingMs,
+            RunOutcome.Lost => NowMs + Config.LostRejoinCooldownMs,
+            _ => 0,
+        };
+        State.Joined = State.StartAnimationPlayed = State.Eliminated = false;
+        (State.LastAnimatedProgress, State.Progress, PendingCollectProgress) = (-1, 0, null);
+    }
+
+    // What is reported of windows and runs. Whatever is sent once is marked in the save first.
+
+    protected override LiveOpsContext WindowContext => new(FeatureKey, EventId);
+
+    protected override LiveOpsContext AnalyticsContext => string.IsNullOrEmpty(State.RunId) ? WindowContext
+        : new(FeatureKey, EventId, State.RunId, LiveOpsVariants.TroubleTrap(State.ConfigVersion), State.RunId);
+
+    protected override bool ScreenWillAnimate => NeedsProgressChoreo || NeedsResolve;
+
+    protected override LiveOpsParams StartPopupParams() => new LiveOpsParams().Add("screen", "start")
+        .Add("on_cooldown", RejoinCooldownRemainingMs > 0).Add("grand_prize", GrandPrizeAmount)
+        .Add("config_version", ActiveConfigVersion);
+
+    protected override LiveOpsParams ScreenParams() =>
+        new LiveOpsParams().Add("progress", CurrentProgress).Add("players_left", PlayersLeft).Add("resolving", NeedsResolve);
+
+    LiveOpsParams RunParams() => new LiveOpsParams()
+        .Add("config_version", State.ConfigVersion).Add("target_winners", FinalWinnerTarget)
+        .Add("stage_plan", TrapPlan.Format(StagePlayerCounts)).Add("plan_source", State.StagePlanSource)
+        .Add("grand_prize", GrandPrizeAmount).Add("start_level", State.StartLevel);
+
+    void SendStart(bool migrated)
+    {
+        State.AnalyticsStartSent = true;
+        Save();
+        var window = new LiveOpsParams().Add("lobby_size", LobbySize).Add("required_wins", RequiredWins)
+            .Add("unlock_level", UnlockLevel)
+            .Add("duration_ms", State.EndMs - State.StartMs);
+        LiveOpsAnalytics.Start(WindowContext, migrated ? window.Add("migrated", true) : window);
+    }
+
+    void SendRunWon()
+    {
+        LiveOpsAnalytics.StepReached(AnalyticsContext, GrandPrizeStepId, null, "final", RequiredWins);
+        SendRunEnded(
+            "won", new LiveOpsParams().Add("winners", WinnersCount).Add("reward", RewardAmount).Add("run_number", RunCount));
+    }
+
+    void SettleTimedOutRun()
+    {
+        if (!IsResolved || Outcome != RunOutcome.TimedOut || State.RunEndSent) return;
+        State.RunEndSent = true;
+        Save();
+        SendRunEnded("expired", new LiveOpsParams().Add("run_number", RunCount));
+    }
+
+    void SendWindowCompletedIfDue()
+    {
+        if (!HasEvent || State.CompletedSent || HasActiveEvent) return;
+        State.CompletedSent = true;
+        Save();
+        bool hasRun = RunCount >= 1, isOwed = State.WonThisWindow && !State.RewardClaimed;
+        string outcome = State.WonThisWindow ? "won" : hasRun && (LastRunLost || IsEliminated) ? "lost" : "expired";
+        int? best = hasRun ? State.BestProgress : null;
+        var window = new LiveOpsParams().Add("run_count", RunCount)
+            .Add("config_version", hasRun ? State.ConfigVersion : CurrentConfigVersion)
+            .AddNullable("winners", hasRun ? CountWinners(State.WonThisWindow) : null);
+        LiveOpsAnalytics.Completed(AnalyticsContext, timeFinished: true, outcome, null, best, best, null,
+            isOwed, isOwed ? State.RewardGrantId : null, window);
+    }
+
+    // The plan of a run, and the lobby that follows from it.
+
+    public IReadOnlyList<int>? StagePlayerCounts => State.StagePlayerCounts;
+    public int FinalWinnerTarget => StagePlayerCounts is [.., var last] ? last : 0;
+    public override int WinnersCount => CountWinners(IsWon);
+
+    protected override string? PlanScriptSource => Config.StagePlanScriptSource;
+
+    int PlayersLeft => GetRemainingPlayers(CurrentProgress);
+
+    int[] EliminationSteps
+    {
+        get
+        {
+            int[]? plan = State.StagePlayerCounts;
+            if (m_eliminations.Steps == null || m_eliminations.Plan != plan)
+                m_eliminations = (plan, TrapLobby.BuildEliminationSteps(EventId, plan, Config.BotCount));
+            return m_eliminations.Steps;
+        }
+    }
+
+    /// <summary>An eliminated player still counts at the stages already passed.</summary>
+    public override int GetRemainingPlayers(int progress)
+    {
+        bool isStanding = IsJoined && (!IsEliminated || CurrentProgress >= progress);
+        return HasEvent ? TrapLobby.CountRemainingAt(EliminationSteps, progress, isStanding, LobbySize) : LobbySize;
+    }
+
+    public List<TrapEntry> GetStepEntries(int previousProgress, int currentProgress) =>
+        TroubleTrapLobby.GetStepEntries(EventId, EliminationSteps, Config, previousProgress, currentProgress,
+            IsJoined && !IsEliminated && CurrentProgress >= currentProgress, PlayerProfile.Icon, PlayerProfile.Frame);
+
+    public List<TrapEntry> GetWinnerEntries() =>
+        TroubleTrapLobby.GetWinnerEntries(EventId, EliminationSteps, IsWon, PlayerProfile.Icon, PlayerProfile.Frame);
+
+    public void LogStagePlan()
+    {
+        if (StagePlayerCounts is not { Count: > 0 } plan)
+        {
+            Log.Message($"[TroubleTrap] No stage plan yet (joined={IsJoined}, event={EventId}).");
+            return;
+        }
+
+        var text = new StringBuilder($"[TroubleTrap] Stage plan ({State.StagePlanSource}, config v{State.ConfigVersion}) from ")
+            .Append($"level {State.StartLevel}, event {EventId}: {TrapPlan.Format(plan)}\n");
+        for (int step = 1, before = LobbySize; step <= plan.Count; before = plan[step++ - 1])
+            text.Append(
+                $"  step {step}: {before} -> {plan[step - 1]} players ({EliminationSteps.AsSpan().Count(step)} bots drown)\n");
+        text.Append($"  bot survivors {TrapLobby.CountBotWinners(EliminationSteps)}, player progress {State.Progress}, ");
+        Log.Message($"{text}remaining now {PlayersLeft}");
+    }
+
+    int CountWinners(bool playerWon) => Math.Max(1, TrapLobby.CountBotWinners(EliminationSteps) + (playerWon ? 1 : 0));
+
+    void BuildStagePlan(int startLevel)
+    {
+        int target = Config.RollFinalWinnerCount(Rng.Shared.Value, State.ConfigVersion);
+        string[] levelTypes = ResolveLevelTypes(startLevel);
+        try
+        {
+            State.StagePlayerCounts =
+                TroubleTrapStagePlanner.CalculateWithScript(PlanScriptSource, levelTypes, target, LobbySize, RequiredWins);
+            State.StagePlanSource = "script";
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(new InvalidOperationException(
+                "[TroubleTrap] The stage-plan script failed; this run uses the fallback curve.", exception));
+            (State.StagePlayerCounts, State.StagePlanSource) =
+                (TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, target), "fallback");
+        }
+
+        Log.Message($"[TroubleTrap] stage plan ({State.StagePlanSource}, config v{State.ConfigVersion}) for levels "
+            + $"{startLevel}-{startLevel + RequiredWins - 1} [{string.Join(',', levelTypes)}], "
+            + $"target {target}: {TrapPlan.Format(StagePlayerCounts)}");
+    }
+
+    // What the player has yet to be shown, and what has been seen.
+
+    /// <summary>An outcome waits to be shown or paid.</summary>
+    public bool NeedsResolve => IsResolved && !(IsWon ? State.RewardClaimed : State.ResolveSeen);
+    public bool NeedsTimeoutResolve => NeedsResolve && Outcome == RunOutcome.TimedOut;
+    public bool NeedsProgressChoreo => IsRunAtStake && LastAnimatedProgress < CurrentProgress;
+    public override bool NeedsLevelResolve => NeedsProgressChoreo || (NeedsResolve && Outcome != RunOutcome.TimedOut);
+    public bool NeedsStartIntro => CanJoin && StartPopupCooldownRemainingMs == 0 && !IsStartSeen;
+    public int LastAnimatedProgress => State.LastAnimatedProgress;
+
+    /// <summary>No new window starts while an outcome is on the screen.</summary>
+    public bool IsPresentingOutcome =>
+        IsOutcomeFlowRunning || (UIController.Instance != null && UIController.Instance.TroubleTrapUI.IsShown);
+
+    public SceneObject? EventButton { get; private set; }
+
+    public bool StartAnimationPlayed
+    {
+        get => State.StartAnimationPlayed;
+        set
+        {
+            if (State.StartAnimationPlayed == value) return;
+            State.StartAnimationPlayed = value;
+            Save();
+        }
+    }
+
+    internal bool IsOutcomeFlowRunning { get; set; }
+
+    bool IsStartSeen => Foundation.Config.Get(StartSeenKey, "") == EventId;
+
+    public void AcknowledgeStart()
+    {
+        if (!HasEvent || IsStartSeen) return;
+        Foundation.Config.Set(StartSeenKey, EventId, ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+        RaiseChanged();
+    }
+
+    public void SuppressStartPopup()
+    {
+        State.StartPopupCooldownEndMs = NowMs + Config.StartPopupCooldownMs;
+        SaveAndNotify();
+    }
+
+    public void MarkAnimatedProgress(int progress)
+    {
+        if (LastAnimatedProgress >= progress) return;
+        State.LastAnimatedProgress = Math.Min(progress, RequiredWins);
+        SaveAndNotify();
+    }
+
+    /// <summary>Releases a lost run; a won one stays until it is paid.</summary>
+    public void MarkResolveSeen()
+    {
+        if (!IsJoined || State.ResolveSeen) return;
+        State.ResolveSeen = true;
+        if (!IsWon) ReleaseFromRun(Outcome);
+        SaveAndNotify();
+    }
+
+    /// <summary>The player asks for the outcome that waits.</summary>
+    public bool RequestResolvePresentation() =>
+        Request<TroubleTrapResolveSequence>(QueueKey) || Request<TroubleTrapMenuResolveSequence>(QueueKey);
+
+    public void AttachEventButton(SceneObject instance)
+    {
+        if (EventButton != null && EventButton != instance)
+            Log.Warning("[TroubleTrap] An event button is already attached — the new instance replaces it.", instance);
+        EventButton = instance;
     }
 }

@@ -1,3 +1,6 @@
+using System.Text.Json.Nodes;
+using Core.Analytics;
+using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Events;
 using Core.Shop.Data;
@@ -9,15 +12,20 @@ namespace Core.LiveOps.WatchAndWinOffer;
 /// Deckchair Cinema: a daily ladder of rewards for videos, for players who have never paid. Reached steps are banked, and no new
 /// day starts before the bank is paid.
 /// </summary>
-public sealed partial class WatchAndWinOfferService()
+public sealed class WatchAndWinOfferService()
     : TimedRoundService<WatchAndWinOfferService, WatchAndWinOfferState>(LiveOpsAssetService.WatchAndWinOfferKey, StateKey,
         LogTag), IEventHandler<ReturnFromLevelEvent>
 {
     public const string LogTag = "[WatchAndWinOffer]", StateKey = "watch_and_win_offer_state", AdPlacement = "watch_and_win_offer";
+    const string StepType = "free";
 
     [Authored] WatchAndWinOfferTuningConfig? m_tuningConfig;
 
     IProgressOfferSchedule? m_schedule;
+    (string? EventId, string? AttemptId, string? ViewId)? m_pendingAd;
+    OpenCause m_nextOpenCause;
+    string? m_menuShownEventId;
+    WatchAndWinOfferView? m_resultsView;
 
     public override LiveOpsButtonId ButtonId => new("WatchAndWinOffer", LiveOpsButtonGroup.TimedOffer, 8);
 
@@ -148,4 +156,235 @@ public sealed partial class WatchAndWinOfferService()
         SaveAndSendStarted(migrated: false);
         RaiseChanged();
     }
+
+    // Videos fill the bank, and the results popup empties it.
+
+    public bool CanWatchAd => m_pendingAd == null && WatchAndWinOfferModel.CanWatchAd(State, NowMs);
+
+    public bool HasBankedRewards => State.BankedSteps.Count > 0;
+
+    public List<Reward> GetBankedRewardsAggregated() => Reward.Aggregate(WatchAndWinOfferModel.AllBankedRewards(State));
+
+    /// <summary>Holds the day until <see cref="RegisterAdWatched"/> or <see cref="CancelAd"/>.</summary>
+    public bool BeginAd(string? adAttemptId, string? viewId)
+    {
+        if (!CanWatchAd) return false;
+        m_pendingAd = (EventId, adAttemptId, viewId);
+        return true;
+    }
+
+    public void CancelAd() => m_pendingAd = null;
+
+    public WatchAndWinOfferAdPayout RegisterAdWatched()
+    {
+        var ad = m_pendingAd;
+        m_pendingAd = null;
+        var payout = HasEvent && !State.Settled && (ad == null || ad.Value.EventId == EventId)
+            ? CreditAd(ad?.AttemptId, ad?.ViewId) : WatchAndWinOfferAdPayout.None;
+        if (!payout.Credited)
+            Log.Warning(
+                $"{LogTag} a rewarded ad taken in '{ad?.EventId}' paid out with that day no longer on record — "
+                + "nothing credited.");
+        else if (IsEnded)
+            Log.Message($"{LogTag} the day '{EventId}' closed while the ad was up — credited to it anyway; it settles now.");
+        TickAndNotify();
+        return payout;
+    }
+
+    /// <param name="isAutoClaim">The player hasn't seen the results.</param>
+    public void ClaimBankedRewards(bool isAutoClaim)
+    {
+        if (!HasBankedRewards) return;
+
+        foreach (var step in State.BankedSteps.ToArray())
+        {
+            var day = DayFor(step.EventId);
+            if (Pay(step).AppliedReason == ChangeReasons.Duplicate) continue;
+            SendStepClaimed(step, day, isAutoClaim);
+            TrySettleAllClaimed(day);
+        }
+
+        RaiseChanged();
+    }
+
+    WatchAndWinOfferAdPayout CreditAd(string? attemptId, string? viewId)
+    {
+        var reached = WatchAndWinOfferModel.RecordAdWatched(State);
+        var banked = reached.ConvertAll(index =>
+            WatchAndWinOfferModel.BankStep(State, index, GetStepRewards(index), GrantIds.New(), attemptId));
+        Save();
+        foreach (var step in banked) SendStepReached(step, viewId);
+        return new(EventId, Progress01, AdsWatched, reached, reached.ConvertAll(GetStepRewards));
+    }
+
+    GrantResult Pay(WatchAndWinOfferBankedStep step)
+    {
+        var transaction = EconomyTransaction.For(EconomySources.Offer(FeatureKey), PaymentMethod.Ad)
+            .WithOffer(FeatureKey, step.EventId).WithGrant(step.GrantId).WithAnnouncement(AnnouncementSource.ResultClaim);
+        if (step.StepNumber is { } number) transaction.WithSourceId(number);
+        using var saveStep = GlobalSave.BeginStep();
+        var result = EconomyService.Instance.Grant(Reward.ToRewards(step.Rewards), transaction);
+        WatchAndWinOfferModel.RemoveBankedStep(State, step.GrantId);
+        Save();
+        return result;
+    }
+
+    WatchAndWinOfferState? DayFor(string? eventId) =>
+        HasEvent && EventId == eventId ? State : State.PreviousDay?.EventId == eventId ? State.PreviousDay : null;
+
+    // The analytics events of a day and its views. What is sent once a day is saved as sent before it goes out.
+
+    public void NotifyScreenOpening(OpenCause cause) => m_nextOpenCause = cause;
+
+    /// <returns>Null without a day.</returns>
+    public WatchAndWinOfferView? OpenMainView()
+    {
+        if (!HasEvent) return null;
+        var view = new WatchAndWinOfferView(OfferViewReport.Main, OfferTriggers.Of(m_nextOpenCause), State);
+        m_nextOpenCause = OpenCause.Manual;
+        if (ShouldShowMenuIcon) SendShown("popup", view.OpenMethod, Progress(State, EventId).Add("view_id", view.ViewId));
+        SendViewOpen(view);
+        return view;
+    }
+
+    public void CloseView(WatchAndWinOfferView? view)
+    {
+        if (view != null) OfferAnalytics.SendViewClose(ContextFor(view.Day.EventId, view.Day), view.ViewType, ViewParams(view));
+    }
+
+    public void NotifyResultsOpened()
+    {
+        if (m_resultsView != null || State.BankedSteps is not [var first, ..]) return;
+        m_resultsView = new(OfferViewReport.Results, OfferTriggers.Of(OpenCause.Auto),
+            DayFor(first.EventId) ?? new() { EventId = first.EventId });
+        SendViewOpen(m_resultsView);
+    }
+
+    public void NotifyResultsClosed()
+    {
+        var view = m_resultsView;
+        m_resultsView = null;
+        CloseView(view);
+    }
+
+    /// <summary>May be called in every frame: each stretch in which a day's button is seen counts once.</summary>
+    public void ReportMenuFace(bool visible)
+    {
+        string? shown = visible && HasEvent ? EventId : null;
+        if (shown == m_menuShownEventId) return;
+        m_menuShownEventId = shown;
+        if (shown != null)
+        {
+            SendShown("main_menu", OfferMenuVisits.TriggerFor(State.RolledAtMs > 0 ? State.RolledAtMs : StartMs),
+                Progress(State, EventId));
+        }
+    }
+
+    static string StepsJson(List<WatchAndWinOfferStepDto> steps) => new JsonArray(
+    [
+        .. steps.Select(static (step, index) => new JsonObject
+        {
+            ["step_number"] = index,
+            ["ads_required"] = step.AdsRequired,
+            ["items"] = JsonNode.Parse(OfferItems.FromShopRewards(step.ToShopRewards()).ItemsJson ?? "[]"),
+        }),
+    ]).ToJsonString();
+
+    OfferContext ContextFor(string? eventId, WatchAndWinOfferState? day) =>
+        new(FeatureKey, eventId, day?.ConfigVersion is { } version ? $"watch_and_win_v{version}" : null);
+
+    OfferCustomParams Progress(WatchAndWinOfferState? day, string? eventId) => OfferCustomParams.Create()
+        .Add("step_count", day?.StepCount ?? 0)
+        .Add("ads_watched", day?.AdsWatched ?? 0)
+        .Add("reached_steps", day?.ClaimedSteps.Count ?? 0)
+        .Add("banked_count", WatchAndWinOfferModel.BankedCount(State, eventId));
+
+    OfferCustomParams ViewParams(WatchAndWinOfferView view) =>
+        Progress(view.Day, view.Day.EventId).Add("view_id", view.ViewId).Add("open_method", view.OpenMethod);
+
+    void SendViewOpen(WatchAndWinOfferView view) =>
+        OfferAnalytics.SendViewOpen(ContextFor(view.Day.EventId, view.Day), view.ViewType, ViewParams(view));
+
+    void SendShown(string placement, string trigger, OfferCustomParams custom) =>
+        OfferAnalytics.SendShown(ContextFor(EventId, State), placement, trigger, null, optionsCount: 1, custom);
+
+    void SaveAndSendStarted(bool migrated)
+    {
+        State.StartedSent = true;
+        Save();
+        OfferAnalytics.SendStarted(ContextFor(EventId, State), Progress(State, EventId)
+            .Add("steps_json", StepsJson(State.Steps)).Add("run_number", State.RunCount).Add("duration_ms", EndMs - StartMs)
+            .Add("window_end_ms", EndMs).Add("migrated", migrated ? 1 : 0));
+    }
+
+    void SendStepReached(WatchAndWinOfferBankedStep step, string? viewId)
+    {
+        int index = step.StepNumber ?? 0;
+        OfferAnalytics.SendStepReached(ContextFor(EventId, State), index, StepType, GetStepAdsRequired(index),
+            Progress(State, EventId).Add("view_id", viewId)
+                .Add("earned_items_json", OfferItems.FromShopRewards(step.Rewards).ItemsJson),
+            step.AdAttemptId);
+    }
+
+    void SendStepClaimed(WatchAndWinOfferBankedStep step, WatchAndWinOfferState? day, bool isAutoClaim) =>
+        OfferAnalytics.SendStepClaimed(ContextFor(step.EventId, day), step.StepNumber, StepType,
+            OfferItems.FromShopRewards(step.Rewards), isAutoClaim, step.GrantId,
+            Progress(day, step.EventId).Add("view_id", isAutoClaim ? null : m_resultsView?.ViewId)
+                .Add("claim_method", "ad").Add("ad_placement", AdPlacement),
+            step.AdAttemptId);
+
+    void SaveAndSendExpired()
+    {
+        var (hadSentExpired, hadSentSettled) = (State.ExpiredEventSent, State.SettledSent);
+        State.ExpiredEventSent = State.SettledSent = true;
+        Save();
+        if (!hadSentExpired) OfferAnalytics.SendExpired(ContextFor(EventId, State), Progress(State, EventId));
+        if (!hadSentSettled) SendSettled(State, "expired", Progress(State, EventId));
+    }
+
+    /// <summary>A finished day counts as settled when its last step is paid, before or after its end.</summary>
+    void TrySettleAllClaimed(WatchAndWinOfferState? day)
+    {
+        if (day is not { SettledSent: false, AllStepsClaimed: true }) return;
+        if (WatchAndWinOfferModel.BankedCount(State, day.EventId) > 0) return;
+        day.SettledSent = true;
+        Save();
+        SendSettled(day, "all_steps_claimed", Progress(day, day.EventId));
+    }
+
+    void SendSettled(WatchAndWinOfferState day, string reason, OfferCustomParams custom) =>
+        OfferAnalytics.SendSettled(ContextFor(day.EventId, day), reason, WatchAndWinOfferModel.BankedCount(State, day.EventId),
+            custom);
+}
+
+/// <summary>What one video has brought.</summary>
+/// <param name="EventId">The day that was credited; null if nothing was.</param>
+/// <param name="ClaimedRewards">One list for each of the claimed steps.</param>
+public sealed record WatchAndWinOfferAdPayout(
+    string? EventId, float Progress01, int AdsWatched, List<int> ClaimedSteps, List<List<ShopReward>> ClaimedRewards)
+{
+    public static WatchAndWinOfferAdPayout None => new(null, 0, 0, [], []);
+
+    public bool Credited => !string.IsNullOrEmpty(EventId);
+}
+
+/// <summary>A reached step that waits to be paid.</summary>
+public sealed class WatchAndWinOfferBankedStep
+{
+    public string? EventId { get; init; }
+
+    /// <summary>Null for what came from the bank of an old save.</summary>
+    public int? StepNumber { get; init; }
+
+    public List<ShopReward> Rewards { get; init; } = [];
+
+    public string? GrantId { get; init; }
+
+    public string? AdAttemptId { get; init; }
+}
+
+/// <summary>One opening of the screen or the results; its id ties their reports together.</summary>
+public sealed record WatchAndWinOfferView(string ViewType, string OpenMethod, WatchAndWinOfferState Day)
+{
+    public string ViewId { get; } = Guid.NewGuid().ToString("N");
 }

@@ -26,3 +26,9 @@ public sealed class ShopManifestAsset : DataAsset
         return s_default = Texture.WithoutReadingAhead(static () => Assets.Find<ShopManifestAsset>(ResourcesPath));
     }
 }
+
+/// <summary>Rows of the catalogue, in the order in which the shop shows them.</summary>
+public sealed class ShopManifest : DataAsset
+{
+    [Authored] public List<ShopManifestEntry> Entries { get; set; } = [];
+}

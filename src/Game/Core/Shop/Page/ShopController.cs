@@ -2,12 +2,14 @@ using System.Numerics;
 using Core.Analytics.Offers;
 using Core.Events;
 using Core.Gameplay;
+using Core.Shop.Data;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 using Engine.Loop;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Rendering;
+using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace Core.Shop;
 
@@ -15,9 +17,14 @@ namespace Core.Shop;
 /// The shop's page. Each time it opens it fills itself from the server's storefront or from the catalogue, and follows changes,
 /// except that a newer storefront never replaces the cards under the player's finger.
 /// </summary>
-public sealed partial class ShopController : Component, IEventHandler<RemoveAdsPurchasedEvent>
+public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchasedEvent>
 {
     const string ManifestKey = "manifest";
+    public const string SpecialTag = "special", BundleTag = "bundle", GoldTag = "gold";
+    const string Placement = "shop";
+
+    /// <summary>An offer with several of these counts as the first.</summary>
+    static readonly string[] s_cardTags = [SpecialTag, BundleTag, GoldTag];
 
     [Authored] ScrollView m_scroll = null!;
     [Authored] Rect m_maskRect = null!;
@@ -26,11 +33,33 @@ public sealed partial class ShopController : Component, IEventHandler<RemoveAdsP
     /// <summary>Over a popup there is no bar at the foot, so the list reaches further down.</summary>
     [Authored] float m_maskBottomOverPopups = 80;
 
+    [Authored] ShopPackageView m_packageTemplate = null!;
+    [Authored] ShopSpecialOfferView m_specialOfferTemplate = null!;
+    [Authored] ShopAdOfferView? m_adOfferTemplate;
+    [Authored] SceneObject m_packagesContainer = null!, m_bundlesContainer = null!;
+    [Authored] SceneObject m_coinsSection = null!, m_bundlesSection = null!;
+
     float? m_maskRectBottomHigh;
     FPSRequestHandle m_fpsRequestHandle;
     BackendShop? m_subscribedShop;
     string m_visibilityKey = "";
     float m_visibilityPollTime;
+    readonly List<ShopCard> m_cards = [];
+    ShopAdOfferView? m_adCard;
+    bool m_hideAdOffer;
+
+    /// <summary>Null while the catalogue is shown.</summary>
+    string? m_renderedVersion;
+
+    /// <summary>The cards of offers that can be bought once.</summary>
+    readonly List<ShopSpecialOfferView> m_specialCards = [];
+
+    readonly List<(OfferSurfaceInfo Surface, OfferCustomParams Custom)> m_specialImpressions = [];
+
+    /// <summary>Impression ids by offer: a card that is rebuilt during a visit keeps its id.</summary>
+    readonly Dictionary<string, string> m_showingIds = [];
+
+    bool m_reportedShown;
 
     public ShopOpenSource OpenSource { get; private set; }
 
@@ -124,5 +153,168 @@ public sealed partial class ShopController : Component, IEventHandler<RemoveAdsP
         }
 
         ShowFilledSections();
+    }
+
+    public static bool PassesNoAdsFilter(ShopManifestEntry row, bool ownsPermanentNoAds) =>
+        row.AdRemovalVisibility != (ownsPermanentNoAds ? NoAdsVisibility.HideIfOwned : NoAdsVisibility.ShowOnlyIfOwned);
+
+    static string? CardTagOf(ShopOfferDto offer) => Array.Find(s_cardTags, offer.HasTag);
+
+    static BackendShop? RenderableStorefront() =>
+        Storefront() is { } shop && shop.Offers.Any(static offer => CardTagOf(offer) != null) ? shop : null;
+
+    /// <summary>The row of the catalogue that gives a storefront's card its look.</summary>
+    static ShopManifestEntry? StyleFor(ShopOfferDto offer, bool isSpecial, int index)
+    {
+        string? sku = offer.CurrentSku();
+        if ((ShopProductRegistrar.FindRow(sku) ?? ShopProductRegistrar.FindFamily(sku)) is { } own) return own;
+        var styles = ShopProductRegistrar.Rows.FindAll(row => row is { ShowInList: true, IsSpecialOffer: true }
+            && PassesNoAdsFilter(row, ownsPermanentNoAds: false) && ShopOfferSurface.IsSpecialOffer(row) == isSpecial);
+        var style = styles.ElementAtOrDefault(Math.Min(index, styles.Count - 1));
+        Log.Warning(style == null
+            ? $"[Shop] No compiled bundle look exists for '{sku}' (offer {offer.OfferId}); the card renders with its "
+                + "template defaults."
+            : $"[Shop] No compiled bundle sells '{sku}' (offer {offer.OfferId}); using the look of '{style.ProductId}' at "
+                + $"position {index}. Add a manifest entry whose product id is '{sku}' without its shop suffix.");
+        return style;
+    }
+
+    /// <summary>Switched off first, so that it stops moving and leaves the layout at once.</summary>
+    static void Discard(SceneObject card)
+    {
+        card.SetActive(false);
+        card.Destroy();
+    }
+
+    void Populate()
+    {
+        (m_visibilityKey, m_visibilityPollTime) = (VisibilityKey(), 0);
+        Clear();
+        int adOfferTopIndex = m_bundlesContainer.SiblingIndex;
+        bool ownsAdRemoval = PurchaseFlowController.OwnsPermanentAdRemoval();
+        if (RenderableStorefront() is { } shop) RenderStorefront(shop, ownsAdRemoval);
+        else RenderCatalogue(ownsAdRemoval);
+        if (m_adOfferTemplate != null && !m_hideAdOffer && ShopAdOffer.IsVisible)
+        {
+            m_adCard = m_adOfferTemplate.Owner.Clone(m_bundlesSection).Get<ShopAdOfferView>()!;
+            m_adCard.Initialize(adOfferTopIndex, this, m_scroll.Viewport);
+        }
+
+        ShowFilledSections();
+        CollectImpressions();
+        FlushImpressions();
+    }
+
+    void Clear()
+    {
+        foreach (var card in m_cards) Discard(card.Owner);
+        if (m_adCard != null) Discard(m_adCard.Owner);
+        m_cards.Clear();
+        m_specialCards.Clear();
+        m_specialImpressions.Clear();
+        (m_adCard, m_renderedVersion) = (null, null);
+    }
+
+    void RenderCatalogue(bool ownsAdRemoval)
+    {
+        foreach (var row in ShopProductRegistrar.Rows)
+        {
+            if (!row.ShowInList || !PassesNoAdsFilter(row, ownsAdRemoval)
+                || ShopPurchaseFlags.IsPurchased(row.HideAfterPurchaseKey)) continue;
+            if (row.IsSpecialOffer) SpawnBundle(row.ProductId, ShopOfferSurface.IsSpecialOffer(row)).Initialize(row);
+            else Spawn(m_packageTemplate, m_packagesContainer, row.ProductId).Initialize(row);
+        }
+    }
+
+    void RenderStorefront(BackendShop shop, bool ownsAdRemoval)
+    {
+        var offers = shop.Visible.Where(static offer => offer.CurrentSku() != null).ToLookup(CardTagOf);
+        foreach (var (index, offer) in offers[SpecialTag].Index().Concat(offers[BundleTag].Index()))
+        {
+            bool isSpecial = offer.HasTag(SpecialTag);
+            var style = StyleFor(offer, isSpecial, index);
+            if (isSpecial && ShopPurchaseFlags.IsPurchased(style?.HideAfterPurchaseKey)) continue;
+            SpawnBundle(offer.OfferId, isSpecial).Initialize(offer, style, ownsAdRemoval, shop.StorefrontKey, shop.ShopVersion);
+        }
+
+        foreach (var offer in offers[GoldTag])
+            Spawn(m_packageTemplate, m_packagesContainer, offer.OfferId).Initialize(offer, shop.StorefrontKey, shop.ShopVersion);
+        m_renderedVersion = shop.ShopVersion;
+    }
+
+    ShopSpecialOfferView SpawnBundle(string name, bool isSpecial)
+    {
+        var card = Spawn(m_specialOfferTemplate, m_bundlesContainer, name);
+        if (isSpecial) m_specialCards.Add(card);
+        return card;
+    }
+
+    T Spawn<T>(T template, SceneObject container, string name) where T : ShopCard
+    {
+        var card = template.Owner.Clone(container).Get<T>()!;
+        card.Owner.Name = name;
+        m_cards.Add(card);
+        return card;
+    }
+
+    void ShowFilledSections()
+    {
+        m_coinsSection.SetActive(m_cards.Exists(static card => card is ShopPackageView && card.Owner.ActiveSelf));
+        m_bundlesContainer.SetActive(m_cards.Exists(static card => card is ShopSpecialOfferView && card.Owner.ActiveSelf));
+        m_bundlesSection.SetActive(m_bundlesContainer.ActiveSelf || (m_adCard != null && m_adCard.Owner.ActiveSelf));
+    }
+
+    /// <summary>Offers don't count as seen while a swipe may still turn back.</summary>
+    public bool ImpressionsArmed { get; private set; } = true;
+
+    public void DeferImpressions() => ImpressionsArmed = false;
+
+    public void CommitOpening()
+    {
+        if (ImpressionsArmed) return;
+        ImpressionsArmed = true;
+        FlushImpressions();
+    }
+
+    /// <summary>The card's index among the special offers and the free video; null if it is the only one.</summary>
+    public (int? SlotIndex, int OptionsCount) OfferSlot(SceneObject card)
+    {
+        List<SceneObject> offers = [.. m_specialCards.Select(static special => special.Owner)
+            .Where(static offer => offer.ActiveSelf).OrderBy(static offer => offer.SiblingIndex)];
+        if (m_adCard != null && m_adCard.Owner.ActiveSelf)
+            offers.Insert(m_adCard.Owner.SiblingIndex < m_bundlesContainer.SiblingIndex ? 0 : offers.Count, m_adCard.Owner);
+        int index = offers.IndexOf(card);
+        return (offers.Count >= 2 && index >= 0 ? index : null, Math.Max(1, offers.Count));
+    }
+
+    void CollectImpressions()
+    {
+        foreach (var card in m_specialCards)
+        {
+            string? id = card.Offer?.OfferId ?? card.ProductId;
+            string key = (card.Offer != null ? "storefront:" : "manifest:") + id;
+            m_showingIds.TryAdd(key, ShopOfferSurface.NewShowingId());
+            var (slot, options) = OfferSlot(card.Owner);
+            var surface = new OfferSurfaceInfo(new OfferContext("special_offer", m_showingIds[key], id), slot, options);
+            card.SetOfferSurface(surface);
+
+            var custom = OfferCustomParams.Create().Add("shop_open_source", ShopOpenSourceName(OpenSource))
+                .Add("storefront", StorefrontToRender());
+            if (card.Offer is { } offer)
+                custom.Add("shop_version", m_renderedVersion).Add("reset_key", offer.ResetKey)
+                    .Add("step", offer.CurrentStepIndex());
+            m_specialImpressions.Add((surface, custom));
+        }
+    }
+
+    void FlushImpressions()
+    {
+        if (!ImpressionsArmed || !IsActiveAndEnabled) return;
+        string trigger = OpenSource == ShopOpenSource.MainMenu ? "manual" : "auto";
+        foreach (var (surface, custom) in m_specialImpressions)
+            OfferShownTracker.Report(true, surface.Context, Placement, trigger, surface.SlotIndex, surface.OptionsCount, custom);
+        if (m_reportedShown || m_renderedVersion == null) return;
+        m_reportedShown = true;
+        BackendShop.ReportShown([.. m_cards.Select(static card => card.Offer).OfType<ShopOfferDto>()]);
     }
 }

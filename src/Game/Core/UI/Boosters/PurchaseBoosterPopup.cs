@@ -1,8 +1,12 @@
+using Core.Analytics.Popups;
 using Core.Boosters;
 using Core.Economy;
 using Core.Gameplay;
+using Core.LiveOps;
 using Core.Shop.Data;
 using Core.Texts;
+using DorvoBrumo.Ads;
+using Engine.Loop;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Feedbacks;
@@ -10,7 +14,7 @@ using Foundation.Feedbacks;
 namespace Core.UI;
 
 /// <summary>Sells a booster of which the player has none left, and selects it once it is bought.</summary>
-public sealed partial class PurchaseBoosterPopup : BoosterPopup
+public sealed class PurchaseBoosterPopup : BoosterPopup
 {
     public const string SourceBoosterButton = "booster_button";
     public const string SourcePlayPopup = "play_popup";
@@ -18,14 +22,37 @@ public sealed partial class PurchaseBoosterPopup : BoosterPopup
 
     /// <summary>Followed by the resource's name: the sentence that says what the booster does.</summary>
     const string DescriptionKeyPrefix = "booster.about.";
+    const string AdPlacementPrefix = "purchase_booster_";
+    const string PopupName = "purchase_booster";
 
     [Authored] BoosterPurchaseConfig? m_purchaseConfig;
     [Authored] Text m_priceText = null!, m_amountText = null!;
     [Authored] Text? m_descriptionText;
     [Authored] Button m_actionButton = null!, m_exitButton = null!;
     [Authored] Feedback? m_purchaseFeedback;
+    [Authored] int m_adRewardAmount = 1;
+    [Authored] float m_adCooldownHours = 1;
+
+    /// <summary>The background's bottom inset with and without the video.</summary>
+    [Authored] float m_bgHeightLong = 113, m_bgHeightShort = 365;
+
+    [Authored] Button? m_watchAdButton;
+    [Authored] LocalizedText? m_watchAdLabel;
+
+    /// <summary>Shown instead of the video button during the cooldown.</summary>
+    [Authored] SceneObject? m_cooldownGroup;
+
+    [Authored] CountdownView? m_countdownView;
 
     int m_ownedAtOpen;
+    string? m_openSource;
+    PopupContext? m_openContext;
+    double m_openRealtime;
+
+    /// <summary>Null unless the player has closed the popup.</summary>
+    string? m_closeMethod;
+
+    bool m_shopOpened;
 
     public override void OnCreate()
     {
@@ -117,4 +144,99 @@ public sealed partial class PurchaseBoosterPopup : BoosterPopup
         m_closeMethod = closeMethod;
         Close();
     }
+
+    // Some boosters can be had for a video, after which the next one has to wait.
+
+    public long AdCooldownRemainingMs => Booster != null ? Booster.AdCooldownRemainingMs : 0;
+
+    bool IsAdAllowed => BoosterAdForAllFeature.AdAllowedFor(Booster) && AppLovinMaxService.Instance.RewardedEnabled;
+
+    bool IsAdAvailable => IsAdAllowed && AdCooldownRemainingMs == 0;
+
+    void RefreshAdButton()
+    {
+        bool isWaiting = IsAdAllowed && !IsAdAvailable;
+        if (IsAdAllowed) RefreshWatchAdLabel();
+        if (m_watchAdButton != null) m_watchAdButton.Owner.SetActive(IsAdAvailable);
+        if (m_cooldownGroup != null) m_cooldownGroup.SetActive(isWaiting);
+        SetBackgroundBottom(IsAdAllowed ? m_bgHeightLong : m_bgHeightShort);
+        if (!isWaiting || m_countdownView == null) return;
+        m_countdownView.SetAlwaysShowHours(true);
+        m_countdownView.OnCountdownFinished = RefreshAdButton;
+        m_countdownView.SetEndDate(Time.UtcNow.UtcDateTime.AddMilliseconds(AdCooldownRemainingMs));
+    }
+
+    void RefreshWatchAdLabel()
+    {
+        if (m_watchAdLabel == null)
+            Log.Warning("[PurchaseBooster] The watch-ad label is not wired, so the ad button keeps its authored text.", this);
+        else if (Booster!.PlusOneKey is { Length: > 0 } key) m_watchAdLabel.Key = key;
+    }
+
+    void OnWatchAdClicked()
+    {
+        if (IsAdAvailable) RunGuarded(() => WatchAdAsync(Booster!));
+    }
+
+    async Promise WatchAdAsync(Booster booster)
+    {
+        var (showing, isPaid) = (Showing, false);
+        string placement = AdPlacementPrefix + ResourceNames.Of(booster.ResourceType);
+        var reward = new Reward(booster.ResourceType, m_adRewardAmount);
+        await UIController.Instance!.WatchRewardedAdAsync(placement, [reward], OnEarned);
+        if (!isPaid || !IsStillShowing(showing)) return;
+        m_purchaseFeedback?.Play();
+        ExitPopup("ad");
+
+        void OnEarned()
+        {
+            using var step = GlobalSave.BeginStep();
+            BoosterManager.Grant(booster, m_adRewardAmount, EconomyTransaction.For("powerup_ad", PaymentMethod.Ad));
+            StartAdCooldown(booster);
+            isPaid = true;
+        }
+    }
+
+    void StartAdCooldown(Booster booster)
+    {
+        var end = Time.UtcNow.AddHours(Math.Clamp(m_adCooldownHours, 0, Booster.LongestAdCooldownHours));
+        Config.Set(booster.AdCooldownKey, end.ToUnixTimeMilliseconds(), ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+    }
+
+    // Reports each opening and closing. An analytics failure never breaks the popup.
+
+    static bool IsShopOpen => UIController.Instance != null && UIController.Instance.ShopUI.IsShown;
+
+    static void Report(Action send)
+    {
+        try { send(); }
+        catch (Exception exception) { Log.Exception(exception); }
+    }
+
+    void SendPopupOpen() => Report(() =>
+    {
+        (m_openContext, m_closeMethod, m_shopOpened) = (null, null, false);
+        if (Booster == null) return;
+        var custom = PopupCustomParams.Create()
+            .Add("source", m_openSource)
+            .Add("item", ResourceNames.Of(Booster.ResourceType))
+            .Add("owned", m_ownedAtOpen)
+            .AddNullable("price", TryGetOffer(out _, out int price) ? price : null)
+            .Add("ad_allowed", IsAdAllowed)
+            .Add("ad_available", IsAdAvailable)
+            .Add("cooldown_remaining_ms", IsAdAllowed ? AdCooldownRemainingMs : 0);
+        m_openContext = new PopupContext(PopupName, "manual", LevelController.SessionId, custom);
+        m_openRealtime = Time.SinceStart;
+        TalvenAnalytics.SendEvent(new PopupOpenAnalyticsEvent(m_openContext));
+    });
+
+    void SendPopupClose() => Report(() =>
+    {
+        if (m_openContext is not { } context) return;
+        m_openContext = null;
+        long openMs = Math.Max(0, (long)Math.Round((Time.SinceStart - m_openRealtime) * 1000));
+        string method = m_closeMethod ?? (IsShopOpen ? "shop" : "hidden");
+        TalvenAnalytics.SendEvent(new PopupCloseAnalyticsEvent(context, method, m_shopOpened, openMs));
+    });
 }

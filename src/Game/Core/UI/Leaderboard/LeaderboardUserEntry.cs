@@ -1,6 +1,7 @@
 using System.Globalization;
 using Core.LiveOps.BrumoLeague;
 using Engine.Drawing;
+using Engine.Maths;
 using Engine.UI;
 
 namespace Core.UI;
@@ -91,4 +92,26 @@ public sealed class LeaderboardUserEntry : Component
     public readonly record struct Entry(
         bool IsSelf, string? Id, string? Name, string? TeamName, int Level, int IconIndex, int FrameIndex, int League,
         int Rank = 0);
+}
+
+/// <summary>The badge of a league in a row of the leaderboard.</summary>
+public sealed class LeaderboardLeagueVisual
+{
+    [Authored] public BrumoLeagueTier Tier { get; set; }
+
+    [Authored] public Sprite? BgSprite { get; set; }
+
+    [Authored] public Sprite? IconSprite { get; set; }
+}
+
+/// <summary>How a row of a certain rank looks. What is left out, or clear, stays as it is.</summary>
+public sealed class LeaderboardRankVisual
+{
+    [Authored] public Sprite? BgSprite { get; set; }
+
+    [Authored] public TextStyle? FontMaterial { get; set; }
+
+    [Authored] public Color NameColor { get; set; }
+
+    [Authored] public Color ScoreColor { get; set; }
 }

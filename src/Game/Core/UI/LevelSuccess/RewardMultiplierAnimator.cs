@@ -1,12 +1,14 @@
 using System.Numerics;
 using Core.Texts;
+using Engine.Drawing;
+using Engine.Loop;
 using Engine.UI;
 using Foundation.Feedbacks;
 
 namespace Core.UI;
 
 /// <summary>A badge such as "x2" pops up, flies into an amount, and the amount counts up to its multiple.</summary>
-public sealed partial class RewardMultiplierAnimator : Component
+public sealed class RewardMultiplierAnimator : Component
 {
     [Authored] Text? m_amountText;
     [Authored] SceneObject? m_badgeRoot;
@@ -18,7 +20,6 @@ public sealed partial class RewardMultiplierAnimator : Component
     [Authored] SceneObject? m_badgeParticleTransform;
     [Authored] MultiLayerText? m_badgeLabel;
     [Authored] Feedback? m_appearFeedback;
-
     [Authored] Vector2 m_appearPosition = new(0, 60);
     [Authored] Vector2 m_impactPosition = new(111, -108);
     [Authored] float m_appearScale = 1;
@@ -35,9 +36,26 @@ public sealed partial class RewardMultiplierAnimator : Component
     [Authored] float m_countDuration = 0.6f;
     [Authored] EaseSelector m_countEase = JTEase.OutCubic;
     [Authored] float m_amountPunchScale = 1.35f;
+    [Authored] SceneObject? m_trailEffectX2;
+    [Authored] SceneObject? m_trailEffectX3;
+    [Authored] SceneObject? m_impactEffectX2;
+    [Authored] SceneObject? m_impactEffectX3;
+    [Authored] SceneObject? m_impactTarget;
+    [Authored] ParticleSystem? m_impactParticle;
+    [Authored] Feedback? m_impactFeedback;
+    [Authored] bool m_keepBadgeAfterImpact;
+
+    /// <summary>The longest wait for the trail's last particles.</summary>
+    [Authored] float m_trailTailTimeout = 2;
+
+    [Authored] float m_impactSquashStrength = 3;
+    [Authored] float m_impactSquashFrequency = 0.02f;
+    [Authored] float m_impactSquashDuration = 0.2f;
 
     TweenHandle m_badgeMoveTween, m_badgeScaleTween, m_particleScaleTween, m_amountScaleTween, m_countTween;
     int m_runId;
+    Vector3? m_impactTargetBaseScale;
+    TweenHandle m_squashTween;
 
     SceneObject? BadgeScaleTransform =>
         m_badgeTextTransform != null ? m_badgeTextTransform : m_badgeTransform != null ? m_badgeTransform.Owner : null;
@@ -131,5 +149,56 @@ public sealed partial class RewardMultiplierAnimator : Component
     void SetAmount(int amount)
     {
         if (m_amountText != null) m_amountText.Value = NumberFormat.Grouped(amount);
+    }
+
+    // The badge's trail, and what happens where it lands.
+
+    static SceneObject? Variant(int multiplier, SceneObject? forTwo, SceneObject? forThree) =>
+        multiplier >= 3 && forThree != null ? forThree : forTwo;
+
+    void PlayImpact(int run, SceneObject? trail, SceneObject? effect)
+    {
+        RetireTrailAsync(trail, run).Forget();
+        effect.SetActiveIfPresent(true);
+        if (!m_keepBadgeAfterImpact)
+        {
+            ShowBadgeParts(false);
+            if (m_badgeTextTransform == null) m_badgeRoot.SetActiveIfPresent(false);
+        }
+
+        m_impactFeedback?.Play();
+        if (m_impactParticle != null) m_impactParticle.Play();
+        if (m_impactTarget == null || m_impactSquashDuration <= 0) return;
+        m_impactTargetBaseScale ??= m_impactTarget.LocalScale;
+        m_squashTween = m_impactTarget.JTSquashAndStretch(m_impactSquashStrength, m_impactSquashFrequency, m_impactSquashDuration);
+    }
+
+    /// <summary>Waits for the trail's particles to die before deactivating it and the badge.</summary>
+    async Promise RetireTrailAsync(SceneObject? trail, int run)
+    {
+        if (trail != null)
+        {
+            var systems = trail.GetAllBelow<ParticleSystem>(includeInactive: true);
+            foreach (var system in systems) system.Stop();
+            double deadline = Time.UnscaledNow + m_trailTailTimeout;
+            while (Time.UnscaledNow < deadline && systems.Exists(static system => system.ParticleCount > 0))
+            {
+                await Promise.Yield();
+                if (!IsCurrent(run)) return;
+            }
+
+            trail.SetActive(false);
+        }
+
+        if (!m_keepBadgeAfterImpact) m_badgeRoot.SetActiveIfPresent(false);
+    }
+
+    void ResetImpact()
+    {
+        m_squashTween.Kill();
+        if (m_impactTarget != null && m_impactTargetBaseScale is { } scale) m_impactTarget.LocalScale = scale;
+        if (m_impactParticle != null) m_impactParticle.Stop(clear: true);
+        foreach (var effect in (ReadOnlySpan<SceneObject?>)[m_trailEffectX2, m_trailEffectX3, m_impactEffectX2, m_impactEffectX3])
+            effect.SetActiveIfPresent(false);
     }
 }

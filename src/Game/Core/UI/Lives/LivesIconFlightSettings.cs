@@ -68,3 +68,11 @@ public sealed class LivesIconFlightSettings : IconFlightSettings
         if (burst.System != null) Restart(burst.System);
     }
 }
+
+/// <summary>A burst of particles some seconds after the start of a flight.</summary>
+public sealed class DelayedVfx
+{
+    [Authored] public ParticleSystem System { get; set; } = null!;
+
+    [Authored] public float Delay { get; set; }
+}

@@ -1,6 +1,9 @@
+using System.Numerics;
 using Core.LiveOps;
 using Engine.Loop;
+using Engine.Maths;
 using Engine.UI;
+using Engine.UI.Events;
 using Engine.UI.Layout;
 using Engine.UI.Widgets;
 
@@ -10,7 +13,7 @@ namespace Core.UI;
 /// A column of event or offer buttons on the home page. When they don't fit, it becomes a scrolling list on a rounded background,
 /// the "pill".
 /// </summary>
-public sealed partial class MenuIconSlider : Component
+public sealed class MenuIconSlider : Component, IBeginDrag
 {
     static readonly List<MenuIconSlider> s_instances = [];
     static readonly int?[] s_debugLimits = new int?[2];
@@ -22,8 +25,39 @@ public sealed partial class MenuIconSlider : Component
     [Authored] Rect? m_content;
 
     [Authored] int m_maxPlainIcons = 6;
+    [Authored] ClipRect? m_viewport;
+    [Authored] Rect? m_pill;
+    [Authored] Image? m_maskGraphic;
+    [Authored] Mask? m_pillMask;
+    [Authored] Rect? m_fadeTop;
+    [Authored] Rect? m_fadeBottom;
+    [Authored] Button? m_arrowUp;
+    [Authored] Button? m_arrowDown;
+    [Authored] float m_iconHeight = 220;
+
+    /// <summary>How much of the next button shows below the last whole one.</summary>
+    [Authored] float m_bottomPeek = 110;
+
+    [Authored] float m_maxViewportHeight = 1400;
+
+    /// <summary>The pill's margin on each side of the column, and above it.</summary>
+    [Authored] Vector2 m_backgroundPadding = new(20, 13);
+
+    [Authored] float m_fadeHeight = 170;
+    [Authored] float m_arrowInset = 30;
+    [Authored] float m_arrowScrollDuration = 0.25f;
+    [Authored] Rect? m_collectIcons;
+    [Authored] Rect? m_collectLabels;
 
     LiveOpsButtonHierarchy m_hierarchy = null!;
+    VerticalLayout? m_layout;
+    float m_viewportHeight;
+    bool m_scrollingToTarget;
+    float m_scrollTarget;
+    float m_scrollSpeed;
+    readonly List<(CollectFxLabel Label, SceneObject Button)> m_adoptedLabels = [];
+    int m_collectLocks;
+    bool m_warnedCollectFxMissing;
 
     static MenuIconSlider() => FreshStart.Add(static () =>
     {
@@ -153,4 +187,205 @@ public sealed partial class MenuIconSlider : Component
     {
         if (part != null && part.Owner.ActiveSelf != active) part.Owner.SetActive(active);
     }
+
+    // The pill, its fade strips and its arrows.
+
+    float PaddingTop => m_layout != null ? m_layout.Padding.Y : 0;
+
+    float PaddingBottom => m_layout != null ? m_layout.Padding.W : 0;
+
+    float Spacing => m_layout != null ? m_layout.Spacing : 0;
+
+    float Pitch => m_iconHeight + Spacing;
+
+    void LayOut()
+    {
+        float top = m_backgroundPadding.Y;
+        float width = Owner.GetOrAdd<Rect>().Width;
+        m_viewportHeight = MathF.Min(top + m_bottomPeek + PaddingTop + Pitch * m_maxPlainIcons - Spacing, m_maxViewportHeight);
+        if (m_viewport != null) PlaceStrip(m_viewport.Rect, pivotY: 1, top, m_viewportHeight);
+        PlaceStrip(m_pill, pivotY: 1, top, m_viewportHeight);
+        PlaceStrip(m_fadeTop, pivotY: 1, top, m_fadeHeight);
+        PlaceStrip(m_fadeBottom, pivotY: 0, top - m_viewportHeight, m_fadeHeight);
+        PlaceArrow(m_arrowUp, -m_arrowInset, width, isUp: true);
+        PlaceArrow(m_arrowDown, 2 * top - m_viewportHeight + m_arrowInset, width, isUp: false);
+        if (m_content == null) return;
+        m_content.AnchorMin = m_content.AnchorMax = m_content.Pivot = new Vector2(0.5f, 1);
+        m_content.Width = width;
+    }
+
+    void PlaceStrip(Rect? strip, float pivotY, float y, float height)
+    {
+        if (strip == null) return;
+        (strip.AnchorMin, strip.AnchorMax, strip.Pivot) = (Vector2.UnitY, Vector2.One, new Vector2(0.5f, pivotY));
+        (strip.AnchoredPosition, strip.SizeDelta) = (new Vector2(0, y), new Vector2(2 * m_backgroundPadding.X, height));
+    }
+
+    /// <summary>An arrow is small, so it takes the touches of the pill's whole end.</summary>
+    void PlaceArrow(Button? arrow, float y, float columnWidth, bool isUp)
+    {
+        if (arrow == null || !arrow.Owner.TryGet<Image>(out var image)) return;
+        var rect = image.Rect;
+        rect.AnchorMin = rect.AnchorMax = new Vector2(0.5f, 1);
+        (rect.Pivot, rect.AnchoredPosition) = (new Vector2(0.5f), new Vector2(0, y));
+        float side = (columnWidth - rect.Width) / 2 + m_backgroundPadding.X;
+        float outer = m_arrowInset + m_backgroundPadding.Y - rect.Height / 2;
+        image.TouchPadding = new Vector4(side, isUp ? outer : rect.Height, side, isUp ? rect.Height : outer);
+    }
+
+    void UpdateEnds()
+    {
+        bool scrolls = IsSliderMode && m_content != null && Overflow > 1;
+        bool hasMoreAbove = scrolls && ScrollY > 1, hasMoreBelow = scrolls && ScrollY < Overflow - 1;
+        SetActive(m_arrowUp, hasMoreAbove);
+        SetActive(m_fadeTop, hasMoreAbove);
+        SetActive(m_arrowDown, hasMoreBelow);
+        SetActive(m_fadeBottom, hasMoreBelow);
+    }
+
+    // Scrolling by the arrows and to a button. Depths are measured down from the content's top.
+
+    /// <summary>0 at the top of the list.</summary>
+    float ScrollY
+    {
+        get => m_content!.AnchoredPosition.Y;
+        set => m_content!.AnchoredPosition = m_content.AnchoredPosition with { Y = value };
+    }
+
+    /// <summary>Where the list will be once it has stopped.</summary>
+    float PendingY => m_scrollingToTarget ? m_scrollTarget : ScrollY;
+
+    float Overflow => m_content!.Height - m_viewportHeight;
+
+    public void OnBeginDrag(PointerEvent e) => m_scrollingToTarget = false;
+
+    public void ScrollBySlots(int slots)
+    {
+        if (IsSliderMode && m_content != null && !IsCollectLocked && Overflow > 0) ScrollTo(PendingY + Pitch * slots);
+    }
+
+    public async Promise ScrollIntoViewAsync(Rect? icon)
+    {
+        if (!IsSliderMode || icon == null || ButtonRootOf(icon.Owner) == null) return;
+        Layouts.RebuildNow(m_content!);
+        if (Overflow <= 0) return;
+        var (top, bottom) = DepthsOf(icon);
+        float shownHeight = m_viewportHeight - PaddingTop - m_bottomPeek - m_backgroundPadding.Y;
+        ScrollTo(top - PaddingTop < PendingY ? top - PaddingTop : MathF.Max(PendingY, bottom - PaddingTop - shownHeight));
+        while (!IsDestroyed && IsActiveAndEnabled && IsSliderMode && m_scrollingToTarget) await Promise.NextFrame();
+    }
+
+    public bool IsFullyShown(SceneObject? icon)
+    {
+        var button = Rect.Of(ButtonRootOf(icon));
+        if (!IsSliderMode || button == null) return true;
+        Layouts.RebuildNow(m_content!);
+        var (top, bottom) = DepthsOf(button);
+        return top >= ScrollY + PaddingTop - 1 && bottom <= ScrollY + m_viewportHeight - PaddingBottom + 1;
+    }
+
+    void ScrollTo(float y)
+    {
+        m_scrollTarget = Math.Clamp(y, 0, Overflow);
+        m_scrollSpeed = MathF.Max(MathF.Abs(m_scrollTarget - ScrollY), Pitch) / m_arrowScrollDuration;
+        m_scrollingToTarget = !Mathx.Approximately(m_scrollTarget, ScrollY);
+        if (m_scrollRect != null) m_scrollRect.Stop();
+    }
+
+    void StepScroll()
+    {
+        if (!m_scrollingToTarget) return;
+        ScrollY = Mathx.MoveTowards(ScrollY, m_scrollTarget, m_scrollSpeed * Time.UnscaledDelta);
+        m_scrollingToTarget = !Mathx.Approximately(ScrollY, m_scrollTarget);
+    }
+
+    (float Top, float Bottom) DepthsOf(Rect icon)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        icon.GetWorldCorners(corners);
+        float contentTop = m_content!.Area.Max.Y;
+        return (contentTop - m_content.Owner.ToLocal(corners[1]).Y, contentTop - m_content.Owner.ToLocal(corners[0]).Y);
+    }
+
+    /// <summary>The child of the content that holds this object; null if it isn't in this column.</summary>
+    SceneObject? ButtonRootOf(SceneObject? part)
+    {
+        if (m_content == null) return null;
+        while (part != null && part.Parent != m_content.Owner) part = part.Parent;
+        return part;
+    }
+
+    // While a reward flies to a button, the column stands still and the effect is drawn outside the clipping pill.
+
+    public bool IsCollectLocked => m_collectLocks > 0;
+
+    public static bool IsCollectTargetShown(SceneObject? button)
+    {
+        var column = ColumnOf(button);
+        return column == null || column.IsFullyShown(button);
+    }
+
+    /// <summary>Moves the flying icon and the target button's labels out of the pill.</summary>
+    /// <returns>The target's column, if it stands in one.</returns>
+    public static MenuIconSlider? LiftCollectBurst(SceneObject? icon, SceneObject? target)
+    {
+        var column = ColumnOf(target);
+        if (column == null || icon == null) return null;
+        column.WarnIfCollectFxMissing();
+        column.AdoptIcon(icon);
+        column.AdoptLabels(column.ButtonRootOf(target));
+        return column;
+    }
+
+    public void AcquireCollectLock()
+    {
+        if (++m_collectLocks > 1) return;
+        m_scrollingToTarget = false;
+        UpdateScrollView();
+    }
+
+    public void ReleaseCollectLock()
+    {
+        if (m_collectLocks > 0 && --m_collectLocks == 0) UpdateScrollView();
+    }
+
+    void WarnIfCollectFxMissing()
+    {
+        if (m_warnedCollectFxMissing || (m_collectIcons != null && m_collectLabels != null)) return;
+        m_warnedCollectFxMissing = true;
+        Log.Warning($"[MenuIconSlider] '{Owner.Name}' has no CollectFx Icons/Labels assigned; collect bursts stay inside the " +
+            "buttons and are clipped by the pill in slider mode.", this);
+    }
+
+    void AdoptIcon(SceneObject icon)
+    {
+        if (m_collectIcons == null || icon.Parent == m_collectIcons.Owner) return;
+        bool wasFirst = icon.SiblingIndex == 0;
+        icon.SetParent(m_collectIcons.Owner, keepWorldPlace: false);
+        if (wasFirst) icon.SiblingIndex = 0;
+    }
+
+    void AdoptLabels(SceneObject? button)
+    {
+        if (button == null || m_collectLabels == null) return;
+        foreach (var label in button.GetAllBelow<CollectFxLabel>(includeInactive: true))
+        {
+            label.Owner.SetParent(m_collectLabels.Owner);
+            m_adoptedLabels.Add((label, button));
+        }
+    }
+
+    void DropOrphanedLabels()
+    {
+        for (int i = m_adoptedLabels.Count - 1; i >= 0; i--)
+        {
+            var (label, button) = m_adoptedLabels[i];
+            if (label != null && button != null) continue;
+            if (label != null) label.Owner.Destroy();
+            m_adoptedLabels.RemoveAt(i);
+        }
+    }
 }
+
+/// <summary>Marks a label of a menu button's collect effect, which its column lifts out of the clipping pill.</summary>
+public sealed class CollectFxLabel : Component;

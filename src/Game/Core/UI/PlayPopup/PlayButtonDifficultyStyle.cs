@@ -1,5 +1,6 @@
 using Core.Gameplay;
 using Core.Texts;
+using Engine.Drawing;
 using Engine.UI;
 using Engine.UI.Widgets;
 
@@ -56,4 +57,20 @@ public sealed class PlayButtonDifficultyStyle : Component
         var text = label.GetBelow<Text>(includeInactive: true);
         if (text != null && style != null && style.DifficultyLabelMaterial != null) text.Style = style.DifficultyLabelMaterial;
     }
+}
+
+/// <summary>What a <see cref="PlayButtonDifficultyStyle"/> looks like before a level of one difficulty.</summary>
+public sealed class DifficultyStyle
+{
+    [Authored] public LevelDifficulty Difficulty { get; set; }
+
+    [Authored] public Sprite ButtonInnerSprite { get; set; } = null!;
+
+    [Authored] public Sprite? PressedSprite { get; set; }
+
+    [Authored] public TextStyle? TextMaterial { get; set; }
+
+    [Authored] public bool ShowDifficultyLabel { get; set; }
+
+    [Authored] public TextStyle? DifficultyLabelMaterial { get; set; }
 }

@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Core.Texts;
+using Engine.Assets;
 
 namespace Core.UI;
 
@@ -30,3 +31,22 @@ public static partial class NameValidator
         return ProfanityChecker.IsMatch(name) ? Loc.Get("validation.name_invalid") : null;
     }
 }
+
+/// <summary>
+/// The word filter for names: a case-sensitive substring match against a lower-case list. The server checks names too.
+/// </summary>
+public static class ProfanityChecker
+{
+    const string WordsFile = "features/profile/profanity-words.txt";
+
+    static string[]? s_words;
+
+    public static IReadOnlyList<string> ProfanityWords =>
+        s_words ??= ContentFiles.ReadText(WordsFile).Split([' ', '\r', '\n'], StringSplitOptions.RemoveEmptyEntries);
+
+    public static bool IsMatch(string userName) => ProfanityWords.Any(word => userName.Contains(word, StringComparison.Ordinal));
+}
+
+/// <summary>Whether a name is allowed.</summary>
+/// <param name="Message">Why not, in the player's language; empty for a good name.</param>
+public readonly record struct ValidationResult(bool IsValid, string Message);

@@ -22,3 +22,15 @@ public static class SecureStore
         return Task.Run(() => call(store));
     }
 }
+
+/// <summary>How long a secret has to last.</summary>
+public enum SecureScope
+{
+    None = 0,
+
+    /// <summary>Beyond a reinstall, where the system can.</summary>
+    Persistent = 1,
+
+    /// <summary>Never to be carried to another device.</summary>
+    DeviceOnly = 2,
+}

@@ -10,7 +10,7 @@ namespace DorvoBrumo.Backend;
 /// most of the game reads them. Without a server <see cref="Ready"/> comes late and <see cref="Fetched"/> never: nothing on the
 /// way to a level may wait for either.
 /// </summary>
-public sealed partial class BackendRemoteConfig
+public sealed class BackendRemoteConfig
 {
     const string RepoFileName = "bm_rc_repo_v2";
     const int RepoOrder = -11;
@@ -19,6 +19,11 @@ public sealed partial class BackendRemoteConfig
     const string ExitSourceFetch = "fetch";
     const string ExitSourcePush = "push";
     const double RetrySeconds = 2;
+    const string AssignmentsKey = MetaPrefix + "assignments";
+    const string ExposedKey = MetaPrefix + "exposed";
+    const char Sep = '\u001F';
+    const char Row = '\u001E';
+    const int MaxLoggedValueLength = 256;
 
     static TalvenRemoteConfigRepository? s_openRepo;
 
@@ -197,5 +202,89 @@ public sealed partial class BackendRemoteConfig
         HasFetched = true;
         try { Interlocked.Exchange(ref m_onFetched, null)?.Invoke(); }
         catch (Exception e) { m_log?.Invoke($"RemoteConfig: Fetched handler threw: {e}"); }
+    }
+
+    // The experiments that the player is in. Each variant, and each end, is reported once.
+
+    public IReadOnlyList<ExperimentAssignmentDto> Assignments { get; private set; }
+
+    /// <summary>Sends the exposure events that analytics couldn't accept earlier.</summary>
+    public void ReportPendingExposures() => SendPendingExposures();
+
+    /// <param name="exitSource">
+    /// The source of a full list of assignments that has just arrived; only then are exits detected.
+    /// </param>
+    void SendPendingExposures(string? exitSource = null)
+    {
+        if (!AnalyticsManager.IsFullyReady) return;
+        string stored = GetString(ExposedKey, "");
+        var exposed = new OrderedDictionary<string, string>();
+        foreach (var (experiment, variant) in DecodeRows(stored).Where(row => row.Value.Length > 0))
+            exposed[experiment] = variant;
+
+        foreach (var (experiment, variant) in exposed.ToList())
+        {
+            if (exitSource == null || Assignments.Any(each => each.ExperimentKey == experiment)) continue;
+            TalvenAnalytics.SendEvent(new ABTestExitAnalyticsEvent(new(experiment, variant), exitSource, isLocal: false));
+            exposed.Remove(experiment);
+        }
+
+        foreach (var assignment in Assignments)
+        {
+            if (assignment is not { ExperimentKey: { Length: > 0 } experiment, VariantName: { Length: > 0 } variant }) continue;
+            if (exposed.GetValueOrDefault(experiment) == variant) continue;
+            TalvenAnalytics.SendEvent(new ABTestInfoAnalyticsEvent(new(experiment, variant), isLocal: false));
+            exposed[experiment] = variant;
+        }
+
+        string ledger = EncodeRows(exposed.Select(pair => ((string?)pair.Key, (string?)pair.Value)));
+        if (ledger == stored) return;
+        m_repo.File.WriteString(ExposedKey, ledger);
+        m_repo.File.SaveToDisk();
+    }
+
+    static string EncodeRows(IEnumerable<(string? Key, string? Value)> rows) =>
+        string.Join(Row, rows.Select(row => row.Key + Sep + row.Value));
+
+    static IEnumerable<(string Key, string Value)> DecodeRows(string text) => text.Split(Row)
+        .Select(row => row.Split(Sep, 2))
+        .Where(parts => parts is [{ Length: > 0 }, _])
+        .Select(parts => (parts[0], parts[1]));
+
+    // The log says which settings were in effect at any moment.
+
+    static string ForLog(string value) => value.Length switch
+    {
+        0 => "\"\"",
+        <= MaxLoggedValueLength => value,
+        _ => $"{value[..MaxLoggedValueLength]}…(+{value.Length - MaxLoggedValueLength} chars)",
+    };
+
+    void LogActivation()
+    {
+        var values = CurrentValues();
+        m_log?.Invoke(string.Join('\n',
+        [
+            $"RemoteConfig: activated v'{Version}' — {values.Count} value(s), {Assignments.Count} assignment(s)",
+            .. values.Keys.Order(StringComparer.Ordinal).Select(key => $"  {key} = {ForLog(values[key])}"),
+            .. Assignments.Select(each => $"  [experiment] {each.ExperimentKey} = {each.VariantName}"),
+        ]));
+    }
+
+    string DescribeChanges(Dictionary<string, string> before, Dictionary<string, string> after)
+    {
+        string[] added = Lines(after.Keys.Except(before.Keys), key => $"  + {key} = {ForLog(after[key])}");
+        string[] removed = Lines(before.Keys.Except(after.Keys), key => $"  - {key} (was {ForLog(before[key])})");
+        string[] modified = Lines(
+            after.Keys.Intersect(before.Keys).Where(key => before[key] != after[key]),
+            key => $"  ~ {key} = {ForLog(before[key])} -> {ForLog(after[key])}");
+        string head = $"RemoteConfig: applied v'{Version}' — ";
+        if (added.Length + modified.Length + removed.Length == 0)
+            return head + $"no value changes ({after.Count} values, {Assignments.Count} assignments).";
+        head += $"{added.Length} added, {modified.Length} modified, {removed.Length} removed";
+        return string.Join('\n', [head, .. added, .. modified, .. removed]);
+
+        static string[] Lines(IEnumerable<string> keys, Func<string, string> line) =>
+            [.. keys.Select(line).Order(StringComparer.Ordinal)];
     }
 }

@@ -10,7 +10,7 @@ namespace Foundation.Cameras;
 /// Shakes by presets. Requests that come together make one stronger shake, many at once dampen each other, and when there are too
 /// many the least important one is dropped.
 /// </summary>
-public sealed partial class CameraShakerV3 : NoiseCameraShaker
+public sealed class CameraShakerV3 : NoiseCameraShaker
 {
     /// <summary>Only a shake that has progressed this far can be replaced by another.</summary>
     const float ReplaceableProgress = 0.3f;
@@ -19,6 +19,10 @@ public sealed partial class CameraShakerV3 : NoiseCameraShaker
     const float PriorityDecay = 5;
     const float MaxMergedIntensity = 2;
     const float TimeOffsetRange = 100;
+    const float GoldenRatio = 1.618f;
+
+    /// <summary>How much of a shake goes straight into its direction.</summary>
+    const float DirectionalShare = 0.5f;
 
     [Authored] float m_globalIntensity = 1;
     [Authored] ShakePreset m_tinyShake = ShakePreset.Tiny;
@@ -33,10 +37,33 @@ public sealed partial class CameraShakerV3 : NoiseCameraShaker
     /// <summary>The player's own reduction.</summary>
     [Authored] float m_accessibilityMultiplier = 1;
 
+    [Authored] bool m_autoAdjustToFrameRate = true;
+    [Authored] float m_nyquistSafetyFactor = 0.4f;
+    [Authored] float m_mobileOptimizationFactor = 1;
+
+    /// <summary>Otherwise the view would move along a line.</summary>
+    [Authored] bool m_useAsymmetricFrequencies = true;
+    [Authored] float m_xFrequencyMultiplier = 1;
+    [Authored] float m_yFrequencyMultiplier = 1.1f;
+    [Authored] float m_orthoSizeFrequencyMultiplier = 0.6f;
+    [Authored] float m_rotationFrequencyMultiplier = 1.5f;
+    [Authored] bool m_useStackingLimits = true;
+    [Authored] int m_maxSimultaneousShakes = 5;
+
+    /// <summary>Weight of each shake over their number, from 0 for one to 1 for the most.</summary>
+    [Authored] Curve m_stackingDampening = Curve.Straight(0, 1, 1, 0.5f);
+    [Authored] float m_maxStackedAmplitude = 1.5f;
+    [Authored] float m_maxStackedScale = 1.3f;
+    [Authored] float m_maxStackedRotation = 15;
+
     /// <summary>The oldest first.</summary>
     readonly List<ActiveShake> m_activeShakes = new(8);
     readonly List<ContinuousShake> m_continuousShakes = new(4);
     int m_idCounter;
+    readonly Perlin m_noiseX, m_noiseY, m_noiseR, m_noiseS;
+    float m_baseCameraSize = 10;
+    float m_maxFrequency;
+    float m_currentFrameRate = 60;
 
     public static CameraShakerV3? Instance { get; private set; }
 
@@ -176,4 +203,125 @@ public sealed partial class CameraShakerV3 : NoiseCameraShaker
     }
 
     readonly record struct ContinuousShake(int Id, ShakePreset Preset, float Intensity, float TimeOffset);
+
+    // Sums the shakes of a frame. The noise's frequency is limited to what the frame rate can show.
+
+    public CameraShakerV3()
+    {
+        int seed = Rng.Shared.Range(-1_000_000, 1_000_000);
+        m_noiseX = new Perlin(seed, 3);
+        m_noiseY = new Perlin(seed + 1337, 3);
+        m_noiseR = new Perlin(seed + 42069, 2, 0.6f);
+        m_noiseS = new Perlin(seed + 9001, 2, 0.4f);
+    }
+
+    public override void OnUpdate()
+    {
+        if (m_autoAdjustToFrameRate) FollowFrameRate();
+        if (!IsEnabled || GetActiveShakeCount() == 0)
+        {
+            Rest();
+            return;
+        }
+
+        var sum = new Jolt(Vector2.Zero, 0, 1);
+        float weight = m_useStackingLimits ? GetCurrentStackingMultiplier() : 1;
+        int left = m_useStackingLimits ? m_maxSimultaneousShakes : int.MaxValue;
+        for (int i = 0; i < m_activeShakes.Count && left > 0; i++, left--) sum = sum.Add(JoltOf(m_activeShakes[i]), weight);
+        for (int i = 0; i < m_continuousShakes.Count && left > 0; i++, left--)
+            sum = sum.Add(JoltOf(m_continuousShakes[i]), weight);
+        if (m_useStackingLimits) sum = Limit(sum);
+        Show(sum.Offset * (m_baseCameraSize / Camera.OrthographicSize), sum.Turn, sum.Size);
+        for (int i = m_activeShakes.Count - 1; i >= 0; i--)
+        {
+            if (m_activeShakes[i].Progress > 1) m_activeShakes.RemoveAt(i);
+        }
+    }
+
+    /// <summary>The size of the view for which the offsets are made.</summary>
+    public void SetBaseCameraSize(float size) => m_baseCameraSize = size;
+
+    /// <summary>What each of the present shakes still counts.</summary>
+    public float GetCurrentStackingMultiplier()
+    {
+        int count = GetActiveShakeCount();
+        if (!m_useStackingLimits || count < 2) return 1;
+        return m_stackingDampening.Evaluate(Math.Clamp((count - 1f) / (m_maxSimultaneousShakes - 1), 0, 1));
+    }
+
+    void FollowFrameRate()
+    {
+        float delta = Time.UnscaledDelta;
+        if (delta is <= 0 or >= 0.5f) return;
+        m_currentFrameRate += (Math.Clamp(1 / delta, 15, 120) - m_currentFrameRate) * 0.1f;
+        UpdateMaxFrequency();
+    }
+
+    void UpdateMaxFrequency() => m_maxFrequency = Math.Max(5, m_currentFrameRate * m_nyquistSafetyFactor);
+
+    Jolt JoltOf(in ActiveShake shake)
+    {
+        float progress = shake.Progress;
+        if (progress is < 0 or > 1) return new Jolt(Vector2.Zero, 0, 1);
+        var preset = shake.Preset;
+        float amplitude = preset.StrengthAt(progress) * preset.PositionAmplitude * shake.Intensity;
+        float frequency = preset.BaseFrequency * (1 - preset.FrequencyVariation * shake.Intensity);
+        var jolt = JoltOf(preset, shake.TimeOffset, frequency, amplitude);
+        return preset.UseDirectionalShake
+            ? jolt with { Offset = jolt.Offset + Normalize(shake.Direction) * (amplitude * DirectionalShare) }
+            : jolt;
+    }
+
+    Jolt JoltOf(in ContinuousShake shake) =>
+        JoltOf(shake.Preset, shake.TimeOffset, shake.Preset.BaseFrequency, shake.Preset.PositionAmplitude * shake.Intensity);
+
+    Jolt JoltOf(ShakePreset preset, float timeOffset, float frequency, float amplitude)
+    {
+        float time = timeOffset + (float)Time.Now;
+        frequency = Math.Min(frequency, m_maxFrequency);
+        return new Jolt(
+            CalculateLayeredNoise(time, frequency, preset) * amplitude,
+            amplitude * EvaluateNoise(m_noiseR, time, frequency * m_rotationFrequencyMultiplier) * preset.RotationRatio,
+            1 + amplitude * EvaluateNoise(m_noiseS, time, frequency * m_orthoSizeFrequencyMultiplier) * preset.OrthoSizeRatio);
+    }
+
+    Vector2 CalculateLayeredNoise(float time, float frequency, ShakePreset preset)
+    {
+        var frequencies = m_useAsymmetricFrequencies
+            ? frequency * new Vector2(m_xFrequencyMultiplier, m_yFrequencyMultiplier)
+            : new Vector2(frequency);
+        var noise = Sample(frequencies);
+        if (!preset.UseMultiFrequency) return noise;
+        if (preset.SecondaryLayerStrength > 0)
+            noise += preset.SecondaryLayerStrength * Sample(frequencies * preset.SecondaryFreqMultiplier);
+        if (preset.TertiaryLayerStrength > 0)
+            noise += preset.TertiaryLayerStrength * Sample(frequencies * preset.TertiaryFreqMultiplier);
+        return noise / (1 + preset.SecondaryLayerStrength + preset.TertiaryLayerStrength);
+
+        Vector2 Sample(Vector2 f) => new(EvaluateNoise(m_noiseX, time, f.X), EvaluateNoise(m_noiseY, time, f.Y));
+    }
+
+    float EvaluateNoise(Perlin noise, float time, float frequency)
+    {
+        float place = time * frequency * m_mobileOptimizationFactor;
+        return noise.Evaluate(place, place * GoldenRatio, -1, 1);
+    }
+
+    Jolt Limit(Jolt jolt)
+    {
+        float length = jolt.Offset.Length();
+        return new Jolt(
+            length > m_maxStackedAmplitude ? jolt.Offset * (m_maxStackedAmplitude / length) : jolt.Offset,
+            Math.Clamp(jolt.Turn, -m_maxStackedRotation, m_maxStackedRotation),
+            Math.Clamp(jolt.Size, 1 / m_maxStackedScale, m_maxStackedScale));
+    }
+
+    /// <summary>A shake's change to the view's position, rotation and size.</summary>
+    readonly record struct Jolt(Vector2 Offset, float Turn, float Size)
+    {
+        public Jolt Add(Jolt other, float weight) =>
+            new(
+                Offset + weight * other.Offset, Turn + weight * other.Turn,
+                Size * (1 + Math.Clamp(weight, 0, 1) * (other.Size - 1)));
+    }
 }

@@ -5,7 +5,7 @@ using Engine.Objects;
 namespace Foundation.Rendering;
 
 /// <summary>A tile that chooses its sprite by rules about its neighbours.</summary>
-public partial class RuleTile : DataAsset
+public class RuleTile : DataAsset
 {
     [Authored] public Sprite? DefaultSprite { get; set; }
 
@@ -33,5 +33,38 @@ public partial class RuleTile : DataAsset
         MirrorY = 3,
         MirrorXY = 4,
         RotatedMirror = 5,
+    }
+
+    /// <summary>The output of a tile whose neighbours match a pattern.</summary>
+    public sealed class TilingRule : TilingRuleOutput
+    {
+        /// <summary>A condition for each of <see cref="NeighborPositions"/>.</summary>
+        [Authored] public List<int> Neighbors { get; set; } = [];
+
+        /// <summary>Cells counted from the tile's own.</summary>
+        [Authored] public List<Vector3> NeighborPositions { get; set; } = [];
+
+        [Authored] public Transform RuleTransform { get; set; }
+    }
+
+    /// <summary>What a tile shows.</summary>
+    public class TilingRuleOutput
+    {
+        [Authored] public int Id { get; set; }
+
+        [Authored] public Sprite[] Sprites { get; set; } = [];
+
+        [Authored] public SceneObject? GameObject { get; set; }
+
+        [Authored] public float MinAnimationSpeed { get; set; }
+
+        [Authored] public float MaxAnimationSpeed { get; set; }
+
+        /// <summary>The scale of the noise that picks random sprites.</summary>
+        [Authored] public float PerlinScale { get; set; }
+
+        [Authored] public OutputSprite Output { get; set; }
+
+        [Authored] public Transform RandomTransform { get; set; }
     }
 }

@@ -90,3 +90,5 @@ readonly record struct LandingGeometry(LandingShape Shape, SceneObject? Host, Ve
 
     static Vector3 Lower(Vector3 a, Vector3 b) => MathF.Abs(a.Y - b.Y) <= ContactBand ? (a + b) / 2 : a.Y < b.Y ? a : b;
 }
+
+enum LandingShape { None, Box, Cylinder, Other }

@@ -14,3 +14,10 @@ public sealed class MovesIconFlightSettings : IconFlightSettings
     public EaseSelector ScaleEaseFor(MovesIconFlightSource source) =>
         source == MovesIconFlightSource.WinStreak ? WinStreakScaleEase : AddMovesScaleEase;
 }
+
+/// <summary>From where balls fly into the counter.</summary>
+public enum MovesIconFlightSource
+{
+    AddMoves = 0,
+    WinStreak = 1,
+}

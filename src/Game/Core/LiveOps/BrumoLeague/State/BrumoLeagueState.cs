@@ -95,3 +95,30 @@ public sealed class BrumoLeagueState
         ResultByInactivity = ResultRewardsFirst = false;
     }
 }
+
+/// <summary>The lobby's settings as they were when the week began.</summary>
+public sealed class BrumoLeagueLeagueSnapshot
+{
+    public int LobbySize { get; set; }
+    public int PromoteCount { get; set; }
+    public int DemoteCount { get; set; }
+    public int SimTickMinutes { get; set; }
+    public int PromotionThreshold { get; set; }
+    public int DemotionThreshold { get; set; }
+}
+
+/// <summary>What one rank paid when the week began.</summary>
+public sealed class BrumoLeagueRankRewardSnapshot
+{
+    public List<ShopReward> Rewards { get; set; } = [];
+}
+
+/// <summary>What wins were worth when the week began.</summary>
+public sealed class BrumoLeagueScoringSnapshot
+{
+    public int PointsPerWin { get; set; }
+    public bool MultiplierEnabled { get; set; }
+
+    /// <summary>By the level's difficulty.</summary>
+    public List<int> Multipliers { get; set; } = [];
+}

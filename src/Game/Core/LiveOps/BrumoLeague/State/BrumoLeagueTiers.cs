@@ -28,3 +28,12 @@ public static class BrumoLeagueTiers
     public static BrumoLeagueOutcome ResolveOutcome(BrumoLeagueTier from, BrumoLeagueTier to) =>
         from < to ? BrumoLeagueOutcome.RankUp : from == to ? BrumoLeagueOutcome.Stayed : BrumoLeagueOutcome.RankDown;
 }
+
+/// <summary>What a week did to the player's tier.</summary>
+public enum BrumoLeagueOutcome
+{
+    None = 0,
+    RankUp = 1,
+    RankDown = 2,
+    Stayed = 3,
+}

@@ -1,3 +1,6 @@
+using Core.Analytics.Offers;
+using Engine.Loop;
+
 namespace Core.LiveOps;
 
 /// <summary>
@@ -11,4 +14,22 @@ public abstract class OfferAutoShowSequence<T> : AutoShowSequence<T> where T : S
         base.FindRefusal() ?? (MayOpen ? null : "enough offers have opened by themselves on this visit to the menu");
 
     protected sealed override void OnOpened() => OfferAutoShows.Count();
+}
+
+/// <summary>Counts the offers that have opened by themselves on this visit to the menu.</summary>
+static class OfferAutoShows
+{
+    const int MostOnOneVisit = 2;
+
+    static int s_visit, s_count;
+
+    static OfferAutoShows() => FreshStart.Add(static () => (s_visit, s_count) = (0, 0));
+
+    public static bool AreLeft => s_visit != OfferMenuVisits.VisitIndex || s_count < MostOnOneVisit;
+
+    public static void Count()
+    {
+        if (s_visit != OfferMenuVisits.VisitIndex) s_count = 0;
+        (s_visit, s_count) = (OfferMenuVisits.VisitIndex, s_count + 1);
+    }
 }

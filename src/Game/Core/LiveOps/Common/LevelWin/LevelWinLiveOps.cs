@@ -1,10 +1,13 @@
+using Core.Economy;
 using Core.Gameplay;
+using Core.Stats;
 using DorvoBrumo.Backend;
+using Engine.Assets;
 
 namespace Core.LiveOps;
 
 /// <summary>Wins a level: in play, or for testers many at once.</summary>
-public static partial class LevelWinLiveOps
+public static class LevelWinLiveOps
 {
     /// <summary>Records the win, then reports it to the server.</summary>
     public static void ApplyWin(LevelWin win, LevelRewardConfig? config)
@@ -12,4 +15,111 @@ public static partial class LevelWinLiveOps
         win.Record(config);
         BackendService.Instance.OnLevelWon(win.Level);
     }
+
+    // For testers: many wins at once from the menu, with all that they would bring to events, counters and coins.
+
+    /// <returns>False, and nothing has changed, while a level is loaded or if there is nothing to win.</returns>
+    public static bool DebugApplyBatchWins(int count, bool firstTry, out int fromLevel, out int toLevel, out string? summary)
+    {
+        (fromLevel, toLevel, summary) = (0, 0, null);
+        if (count < 1 || LevelController.Instance != null) return false;
+
+        var currentLevel = Variable.Get<IntVariable>("Int_CurrentLevel");
+        var batch = new Batch(currentLevel, firstTry);
+        fromLevel = currentLevel.Value = Math.Max(1, currentLevel.Value);
+        for (int i = 0; i < count; i++) batch.WinNext();
+        (toLevel, summary) = (currentLevel.Value, batch.Describe());
+        BackendService.Instance.OnLevelWon(toLevel - 1);
+        return true;
+    }
+
+    sealed class Batch
+    {
+        readonly BatchWinDebugRefs m_refs = Assets.Load<BatchWinDebugRefs>(BatchWinDebugRefs.ResourcePath);
+        readonly List<string> m_skipped = [], m_uncounted = [];
+        readonly List<LevelWin> m_won = [];
+        readonly IntVariable m_currentLevel;
+        readonly bool m_firstTry;
+
+        long m_obstacles;
+
+        public Batch(IntVariable currentLevel, bool firstTry) => (m_currentLevel, m_firstTry) = (currentLevel, firstTry);
+
+        public void WinNext()
+        {
+            int level = m_currentLevel.Value;
+            var win = new LevelWin
+            {
+                Level = level,
+                Difficulty = LevelDifficultyResolver.Resolve(level),
+                IsFirstTry = m_firstTry,
+                AttemptId = GrantIds.New(),
+                IsSimulated = true,
+            };
+            using var step = GlobalSave.BeginStep();
+            StatsService.Instance.CountWin(m_firstTry);
+            CountObstacles(level);
+            win.Record(m_refs.LevelRewardConfig);
+            m_won.Add(win);
+        }
+
+        public string Describe()
+        {
+            if (m_uncounted.Count > 0) m_skipped.Add($"obstacles of {m_uncounted.Count} level(s) ({m_uncounted[0]})");
+            return $"coins +{m_won.Sum(static win => win.Coins)} level / +{m_won.Sum(static win => win.PostUnlockCoins)} success screen, "
+                + $"{m_obstacles} obstacles, {m_won.Count(static win => win.Difficulty == LevelDifficulty.Hard)} Hard / "
+                + $"{m_won.Count(static win => win.Difficulty == LevelDifficulty.SuperHard)} SuperHard"
+                + (m_skipped.Count > 0 ? ". SKIPPED: " + string.Join("; ", m_skipped) : "");
+        }
+
+        void CountObstacles(int level)
+        {
+            var byType = new Dictionary<ObstacleType, int>();
+            int count = LevelObstacleCounter.Count(level, m_refs.EntityDatabase, byType, out string? error);
+            if (error != null) m_uncounted.Add(error);
+            else m_obstacles += count;
+            if (error != null) return;
+
+            byType[ObstacleType.None] = count - byType.Values.Sum();
+            foreach (var (type, number) in byType) LevelListeners.Tell(listener => listener.OnObstaclesCleared(type, number));
+        }
+    }
+}
+
+/// <summary>Counts the toys of a level from its document, without building it.</summary>
+public static class LevelObstacleCounter
+{
+    /// <param name="byType">The counts are added to it; toys without a type are only in the total.</param>
+    /// <returns>-1 if the level can't be counted.</returns>
+    public static int Count(int level, EntityDatabase database, Dictionary<ObstacleType, int> byType, out string? error)
+    {
+        bool isResolved = LevelProgression.Resolve(level, out LevelResolution at);
+        var data = isResolved ? LevelLoaderService.LoadData(at.Collection, at.Index) : null;
+        error = data != null ? null
+            : isResolved ? $"{at.Collection}/{at.Index:00000} could not be loaded"
+            : $"no collection resolves level {level}";
+        if (data == null) return -1;
+
+        var swap = at.IsLoopCollection
+            ? ObstacleSwapper.Create(ObstacleSwapConfig.Current, database, at.Index, at.LoopIndex)
+            : null;
+        int total = 0;
+        foreach (var entity in data.Entities ?? [])
+        {
+            if (entity?.Id is not { Length: > 0 } id) continue;
+            var template = LevelSerializer.Resolve(database, swap?.Remap(id) ?? id, data.Difficulty);
+            if (template == null) continue;
+            foreach (var obstacle in template.Owner.GetAllBelow<Obstacle>(includeInactive: true))
+            {
+                if (!IsOnWithin(obstacle.Owner, template.Owner)) continue;
+                total++;
+                if (obstacle.Type != ObstacleType.None) byType[obstacle.Type] = byType.GetValueOrDefault(obstacle.Type) + 1;
+            }
+        }
+
+        return total;
+    }
+
+    static bool IsOnWithin(SceneObject part, SceneObject root) =>
+        part == root || (part.ActiveSelf && IsOnWithin(part.Parent!, root));
 }

@@ -3,12 +3,13 @@ using Core.Economy;
 using Core.Events;
 using Core.Gameplay;
 using Core.Texts;
+using DorvoBrumo.Backend;
 using Engine.Loop;
 
 namespace Core.LiveOps;
 
 /// <summary>Knows whether the screens of an event or offer are on this device, and has them fetched if they aren't.</summary>
-public sealed partial class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHandler<MainSequenceStartedEvent>
+public sealed class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHandler<MainSequenceStartedEvent>
 {
     public const string StepOfferKey = "step_offer", DailyTaskKey = "daily_task", DartNightKey = "dart_night";
     public const string RoadRunnerKey = "road_runner", ProgressOfferKey = "progress_offer", WelcomeOfferKey = "welcome_offer";
@@ -17,13 +18,20 @@ public sealed partial class LiveOpsAssetService : Service<LiveOpsAssetService>, 
     public const string InviteFriendsKey = "invite_friends", PushTheTempoKey = "push_the_tempo";
     public const string OnePlusOneOfferKey = "one_plus_one_offer", DorvoChoiceOfferKey = "dorvo_choice_offer";
     public const string WatchAndWinOfferKey = "watch_and_win_offer";
-
     const float BlockingProbeInterval = 1;
+    const int MaxConcurrentDownloads = 2;
+    const float MaxSlotHoldSeconds = 90, SlotHoldPollInterval = 1, MaxBackendWaitSeconds = 45;
+
+    [Authored] List<EventAssetPack> m_eventAssetPacks = [];
 
     readonly HashSet<string> m_readyLabels = [];
     readonly Dictionary<string, double> m_nextBlockingProbe = [];
 
-    [Authored] List<EventAssetPack> m_eventAssetPacks = [];
+    /// <summary>Queued or running.</summary>
+    readonly HashSet<string> m_activeDownloads = [];
+
+    readonly List<string> m_downloadQueue = [];
+    int m_runningDownloads;
 
     /// <summary>Raised once for each pack, with its feature's key.</summary>
     public event Action<string>? EventReady;
@@ -85,5 +93,70 @@ public sealed partial class LiveOpsAssetService : Service<LiveOpsAssetService>, 
     void MarkReady(EventAssetPack pack)
     {
         if (m_readyLabels.Add(pack.AssetLabel)) Listeners.Notify(EventReady, pack.FeatureKey);
+    }
+
+    // Packs are downloaded in request order, two at a time, after the first connection to the server has finished.
+
+    static bool IsBackendConnecting => BackendService.Instance.IsConfigured && !BackendService.Instance.IsConnected;
+
+    public static async Promise WaitForBackendSettledAsync()
+    {
+        double deadline = Time.UnscaledNow + MaxBackendWaitSeconds;
+        while (IsBackendConnecting && Time.UnscaledNow < deadline) await Promise.Yield();
+    }
+
+    /// <summary>
+    /// A second request doesn't wait for the first: it returns false, and <see cref="EventReady"/> is raised at the end.
+    /// </summary>
+    public async Promise<bool> EnsureEventAssetsDownloadedAsync(string featureKey)
+    {
+        if (!TryGetPack(featureKey, out var pack)) return false;
+        string label = pack.AssetLabel;
+        if (m_readyLabels.Contains(label)) return true;
+        if (!m_activeDownloads.Add(label)) return false;
+
+        m_downloadQueue.Add(label);
+        try
+        {
+            await WaitForBackendSettledAsync();
+            while (m_runningDownloads >= MaxConcurrentDownloads || m_downloadQueue[0] != label) await Promise.Yield();
+            m_downloadQueue.Remove(label);
+            bool success = await DownloadInSlotAsync(label);
+            if (success) MarkReady(pack);
+            return success;
+        }
+        finally
+        {
+            m_downloadQueue.Remove(label);
+            m_activeDownloads.Remove(label);
+        }
+    }
+
+    void TryDownloadEventAssets()
+    {
+        foreach (var pack in m_eventAssetPacks)
+        {
+            if (pack.AssetLabel.Length > 0 && pack.DownloadStartLevel <= PlayerLevel + 1)
+                EnsureEventAssetsDownloadedAsync(pack.FeatureKey).Forget();
+        }
+    }
+
+    /// <summary>A download that reports a failure may still complete, so the slot is held while that is polled.</summary>
+    async Promise<bool> DownloadInSlotAsync(string label)
+    {
+        m_runningDownloads++;
+        try
+        {
+            bool success = await CDNAssetService.Instance.EnsureLabelDependenciesDownloadedAsync(
+                label, retryOnDataProcessError: true, Engine.Content.LoadingPriority.Low);
+            for (float held = 0; !success && held < MaxSlotHoldSeconds; held += SlotHoldPollInterval)
+            {
+                await Promise.Wait(SlotHoldPollInterval);
+                success = await CDNAssetService.Instance.AreLabelDependenciesDownloadedAsync(label);
+            }
+
+            return success;
+        }
+        finally { m_runningDownloads--; }
     }
 }

@@ -57,3 +57,9 @@ public sealed class MenuButtonSlot<TButton> where TButton : Component
         if (screen != null && screen.TryGet(out IMenuButtonScreen<TButton>? linked)) linked.MenuButton = Button;
     }
 }
+
+/// <summary>A feature's screen that refreshes the feature's button in the menu.</summary>
+public interface IMenuButtonScreen<TButton> where TButton : Component
+{
+    TButton? MenuButton { get; set; }
+}

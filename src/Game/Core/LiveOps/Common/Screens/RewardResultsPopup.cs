@@ -1,6 +1,7 @@
 using System.Numerics;
 using Core.Economy;
 using Core.LiveOps.DailyTask;
+using Core.Shop.Data;
 using Core.UI;
 using Engine.Assets;
 using Engine.UI;
@@ -13,10 +14,8 @@ namespace Core.LiveOps;
 /// The results popup of all events and offers; each gives it a skin of features/live-ops/Results. Rewards pop in one after the
 /// other, and on Claim each flies to its place in the menu. The popup itself pays nothing.
 /// </summary>
-public partial class RewardResultsPopup : ResultsPopup
+public class RewardResultsPopup : ResultsPopup
 {
-    readonly List<UIRewardItem> m_tiles = [];
-
     /// <summary>All that fades; the tiles lie above it.</summary>
     [Authored] CanvasGroup m_canvasGroup = null!;
 
@@ -41,7 +40,11 @@ public partial class RewardResultsPopup : ResultsPopup
 
     [Authored] bool m_announcesDailyTasks = true;
     [Authored] Feedback? m_popFeedback;
+    [Authored] float m_collectStagger = 0.08f;
+    [Authored] float m_coinFadeDuration = 0.2f;
+    [Authored] float m_fadeOutDuration = 0.3f;
 
+    readonly List<UIRewardItem> m_tiles = [];
     bool m_claiming;
 
     public override void OnCreate() => m_claimButton.Clicked.Add(OnClaimClicked);
@@ -111,5 +114,65 @@ public partial class RewardResultsPopup : ResultsPopup
         }
 
         if (IsStillShowing(showing) && !m_claiming) m_claimButton.Interactable = true;
+    }
+
+    // After the claim: boosters fly to the Play button, lives and coins to their counters, and the rest fades.
+
+    protected virtual bool FliesToLivesCounter => true;
+
+    /// <summary>Otherwise a booster that has nowhere to fly to vanishes at once.</summary>
+    protected virtual bool FadesWithoutPlayButton => true;
+
+    protected virtual bool FliesToPlayButton(GameResourceType type) =>
+        RewardTypes.IsBooster(type) || RewardTypes.IsAdRemoval(type);
+
+    async Promise CollectAsync(ResultsShowing results)
+    {
+        int showing = Showing;
+        using (UIInputBlocker.Instance.Block())
+        {
+            m_canvasGroup.BlocksTouches = false;
+            var parts =
+                m_tiles.Select((tile, i) => CollectOneAsync(tile, results.Rewards[i], results, i * m_collectStagger)).ToList();
+            parts.Add(m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase).ToPromise());
+            await Promise.WhenAll(parts);
+        }
+
+        if (IsStillShowing(showing)) Hide();
+    }
+
+    async Promise CollectOneAsync(UIRewardItem tile, Reward reward, ResultsShowing results, float delay)
+    {
+        if (reward.Type == GameResourceType.Coin)
+        {
+            // Without a delay, or the counter would show the new balance before it is set back.
+            await Promise.WhenAll(FlyCoinsAsync(tile, results), tile.FadeAsync(0, m_coinFadeDuration));
+            return;
+        }
+
+        await Promise.Wait(delay);
+        if (tile == null) return;
+        var (target, flight) = FliesToPlayButton(reward.Type) ? (results.BoosterTarget, results.BoosterFlyConfig)
+            : reward.Type == GameResourceType.InfiniteLives && FliesToLivesCounter ? (results.LivesTarget, results.LivesFlyConfig)
+            : (null, null);
+        if (target != null) await tile.FlyToAsync(target, flight);
+        TimedRewards.ActivateBanked(reward.Type);
+        if (tile == null) return;
+        if (target == null && (FadesWithoutPlayButton || !FliesToPlayButton(reward.Type)))
+        {
+            await tile.FadeAsync(0, m_coinFadeDuration);
+            return;
+        }
+
+        tile.HideOnLand();
+        if (target != null && target.TryGet(out RewardHitFeedback? hit)) hit.PlayHit();
+    }
+
+    /// <summary>The first coin tile flies all the coins, since the collector runs one animation at a time.</summary>
+    static Promise FlyCoinsAsync(UIRewardItem tile, ResultsShowing results)
+    {
+        long coins = Reward.Total(results.Rewards, GameResourceType.Coin);
+        var collector = RewardCoinCollector.Instance;
+        return collector != null ? collector.PlayFromAsync(int.CreateSaturating(coins), tile.Owner) : Promise.Resolved();
     }
 }

@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Core.Shop.Data;
 
 namespace Core.LiveOps.DailyReward;
@@ -39,4 +40,39 @@ public static class DailyRewardEventConfig
         var schedule = new FixedPeriodSchedule(duration * unitMs, cooldown * unitMs);
         return settings.UseLocalTime ? new LocalSchedule(schedule) : schedule;
     }
+}
+
+/// <summary>The remote document of the daily cards.</summary>
+public static class DailyRewardBundle
+{
+    public static LiveOpsDocument<DailyRewardBundleDto> Document { get; } =
+        new("daily_reward_config", DailyRewardEventService.LogTag);
+
+    public static DailyRewardBundleDto? Doc => Document.Doc;
+
+    public static void ClearCache() => Document.ClearCache();
+}
+
+/// <summary>The settings of the daily cards as a document; whatever is absent comes from the layer below.</summary>
+public sealed class DailyRewardBundleDto
+{
+    [JsonPropertyName("daily_reward_content_version")] public int? ContentVersion { get; set; }
+    [JsonPropertyName("daily_reward_unlock_level")] public int? UnlockLevel { get; set; }
+    [JsonPropertyName("daily_reward_auto_start")] public bool? AutoStart { get; set; }
+    [JsonPropertyName("daily_reward_starts_at_app_open")] public bool? StartsAtAppOpen { get; set; }
+    [JsonPropertyName("daily_reward_min_session")] public int? MinSession { get; set; }
+    [JsonPropertyName("daily_reward_use_local_time")] public bool? UseLocalTime { get; set; }
+    [JsonPropertyName("daily_reward_duration_hours")] public int? DurationHours { get; set; }
+    [JsonPropertyName("daily_reward_cooldown_hours")] public int? CooldownHours { get; set; }
+    [JsonPropertyName("daily_reward_cards")] public List<DailyRewardCardDto?>? Cards { get; set; }
+}
+
+/// <summary>One card of the pool, as it is authored and as a run saves it.</summary>
+public sealed class DailyRewardCardSnapshot
+{
+    /// <summary>Null for an empty slot, which is never drawn or dealt.</summary>
+    [Authored] public ShopReward? Reward { get; set; }
+
+    /// <summary>The card's chance of being won, relative to the others.</summary>
+    [Authored] public int Weight { get; set; }
 }

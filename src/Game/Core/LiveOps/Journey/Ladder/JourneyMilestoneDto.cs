@@ -49,3 +49,21 @@ public sealed class JourneyMilestoneDto
                 .Select(line => new ShopReward { Type = (GameResourceType)line.Type, Amount = line.Amount })],
     };
 }
+
+/// <summary>One reward line of a rung in the remote document.</summary>
+public sealed record JourneyRewardDto([property: JsonPropertyName("t")] int Type, [property: JsonPropertyName("a")] long Amount)
+{
+    [JsonIgnore] public bool IsKnownType => Enum.IsDefined((GameResourceType)Type);
+
+    [JsonIgnore] public bool IsValid => Amount > 0 && IsKnownType;
+}
+
+/// <summary>What a rung gives. The numbers are those of the remote document.</summary>
+public enum JourneyRewardKind
+{
+    /// <summary>Coins, boosters and the like.</summary>
+    Regular = 0,
+
+    /// <summary>A background for the menu.</summary>
+    Meta = 1,
+}

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Core.Events;
+using Core.Texts;
 using Core.UI;
 using Engine.UI;
 using Engine.UI.Widgets;
@@ -146,5 +147,23 @@ public sealed class JourneyMetaUnlockedScreen : Popup
         var cover = Get<Rect>()!.Size / m_animatedBigImage.Rect.Size;
         float scale = m_animatedThumbTargetScale * MathF.Max(1, MathF.Max(cover.X, cover.Y));
         return m_animatedThumbRoot.JTScale(new Vector3(scale), m_animatedThumbDuration, m_animatedThumbEase);
+    }
+}
+
+/// <summary>The texts on a background's postcard. Each is empty for a background that isn't known.</summary>
+public static class JourneyMetaLabels
+{
+    public static string FormatLevel(int unlockLevel) => Loc.Get("_journeyLevel", ("level", unlockLevel));
+
+    public static string FormatChapterName(string? metaId) => MetaBackgroundService.Instance.GetChapterName(metaId);
+
+    public static string FormatPlaceName(string? metaId) =>
+        MetaBackgroundService.Instance.Catalog.TryGet(metaId, out var entry) ? Loc.Get(entry.NameKey) : "";
+
+    public static bool TryGetUnlockLevel(string? metaId, out int unlockLevel)
+    {
+        var found = JourneyService.Instance.Milestones.FirstOrDefault(rung => rung.HasBackground && rung.MetaId == metaId);
+        unlockLevel = found?.UnlockLevel ?? 0;
+        return found != null;
     }
 }

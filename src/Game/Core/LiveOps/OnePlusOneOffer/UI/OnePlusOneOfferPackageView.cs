@@ -93,3 +93,11 @@ public sealed class OnePlusOneOfferPackageView : Component
         m_lockAnimator.Play(m_lockIdleState);
     }
 }
+
+/// <summary>What the player can do with a pack.</summary>
+public enum OnePlusOneOfferPackageState
+{
+    Locked,
+    Available,
+    Claimed,
+}

@@ -1,12 +1,13 @@
 using Core.Analytics.Offers;
 using Core.Shop;
+using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;
 
 namespace Core.LiveOps.OnePlusOneOffer;
 
 /// <summary>The two buckets. Buying the first unlocks the second, and taking that leads on to the reveal.</summary>
-public sealed partial class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferService>
+public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferService>
 {
     [Authored] OnePlusOneOfferPackageView m_paidPackage = null!;
     [Authored] OnePlusOneOfferPackageView m_freePackage = null!;
@@ -21,6 +22,7 @@ public sealed partial class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOff
 
     /// <summary>False if the screen is hidden from outside, which queues no reveal.</summary>
     bool m_leadsToReveal;
+    RewardCoinCollector? m_holdingCollector;
 
     protected override int? StepNumber => 0;
 
@@ -114,5 +116,23 @@ public sealed partial class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOff
         Feature.ClaimFree();
         m_freePackage.SetState(OnePlusOneOfferPackageState.Claimed);
         await Promise.Wait(m_freeClaimHoldSeconds);
+    }
+
+    // A pack is paid before it is revealed. The menu's counter stands still until then, for the reveal to count it up.
+
+    void HoldCoinCounterFor(IEnumerable<ShopReward> package)
+    {
+        var collector = RewardCoinCollector.Instance;
+        if (collector == null || collector.CoinView == null || collector.CoinView.IsCollectAnimating) return;
+        if (!package.Any(static reward => reward.Type == GameResourceType.Coin)) return;
+        m_holdingCollector = collector;
+        collector.HoldBack(0);
+    }
+
+    /// <summary>A reveal that follows takes the hold over, and ends it.</summary>
+    void ReleaseCoinCounterUnlessRevealed()
+    {
+        if (m_holdingCollector != null && !(m_leadsToReveal && Feature.HasPendingReveal)) m_holdingCollector.ReleaseHold();
+        m_holdingCollector = null;
     }
 }

@@ -50,3 +50,28 @@ public sealed class OnePlusOneOfferWindowState
     public void RecordCycleConcluded(bool bought, long nowMs, OnePlusOneOfferWindowRules rules) =>
         (LastCycleBought, CooldownUntilMs) = (bought, nowMs + rules.CooldownMs);
 }
+
+/// <summary>Why no show can start now.</summary>
+public enum OnePlusOneOfferStartBlock
+{
+    None,
+    NoWindow,
+    TooLate,
+    WindowExhausted,
+    NotBought,
+    CoolingDown,
+}
+
+/// <summary>The sale window that is open or, between two, the next one.</summary>
+/// <param name="Variant">Its sale day, from 0.</param>
+public readonly record struct OnePlusOneOfferWindow(bool Active, int Variant, long StartMs, long EndMs, long NextStartMs)
+{
+    public static OnePlusOneOfferWindow None => new(false, -1, 0, 0, 0);
+
+    public bool HasWindow => Variant >= 0;
+}
+
+/// <summary>How the shows of one sale window follow each other.</summary>
+/// <param name="MinCycleMs">No show starts in a window that has less time left.</param>
+public readonly record struct OnePlusOneOfferWindowRules(long CycleMs, long CooldownMs, int MaxCycles, bool ReshowUnbought,
+    long MinCycleMs);

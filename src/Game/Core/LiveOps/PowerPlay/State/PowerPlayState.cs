@@ -1,3 +1,6 @@
+using Core.Economy;
+using Core.Shop.Data;
+
 namespace Core.LiveOps.PowerPlay;
 
 /// <summary>All that is saved of the race. Times are Unix milliseconds, and 0 is none.</summary>
@@ -74,4 +77,49 @@ public sealed class PowerPlayState
         (SessionActive, SessionScore, RunId, SessionTierIndex) = (false, 0, null, -1);
         Bots.Clear();
     }
+}
+
+/// <summary>One line of the board. Ranks begin at 1.</summary>
+public readonly record struct PowerPlayBoardEntry(string? Name, int Score, bool IsPlayer, int Rank, int IconIndex);
+
+/// <summary>A rival of the running session. Its score isn't stored: it follows from these and the time.</summary>
+public sealed class PowerPlayBotState
+{
+    public string Id { get; init; } = "";
+    public string Name { get; init; } = "";
+    public int[] Progress { get; init; } = [];
+    public float[] Probability { get; init; } = [];
+    public int CooldownMinutes { get; init; }
+    public int WarmupMinutes { get; init; }
+    public int MaxScore { get; init; }
+    public int RollSeed { get; init; }
+    public int TierIndex { get; init; }
+    public int IconIndex { get; init; }
+}
+
+/// <summary>The part of the settings that a session keeps for its whole life.</summary>
+public sealed class PowerPlayRaceContent
+{
+    public int ContentVersion { get; init; }
+    public int NormalWinPoints { get; init; }
+    public int HardWinPoints { get; init; }
+    public int SuperHardWinPoints { get; init; }
+
+    /// <summary>From rank 1 down.</summary>
+    public IReadOnlyList<PowerPlayRankRewardSnapshot?> RankRewards { get; init; } = [];
+
+    public int PointsForDifficulty(LevelDifficulty difficulty) => difficulty switch
+    {
+        LevelDifficulty.Hard => HardWinPoints,
+        LevelDifficulty.SuperHard => SuperHardWinPoints,
+        _ => NormalWinPoints,
+    };
+
+    public List<Reward> GetRankReward(int rank) => Reward.ToRewards(RankRewards.ElementAtOrDefault(rank - 1)?.Rewards);
+}
+
+/// <summary>What one rank pays. Finishing on a rank that pays nothing loses the session.</summary>
+public sealed class PowerPlayRankRewardSnapshot
+{
+    [Authored] public List<ShopReward> Rewards { get; set; } = [];
 }

@@ -1,3 +1,6 @@
+using System.Text.Json.Serialization;
+using Core.Shop.Data;
+
 namespace Core.LiveOps.RoadRunner;
 
 /// <summary>The tuning of the streak ladder: an accepted remote document over the shipped asset over the defaults.</summary>
@@ -93,4 +96,53 @@ public sealed class RoadRunnerSettings : LiveOpsSettings
         if (step.Rewards is not { Count: > 0 }) warnings?.Add($"{label} grants nothing");
         LiveOpsRewardDtos.Validate(step.Rewards, label, problems, allowEmpty: true);
     }
+}
+
+/// <summary>The remote document of the streak ladder.</summary>
+public static class RoadRunnerBundle
+{
+    public static LiveOpsDocument<RoadRunnerBundleDto> Document { get; } =
+        new("road_runner_config", RoadRunnerEventController.LogTag);
+
+    public static void ClearCache() => Document.ClearCache();
+}
+
+/// <summary>A document of the streak ladder. What it leaves out comes from the layer below it.</summary>
+public sealed record RoadRunnerBundleDto
+{
+    const JsonIgnoreCondition WhenAbsent = JsonIgnoreCondition.WhenWritingNull;
+
+    [JsonPropertyName("road_runner_content_version"), JsonIgnore(Condition = WhenAbsent)]
+    public int? ContentVersion { get; init; }
+
+    [JsonPropertyName("road_runner_unlock_level"), JsonIgnore(Condition = WhenAbsent)]
+    public int? UnlockLevel { get; init; }
+
+    [JsonPropertyName("road_runner_duration_minutes"), JsonIgnore(Condition = WhenAbsent)]
+    public int? DurationMinutes { get; init; }
+
+    [JsonPropertyName("road_runner_starts_at_app_open"), JsonIgnore(Condition = WhenAbsent)]
+    public bool? StartsAtAppOpen { get; init; }
+
+    [JsonPropertyName("road_runner_steps"), JsonIgnore(Condition = WhenAbsent)]
+    public List<RoadRunnerStepDto?>? Steps { get; init; }
+}
+
+/// <summary>One step of a document.</summary>
+public sealed record RoadRunnerStepDto(
+    [property: JsonPropertyName("w")] int RequiredWinStreak,
+    [property: JsonPropertyName("c")] ChestColor Chest,
+    [property: JsonPropertyName("r")] IReadOnlyList<LiveOpsRewardDto?>? Rewards)
+{
+    [JsonIgnore] public bool IsKnownChest => Enum.IsDefined(Chest);
+}
+
+/// <summary>One step of the ladder, as it is authored and as a run saves it.</summary>
+public sealed class RoadRunnerStepSnapshot
+{
+    /// <summary>Wins in a row since the step below, not a running total.</summary>
+    [Authored] public int RequiredWinStreak { get; set; } = 1;
+
+    [Authored] public ChestColor Chest { get; set; }
+    [Authored] public List<ShopReward> Rewards { get; set; } = [];
 }

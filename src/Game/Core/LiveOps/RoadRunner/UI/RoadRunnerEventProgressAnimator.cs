@@ -112,3 +112,12 @@ public sealed class RoadRunnerEventProgressAnimator : ProgressRingAnimator
         return true;
     }
 }
+
+/// <summary>When the ring around the ladder's menu button is seen.</summary>
+public enum RoadRunnerProgressFaceMode
+{
+    /// <summary>The face fades in for a climb, and out after it.</summary>
+    Switching = 0,
+
+    AlwaysVisible = 1,
+}

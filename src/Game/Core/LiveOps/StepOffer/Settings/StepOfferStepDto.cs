@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using Core.Shop.Data;
 
 namespace Core.LiveOps.StepOffer;
 
@@ -23,4 +24,15 @@ public sealed class StepOfferStepDto
     };
 
     public static List<StepOfferStepDto?> FromLadder(IEnumerable<StepOfferStepConfig?>? steps) => [.. (steps ?? []).Select(From)];
+}
+
+/// <summary>A step as it is authored.</summary>
+public sealed class StepOfferStepConfig
+{
+    [Authored] public StepOfferRewardKind Kind { get; set; }
+
+    /// <summary>For a bought step: a row of the catalogue that is marked as a step offer's.</summary>
+    [Authored] public string? ProductId { get; set; }
+
+    [Authored] public List<ShopReward> Rewards { get; set; } = [];
 }

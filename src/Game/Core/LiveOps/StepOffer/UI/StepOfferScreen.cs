@@ -1,18 +1,31 @@
 using System.Numerics;
 using Core.Analytics.Offers;
+using Core.Economy;
 using Core.Shop;
+using Core.Texts;
+using Core.UI;
 using DorvoBrumo.IAP;
+using Engine.Animation;
+using Foundation.Feedbacks;
 
 namespace Core.LiveOps.StepOffer;
 
 /// <summary>The ladder: the current step at the top, and the next ones below it.</summary>
-public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
+public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
 {
     /// <summary>Entry i is in slot i; inactive entries are free.</summary>
     [Authored] List<StepOfferStepEntryView> m_entryPool = [];
 
     [Authored] List<SceneObject> m_slotAnchors = [];
     [Authored] Tooltip m_tooltip = null!;
+    [Authored] Animator m_animator = null!;
+    [Authored] string m_climbAnimationState = "Stepoffer_Climb";
+    [Authored] float m_climbActionEndNormalizedTime = 0.6f;
+    [Authored] float m_postClaimDelaySeconds = 0.6f, m_finalClaimDelaySeconds = 1;
+    [Authored] float m_collapseDuration = 0.15f, m_shiftDuration = 0.25f, m_appearDuration = 0.2f;
+    [Authored] JTEase m_collapseEase = JTEase.InBack, m_shiftEase = JTEase.OutQuad, m_appearEase = JTEase.OutBack;
+    [Authored] RewardCopies m_rewardCopies = null!;
+    [Authored] Feedback? m_claimFeedback;
 
     (string EventId, int StepIndex, bool IsOver)? m_built;
     (OfferContext Context, string ViewType)? m_openView;
@@ -20,6 +33,7 @@ public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
 
     /// <summary>From a tap until its video, purchase and climb are over. The ladder isn't rebuilt meanwhile.</summary>
     bool m_claimSequenceRunning;
+    readonly List<TweenHandle> m_runningTweens = [];
 
     protected override bool StaysWhenSwitchedOff => m_claimSequenceRunning;
 
@@ -119,4 +133,154 @@ public sealed partial class StepOfferScreen : LiveOpsPopup<StepOfferService>
         OfferAnalytics.SendViewClose(
             context, view, OfferCustomParams.Create().Add("claimed_steps", Feature.GetEffectiveProgress()));
     }
+
+    // After a claim: the diver jumps, the rewards rise, the top rung goes and the others move up.
+
+    async Promise PerformClaimSequenceAsync(int claimedStepIndex)
+    {
+        using var block = UIInputBlocker.Instance.Block();
+        var (showing, head) = (Showing, m_entryPool[0]);
+        TriggerClimbAnimation();
+        head.PlayClaimVisuals();
+        m_claimFeedback?.Play();
+        m_rewardCopies.Play(Reward.ToRewards(Feature.GetStepRewards(claimedStepIndex)), head.RewardAnchor);
+        await Promise.Wait(m_postClaimDelaySeconds);
+        if (IsStillShowing(showing)) await PlayCollapseAndShiftAsync();
+        if (IsStillShowing(showing)) await RefillAsync(claimedStepIndex + 1);
+
+        // A video that ran past the offer's end was its last; free steps stay to be taken.
+        bool isOver = Feature.AreAllStepsClaimed()
+            || (Feature.IsEnded && Feature.GetStepKind(claimedStepIndex) == StepOfferRewardKind.Ad);
+        if (!isOver) return;
+        await Promise.Wait(m_finalClaimDelaySeconds);
+        Feature.TryFinalizeOffer();
+        if (IsStillShowing(showing)) OnCloseClicked();
+    }
+
+    void TriggerClimbAnimation()
+    {
+        int hash = Animator.HashOf(m_climbAnimationState);
+        if (m_animator.GetState() is var state && state.NameHash == hash && state.NormalizedTime < m_climbActionEndNormalizedTime)
+            Log.Error("[StepOfferScreen] climb animation's action part is still playing.");
+        m_animator.Play(hash);
+    }
+
+    Promise PlayCollapseAndShiftAsync()
+    {
+        List<Promise> parts = [Track(m_entryPool[0].Owner.JTScale(Vector3.Zero, m_collapseDuration, m_collapseEase))];
+        for (int slot = 1; slot < m_entryPool.Count && m_entryPool[slot].Owner.ActiveSelf; slot++)
+        {
+            m_entryPool[slot].Owner.SetParent(m_slotAnchors[slot - 1], keepWorldPlace: true);
+            parts.Add(Track(m_entryPool[slot].Rect.JTAnchoredPos(Vector2.Zero, m_shiftDuration, m_shiftEase)));
+        }
+
+        return Promise.WhenAll(parts);
+    }
+
+    /// <summary>The entry that has gone from the top comes back at the foot, if there is a step for it.</summary>
+    Promise RefillAsync(int firstStep)
+    {
+        var entry = m_entryPool[0];
+        entry.Owner.SetActive(false);
+        m_entryPool.RemoveAt(0);
+        m_entryPool.Add(entry);
+        m_runningTweens.Clear();
+        BindEntries(firstStep);
+        if (!entry.Owner.ActiveSelf) return Promise.Resolved();
+        entry.Owner.LocalScale = Vector3.Zero;
+        return Track(entry.Owner.JTScale(Vector3.One, m_appearDuration, m_appearEase));
+    }
+
+    Promise Track(TweenHandle tween)
+    {
+        m_runningTweens.Add(tween);
+        return tween.ToPromise();
+    }
+
+    void KillRunningTweens()
+    {
+        foreach (var tween in m_runningTweens.ToArray()) tween.Kill();
+        m_runningTweens.Clear();
+    }
+
+    // The three ways to claim a step: free, by video, by purchase. The service pays as soon as it is earned, whether this
+    // screen is still there or not.
+
+    void OnStepButtonClicked(int index)
+    {
+        if (m_claimSequenceRunning || IsClosing || !Feature.IsFeatureEnabled) return;
+        var kind = Feature.GetStepKind(index);
+        if (index != Feature.GetCurrentStepIndex()) Hub.ShowWarningText(Loc.Get("step_offer.claim_previous_steps"));
+        else if (kind == StepOfferRewardKind.Free) RunClaim(index, ClaimFree);
+        else if (!Feature.HasActiveEvent)
+        {
+            Hub.ShowWarningText(Loc.Get("live_ops.offer_has_expired"));
+            if (kind == StepOfferRewardKind.IAP) RejectPurchase(index, "offer_expired");
+        }
+        else RunClaim(index, kind == StepOfferRewardKind.Ad ? WatchAdAsync : BuyAsync);
+    }
+
+    /// <param name="earn">Ends when the step is claimed, or when it is clear that it won't be.</param>
+    void RunClaim(int index, Func<int, Promise> earn) => RunGuarded(async () =>
+    {
+        var (showing, offerId) = (Showing, Feature.EventId);
+        m_claimSequenceRunning = true;
+        await earn(index);
+        if (IsStillShowing(showing) && Feature.EventId == offerId && Feature.IsStepClaimed(index))
+            await PerformClaimSequenceAsync(index);
+        if (!IsStillShowing(showing)) return;
+        m_claimSequenceRunning = false;
+        OnServiceChanged();
+    });
+
+    static Promise ClaimFree(int index)
+    {
+        Feature.ClaimFreeStep(index, isAutoClaim: false);
+        return Promise.Resolved();
+    }
+
+    static async Promise WatchAdAsync(int index)
+    {
+        if (!Hub.RequireRewardedAd(StepOfferService.AdPlacement) || !Feature.BeginAdStep(index)) return;
+        await Hub.WatchRewardedAdAsync(StepOfferService.AdPlacement, Reward.ToRewards(Feature.GetStepRewards(index)),
+            () => Feature.ClaimAdStep(index));
+        Feature.CancelAdStep(index);
+    }
+
+    async Promise BuyAsync(int index)
+    {
+        string product = Feature.GetStepProductId(index);
+        if (product.Length == 0)
+        {
+            Log.Warning($"[StepOfferScreen] IAP step {index} has no product id — check the ladder asset.");
+            RejectPurchase(index, "product_missing");
+            return;
+        }
+
+        var (showing, isAnswered) = (Showing, false);
+        OfferPurchaseFlow.Buy(Feature.AnalyticsContext, product, OnAnswered, index, ItemsOf(index), null, optionsCount: 1);
+        while (IsStillShowing(showing) && (!isAnswered || Hub.PurchaseCompletedUI.IsShown)) await Promise.YieldBeforeLateUpdate();
+
+        void OnAnswered(bool success)
+        {
+            isAnswered = true;
+            if (IsStillShowing(showing)) OnPurchaseComplete(index, success);
+        }
+    }
+
+    static void OnPurchaseComplete(int index, bool success)
+    {
+        if (success && Feature.IsStepClaimed(index)) Hub.ShowPurchaseCompletedUI(true);
+        else if (success)
+        {
+            Log.Warning($"[StepOfferScreen] purchase of step {index} completed but the service didn't grant it. "
+                + "Check that its ProductId has an IsStepOffer manifest entry.");
+        }
+        else if (!IAPService.Instance.IsDeliveringDeferredVerdict) Hub.ShowPurchaseFailedUI(true);
+    }
+
+    static OfferItems ItemsOf(int index) => OfferItems.FromShopRewards(Feature.GetStepRewards(index));
+
+    static void RejectPurchase(int index, string reason) => OfferPurchaseFlow.RejectLocally(
+        Feature.AnalyticsContext, Feature.GetStepProductId(index), reason, index, ItemsOf(index), null, optionsCount: 1);
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine.Loop;
+using Engine.UI;
 using Engine.UI.Widgets;
 
 namespace Core.LiveOps.TowerTrap;
@@ -129,5 +130,49 @@ public sealed class TowerTrapTower : Component
         }
 
         m_scrollView.VerticalPosition = to;
+    }
+}
+
+/// <summary>A row of decorations that is copied along the tower's height.</summary>
+public sealed class TowerTrapTowerRepeat
+{
+    /// <summary>Used in turn.</summary>
+    [Authored] public List<SceneObject> Templates { get; set; } = [];
+
+    [Authored] public SceneObject Parent { get; set; } = null!;
+    [Authored] public float StartY { get; set; }
+    [Authored] public float Spacing { get; set; } = 1;
+    [Authored] public TowerTrapTowerEdge Until { get; set; }
+    [Authored] public float UntilOffset { get; set; }
+
+    /// <summary>The first copy stands at the upper end, and the others follow downwards.</summary>
+    [Authored] public bool AlignToTop { get; set; }
+
+    /// <summary>Every other copy is mirrored across the tower's axis.</summary>
+    [Authored] public bool AlternateSides { get; set; }
+
+    public IEnumerable<(SceneObject Template, float Y, bool IsMirrored)> Copies(TowerTrapTowerLayout layout, int requiredWins)
+    {
+        float endY = layout.EdgeY(Until, requiredWins) + UntilOffset;
+        int count = Templates.Count > 0 ? TowerTrapTowerLayout.RepeatCount(StartY, endY, Spacing) : 0;
+        return Enumerable.Range(0, count).Select(i =>
+            (Templates[i % Templates.Count], AlignToTop ? endY - Spacing * i : StartY + Spacing * i, AlternateSides && i % 2 == 1));
+    }
+}
+
+/// <summary>An image that reaches from a fixed height up to an edge of the tower.</summary>
+public sealed class TowerTrapTowerStretch
+{
+    [Authored] public Rect Target { get; set; } = null!;
+    [Authored] public float BottomY { get; set; }
+    [Authored] public TowerTrapTowerEdge Until { get; set; }
+    [Authored] public float UntilOffset { get; set; }
+
+    public void Apply(TowerTrapTowerLayout layout, int requiredWins)
+    {
+        float height = layout.EdgeY(Until, requiredWins) + UntilOffset - BottomY;
+        if (height <= 0) return;
+        Target.Height = height;
+        Target.AnchoredPosition = Target.AnchoredPosition with { Y = BottomY + height * Target.Pivot.Y };
     }
 }

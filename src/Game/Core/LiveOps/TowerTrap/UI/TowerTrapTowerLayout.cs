@@ -28,3 +28,12 @@ public readonly record struct TowerTrapTowerLayout(
 
     public bool IsOnRight(int station) => int.IsOddInteger(station) == FirstPlatformOnRight;
 }
+
+/// <summary>A height of the tower that depends on the number of wins.</summary>
+public enum TowerTrapTowerEdge
+{
+    TopStation,
+
+    /// <summary>The end of all that stands above the top station.</summary>
+    ArtTop,
+}

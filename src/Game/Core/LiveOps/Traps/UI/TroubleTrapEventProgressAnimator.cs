@@ -89,3 +89,11 @@ public sealed class TroubleTrapEventProgressAnimator : ProgressRingAnimator
         await Promise.Wait(m_completedHoldDuration);
     }
 }
+
+/// <summary>When a trap's button shows its ring.</summary>
+public enum TroubleTrapProgressFaceMode
+{
+    /// <summary>Only while a win is played: it fades in, climbs and fades out.</summary>
+    Switching,
+    AlwaysVisible,
+}

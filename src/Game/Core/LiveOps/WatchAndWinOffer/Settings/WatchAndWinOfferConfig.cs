@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Core.Shop.Data;
 using static Core.LiveOps.WatchAndWinOffer.WatchAndWinOfferService;
 
@@ -94,4 +95,29 @@ public static class WatchAndWinOfferConfig
 
     static WatchAndWinOfferStepDto Coins(int ads, long amount) =>
         new() { AdsRequired = ads, Rewards = [new(GameResourceType.Coin, amount)] };
+}
+
+/// <summary>The video ladder's remote document.</summary>
+public static class WatchAndWinOfferBundle
+{
+    static readonly LiveOpsDocument<WatchAndWinOfferBundleDto> s_document =
+        new("watch_and_win_offer_config", WatchAndWinOfferService.LogTag);
+
+    public static WatchAndWinOfferBundleDto? Doc => s_document.Doc;
+
+    public static void ClearCache() => s_document.ClearCache();
+}
+
+/// <summary>The video ladder's document. What is absent comes from the next source. Times are UTC.</summary>
+public sealed class WatchAndWinOfferBundleDto
+{
+    /// <summary>The switch of older clients; this one has <see cref="WatchAndWinOfferFeature"/>.</summary>
+    [JsonPropertyName("watch_and_win_offer_enabled")] public bool? Enabled { get; set; }
+
+    [JsonPropertyName("watch_and_win_offer_unlock_level")] public int? UnlockLevel { get; set; }
+    [JsonPropertyName("watch_and_win_offer_start_hour")] public int? StartHour { get; set; }
+    [JsonPropertyName("watch_and_win_offer_start_minute")] public int? StartMinute { get; set; }
+    [JsonPropertyName("watch_and_win_offer_duration_minutes")] public int? DurationMinutes { get; set; }
+    [JsonPropertyName("watch_and_win_offer_version")] public int? Version { get; set; }
+    [JsonPropertyName("watch_and_win_offer_steps")] public List<WatchAndWinOfferStepDto?>? Steps { get; set; }
 }

@@ -11,7 +11,7 @@ namespace Core.LiveOps.WatchAndWinOffer;
 /// The day's ladder and the button for the next video. It keeps showing the day that it was opened with; closing it leads on to
 /// the banked rewards.
 /// </summary>
-public sealed partial class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOfferService>
+public sealed class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOfferService>
 {
     [Authored] List<WatchAndWinOfferStepView> m_stepViews = [];
     [Authored] Button m_watchButton = null!;
@@ -23,6 +23,9 @@ public sealed partial class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOff
 
     [Authored] RewardCopies m_rewardCopies = null!;
     [Authored] float m_preClaimDelaySeconds = 0.1f, m_delayBetweenRewards = 0.15f;
+    [Authored] Rect m_progressFill = null!;
+    [Authored] float m_fillTweenDuration = 0.45f;
+    [Authored] JTEase m_fillTweenEase = JTEase.OutQuad;
 
     WatchAndWinOfferView? m_view;
     string? m_renderedEventId;
@@ -30,6 +33,11 @@ public sealed partial class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOff
 
     /// <summary>From the tap until the payout is over. The ladder isn't redrawn meanwhile.</summary>
     bool m_claimSequenceRunning;
+
+    /// <summary>Of the day that is drawn, which may be over by the time its last video is paid out.</summary>
+    readonly List<(int Ads, float X)> m_nodes = [];
+
+    TweenHandle m_fillTween;
 
     protected override bool StaysWhenSwitchedOff => m_claimSequenceRunning;
 
@@ -135,5 +143,36 @@ public sealed partial class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOff
             m_stepViews[step].PlayClaimVisuals();
             m_rewardCopies.Play(Reward.ToRewards(payout.ClaimedRewards[order]), _ => m_stepViews[step].RewardAnchor);
         }
+    }
+
+    // The bar reaches each node just when its videos are watched, and moves evenly between them.
+
+    /// <param name="nodes">The videos that each needs, and its distance from the bar's start.</param>
+    public static float FillWidthForAds(IEnumerable<(int Ads, float X)> nodes, int adsWatched)
+    {
+        (int Ads, float X) passed = (0, 0);
+        foreach (var node in nodes)
+        {
+            if (adsWatched < node.Ads)
+                return float.Lerp(passed.X, node.X, (float)(adsWatched - passed.Ads) / (node.Ads - passed.Ads));
+            passed = node;
+        }
+
+        return passed.X;
+    }
+
+    void MeasureNodes()
+    {
+        m_nodes.Clear();
+        foreach (var (index, view) in m_stepViews.Take(Feature.StepCount).Index())
+            m_nodes.Add((Feature.GetStepAdsRequired(index), m_progressFill.Owner.ToLocal(view.ProgressAnchor).X));
+    }
+
+    void ApplyFill(int adsWatched, bool animate)
+    {
+        var size = m_progressFill.SizeDelta with { X = Math.Max(0, FillWidthForAds(m_nodes, Math.Max(0, adsWatched))) };
+        m_fillTween.Kill();
+        if (animate) m_fillTween = m_progressFill.JTSizeDelta(size, m_fillTweenDuration, m_fillTweenEase);
+        else m_progressFill.SizeDelta = size;
     }
 }

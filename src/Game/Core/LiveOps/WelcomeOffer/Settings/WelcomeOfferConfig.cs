@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Core.Shop;
 using Core.Shop.Data;
 using Engine.Loop;
@@ -40,4 +41,28 @@ public static class WelcomeOfferConfig
         ShopProductRegistrar.Rows.Find(static row => row.IsWelcomeOffer && row.ProductId.Length > 0);
 
     public static bool IsKnownProduct(string productId) => ShopProductRegistrar.FindRow(productId) is { IsWelcomeOffer: true };
+}
+
+/// <summary>The remote document of the welcome offer.</summary>
+public static class WelcomeOfferBundle
+{
+    public static LiveOpsDocument<WelcomeOfferBundleDto> Document { get; } =
+        new("welcome_offer_config", WelcomeOfferService.LogTag);
+
+    public static WelcomeOfferBundleDto? Doc => Document.Doc;
+
+    public static void ClearCache() => Document.ClearCache();
+}
+
+/// <summary>The welcome offer's settings as a document; whatever is absent comes from the layer below.</summary>
+public sealed class WelcomeOfferBundleDto
+{
+    [JsonPropertyName("welcome_offer_content_version")] public int? ContentVersion { get; set; }
+    [JsonPropertyName("welcome_offer_unlock_level")] public int? UnlockLevel { get; set; }
+    [JsonPropertyName("welcome_offer_auto_start")] public bool? AutoStart { get; set; }
+    [JsonPropertyName("welcome_offer_starts_at_app_open")] public bool? StartsAtAppOpen { get; set; }
+    [JsonPropertyName("welcome_offer_min_session")] public int? MinSession { get; set; }
+    [JsonPropertyName("welcome_offer_duration_hours")] public int? DurationHours { get; set; }
+    [JsonPropertyName("welcome_offer_product")] public string? ProductId { get; set; }
+    [JsonPropertyName("welcome_offer_rewards")] public List<LiveOpsRewardDto>? Rewards { get; set; }
 }

@@ -7,15 +7,23 @@ namespace DorvoBrumo.Backend.Save;
 /// The rules of the cloud save, without disk, network or clock. Its values lie in three layers: the save that was last agreed with
 /// the server, one update that was sent and isn't answered yet, and the journal of what has changed since.
 /// </summary>
-public sealed partial class PlayerSaveEngine
+public sealed class PlayerSaveEngine
 {
     const int FormatVersion = 1;
     const float MaxBackoffSeconds = 8;
+    public const string CurrentLevelKey = "Int_CurrentLevel";
+
+    // The server reads these two itself, under names of its own.
+    const string WinStreakKey = "current_win_streak";
+    const string BagLevelKey = "level";
+    const string BagWinStreakKey = "win_streak";
 
     bool m_flushInFlight;
 
     /// <summary>The server holds less than this device's save, until it has accepted an update.</summary>
     bool m_isServerBehind;
+
+    readonly Action<string, Type, object>? m_conversionFailed;
 
     /// <param name="conversionFailed">Called with the key, the wanted type and the stored value when a conversion fails.</param>
     public PlayerSaveEngine(
@@ -205,4 +213,139 @@ public sealed partial class PlayerSaveEngine
     }
 
     static bool Touches(PlayerSaveUpdate update, string key) => update.Data.ContainsKey(key) || update.DeletedKeys.Contains(key);
+
+    // Reads through the three layers, and writes into the journal.
+
+    /// <summary>Maps the game's key for a value to its key in the save.</summary>
+    public static string MapKey(string key) => key switch
+    {
+        CurrentLevelKey => BagLevelKey,
+        WinStreakKey => BagWinStreakKey,
+        _ => key,
+    };
+
+    public static string UnmapKey(string bagKey) => bagKey switch
+    {
+        BagLevelKey => CurrentLevelKey,
+        BagWinStreakKey => WinStreakKey,
+        _ => bagKey,
+    };
+
+    /// <summary>The server's database rejects such keys.</summary>
+    public static bool IsInvalidKey([NotNullWhen(false)] string? key) =>
+        string.IsNullOrEmpty(key) || key.Contains('.') || key[0] == '$';
+
+    /// <summary>
+    /// Reads from the newest layer whose value converts to <typeparamref name="T"/>. A stored null is found as the default.
+    /// </summary>
+    public bool TryLoad<T>(string? key, out T? value)
+    {
+        value = default;
+        if (string.IsNullOrEmpty(key)) return false;
+        string bagKey = MapKey(key);
+        if (Journal.DeletedKeys.Contains(bagKey)) return false;
+        if (TryRead(Journal.Data, bagKey, out value)) return true;
+        if (Sent != null && Sent.DeletedKeys.Contains(bagKey)) return false;
+        return Sent != null && TryRead(Sent.Data, bagKey, out value) || TryRead(Save.Data, bagKey, out value);
+    }
+
+    public bool TryLoadFromSave<T>(string key, out T? value) => TryRead(Save.Data, MapKey(key), out value);
+
+    public bool KeyExists(string? key) => TryLoad(key, out object? _);
+
+    public bool IsInSaveOrJournal(string key)
+    {
+        string bagKey = MapKey(key);
+        return Save.Data.ContainsKey(bagKey) || Journal.Data.ContainsKey(bagKey) || Journal.DeletedKeys.Contains(bagKey);
+    }
+
+    /// <summary>Appends those that the list lacks.</summary>
+    public void GetKeys(List<string> keys)
+    {
+        string[] bagKeys = [.. Journal.Data.Keys, .. Sent?.Data.Keys.AsEnumerable() ?? [], .. Save.Data.Keys];
+        keys.AddRange([.. bagKeys.Where(KeyExists).Select(UnmapKey).Except(keys)]);
+    }
+
+    public PlayerSaveMutationResult Set<T>(string? key, T value)
+    {
+        if (value == null) return PlayerSaveMutationResult.NullValue;
+        if (IsInvalidKey(key)) return PlayerSaveMutationResult.InvalidKey;
+
+        var result = PlayerSaveMutationResult.Changed;
+        // A list may be the stored one itself, changed in place.
+        if (!typeof(T).IsArray && !typeof(T).IsGenericType && TryLoad(key, out T? current))
+        {
+            if (current == null) result = PlayerSaveMutationResult.ChangedExistingNull;
+            else if (current.Equals(value)) return PlayerSaveMutationResult.Unchanged;
+        }
+
+        OpenJournal();
+        Journal.DeletedKeys.Remove(MapKey(key));
+        Journal.Data[MapKey(key)] = value;
+        return result;
+    }
+
+    public PlayerSaveMutationResult Delete(string? key)
+    {
+        if (IsInvalidKey(key)) return PlayerSaveMutationResult.InvalidKey;
+        string bagKey = MapKey(key);
+        bool isHeld = Save.Data.ContainsKey(bagKey) || Journal.Data.ContainsKey(bagKey) || Sent?.Data.ContainsKey(bagKey) == true;
+        if (!isHeld || Journal.DeletedKeys.Contains(bagKey)) return PlayerSaveMutationResult.Unchanged;
+
+        OpenJournal();
+        Journal.Data.Remove(bagKey);
+        Journal.DeletedKeys.Add(bagKey);
+        return PlayerSaveMutationResult.Changed;
+    }
+
+    void OpenJournal()
+    {
+        if (!HasJournal) Journal.UpdateId = NewUpdateId();
+    }
+
+    bool TryRead<T>(Dictionary<string, object?> layer, string bagKey, out T? value)
+    {
+        value = default;
+        if (!layer.TryGetValue(bagKey, out object? stored)) return false;
+        if (stored == null || SavedValues.TryConvert(stored, out value)) return true;
+        m_conversionFailed?.Invoke(UnmapKey(bagKey), typeof(T), stored);
+        return false;
+    }
+}
+
+/// <summary>What to do once the timestamp of the server's save is known.</summary>
+public enum PlayerSaveConnectResult
+{
+    Nothing = 0,
+    FlushJournal = 1,
+    FlushSent = 2,
+    Fetch = 3,
+}
+
+/// <summary>What the server's answer to an upload means.</summary>
+public enum PlayerSaveFlushResult
+{
+    Acknowledged = 0,
+
+    /// <summary>The server's save is newer and has taken the place of the device's.</summary>
+    Reset = 1,
+
+    Failed = 2,
+}
+
+/// <summary>What a write or a deletion has done to the journal.</summary>
+public enum PlayerSaveMutationResult
+{
+    Unchanged = 0,
+    Changed = 1,
+    InvalidKey = 2,
+    NullValue = 3,
+    ChangedExistingNull = 4,
+}
+
+/// <summary>Whether the game has to read its state anew after a save has come from the server.</summary>
+public enum PlayerSaveRemoteResult
+{
+    Ignore = 0,
+    Reset = 1,
 }

@@ -1,5 +1,0 @@
-namespace Engine.Animation;
-
-/// <summary>A track with the index of its values in a <see cref="Pose"/>.</summary>
-/// <param name="Offset">Added to each of the track's values.</param>
-readonly record struct BoundTrack(Track Track, int First, int Count, float Offset);

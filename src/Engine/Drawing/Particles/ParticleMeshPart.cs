@@ -1,9 +1,0 @@
-namespace Engine.Drawing;
-
-/// <summary>Which part of a mesh emits the particles.</summary>
-public enum ParticleMeshPart
-{
-    Surface,
-    Edges,
-    Corners,
-}

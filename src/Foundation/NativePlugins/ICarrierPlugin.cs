@@ -1,6 +1,0 @@
-namespace Foundation;
-
-public interface ICarrierPlugin
-{
-    Carrier GetCarrier();
-}

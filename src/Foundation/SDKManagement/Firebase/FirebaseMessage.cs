@@ -1,3 +1,0 @@
-namespace Foundation;
-
-public sealed record FirebaseMessage(IReadOnlyDictionary<string, string> Data);

@@ -1,4 +1,0 @@
-namespace Foundation;
-
-/// <param name="CreationTimestamp">UTC, in Unix milliseconds.</param>
-public sealed record FirebaseUser(string UserId, long CreationTimestamp);

@@ -1,3 +1,0 @@
-namespace Foundation;
-
-readonly record struct TypePair(Type SourceType, Type TargetType);

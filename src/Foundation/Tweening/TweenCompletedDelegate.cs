@@ -1,4 +1,0 @@
-namespace Foundation.Tweening;
-
-/// <summary>Called when a tween ends.</summary>
-public delegate void TweenCompletedDelegate(in ContextParams context);

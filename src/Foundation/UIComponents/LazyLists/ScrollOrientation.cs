@@ -1,7 +1,0 @@
-namespace Foundation.UIComponents;
-
-public enum ScrollOrientation
-{
-    BottomUp = 0,
-    TopDown = 1,
-}

@@ -1,4 +1,0 @@
-namespace Core.Analytics.Popups;
-
-/// <inheritdoc/>
-public sealed class PopupCustomParams : EventParameterBag<PopupCustomParams>;

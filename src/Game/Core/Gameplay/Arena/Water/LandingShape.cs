@@ -1,3 +1,0 @@
-namespace Core.Gameplay;
-
-enum LandingShape { None, Box, Cylinder, Other }

@@ -1,7 +1,0 @@
-namespace Core.Gameplay;
-
-public enum MagnetColor
-{
-    Blue = 0,
-    Red = 1,
-}

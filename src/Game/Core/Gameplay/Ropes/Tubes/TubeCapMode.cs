@@ -1,9 +1,0 @@
-namespace Core.Gameplay;
-
-/// <summary>How the ends of a tube are closed.</summary>
-public enum TubeCapMode
-{
-    None,
-    Flat,
-    Round,
-}

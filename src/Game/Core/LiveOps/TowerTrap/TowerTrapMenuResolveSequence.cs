@@ -1,7 +1,0 @@
-namespace Core.LiveOps.TowerTrap;
-
-/// <summary>Shows a run that ended with its day.</summary>
-public sealed class TowerTrapMenuResolveSequence : TowerTrapOutcomeSequence
-{
-    protected override bool HasSomethingToShow() => Feature.NeedsTimeoutResolve;
-}

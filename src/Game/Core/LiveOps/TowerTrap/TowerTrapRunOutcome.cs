@@ -1,9 +1,0 @@
-namespace Core.LiveOps.TowerTrap;
-
-/// <summary>How a run ended.</summary>
-public enum TowerTrapRunOutcome
-{
-    Won,
-    Lost,
-    TimedOut,
-}
