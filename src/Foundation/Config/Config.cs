@@ -13,6 +13,9 @@ public static partial class Config
 {
     static readonly ConfigNotificationManager s_listeners = new();
 
+    /// <summary>Values that have been reported, by their keys: some are read in every frame.</summary>
+    static readonly Dictionary<string, string> s_unreadable = [];
+
     /// <summary>Replaced as a whole by <see cref="AddRepo"/>, so that a read may add one.</summary>
     static IConfigRepo[] s_repos = [];
 
@@ -89,6 +92,8 @@ public static partial class Config
         }
         catch (Exception exception)
         {
+            if (s_unreadable.GetValueOrDefault(key) == text) return false;
+            s_unreadable[key] = text;
             Log.Exception(new InvalidDataException(
                 $"Failed to parse config value for key {key} to type {typeof(T).Name}, {text}", exception));
             return false;
@@ -105,6 +110,7 @@ public static partial class Config
     static void Reset()
     {
         s_listeners.Clear();
+        s_unreadable.Clear();
         Mapper = new ConfigObjectMapper();
         s_repos = [];
         AddRepo(new DiskSaveConfigRepository());
