@@ -16,7 +16,10 @@ public static unsafe class AudioMixer
     public const int Frequency = 44100;
 
     /// <summary>Above this level the sum is soft-clipped: many hits at once must not crackle.</summary>
-    const float Knee = 0.8f;
+    const float Knee = 0.75f;
+
+    /// <summary>What the sum never reaches (-0.5 dB): between the samples, a sound card overshoots them.</summary>
+    const float Ceiling = 0.94f;
 
     static readonly Lock s_lock = new();
     static readonly List<Voice> s_voices = [];
@@ -126,7 +129,7 @@ public static unsafe class AudioMixer
     {
         float strength = MathF.Abs(sample);
         if (strength <= Knee) return sample;
-        return MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh((strength - Knee) / (1 - Knee)), sample);
+        return MathF.CopySign(Knee + (Ceiling - Knee) * MathF.Tanh((strength - Knee) / (Ceiling - Knee)), sample);
     }
 
     static void Reset()

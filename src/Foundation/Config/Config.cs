@@ -16,6 +16,9 @@ public static class Config
 
     static readonly ConfigNotificationManager s_listeners = new();
 
+    /// <summary>Values that have been reported, by their keys: some are read in every frame.</summary>
+    static readonly Dictionary<string, string> s_unreadable = [];
+
     /// <summary>Replaced as a whole by <see cref="AddRepo"/>, so that a read may add one.</summary>
     static IConfigRepo[] s_repos = [];
 
@@ -92,6 +95,8 @@ public static class Config
         }
         catch (Exception exception)
         {
+            if (s_unreadable.GetValueOrDefault(key) == text) return false;
+            s_unreadable[key] = text;
             Log.Exception(new InvalidDataException(
                 $"Failed to parse config value for key {key} to type {typeof(T).Name}, {text}", exception));
             return false;
@@ -108,6 +113,7 @@ public static class Config
     static void Reset()
     {
         s_listeners.Clear();
+        s_unreadable.Clear();
         Mapper = new ConfigObjectMapper();
         s_repos = [];
         AddRepo(new DiskSaveConfigRepository());

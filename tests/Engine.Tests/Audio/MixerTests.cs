@@ -114,7 +114,7 @@ public sealed class MixerTests : EngineTest
     {
         for (int i = 0; i < 12; i++) Source(Tone(44100, 0.9f)).Play();
         RunFrames(1);
-        Assert.True(m_heard.Max() is > 0.95f and <= 1f);
+        Assert.True(m_heard.Max() is > 0.9f and < 0.944f);
 
         AudioMixer.IsPaused = true;
         var music = Source(Tone(44100, 0.25f));

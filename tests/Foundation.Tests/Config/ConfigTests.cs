@@ -77,8 +77,9 @@ public class ConfigTests : StorageTest
             Assert.Single(TakeProblems()));
         Assert.False(Config.Delete("lives"));
 
-        // Remote text that is no number doesn't count.
+        // Remote text that is no number doesn't count, and is reported once.
         GlobalSave.WriteInt("coins", 12);
+        Assert.Equal(12, Config.Get<int>("coins"));
         Assert.Equal(12, Config.Get<int>("coins"));
         Assert.StartsWith("Failed to parse config value for key coins to type Int32, abc", Assert.Single(TakeProblems()));
     }

@@ -110,6 +110,19 @@ public sealed class NotificationPlanTests : GameTest
         Assert.Superset(kinds.Split(' ').ToHashSet(), NotifContext.ReadLedger().Select(static entry => entry.Kind).ToHashSet());
     }
 
+    [Fact]
+    public void A_reminder_that_the_system_refuses_costs_no_other()
+    {
+        LifeService.Instance.DebugClearLives();
+        Platform.Notifications = new Picky();
+        Leave();
+        Assert.Contains("Too many alarms", Assert.Single(TakeProblems()));
+        Assert.NotEmpty(Platform.Notifications.Scheduled);
+        Assert.Equal(
+            Platform.Notifications.Scheduled.Select(static each => each.Id).Order(),
+            NotifContext.ReadLedger().Select(static entry => entry.Id).Order());
+    }
+
     static void Leave()
     {
         NotificationManager.Instance.OnSceneLoad(new Scene(UIController.SceneName), SceneLoadMode.Additive);
@@ -125,4 +138,20 @@ public sealed class NotificationPlanTests : GameTest
             IsDaily = kind == "daily",
             QuietShiftTo2245 = kind == "evening",
         };
+
+    /// <summary>Throws at the first.</summary>
+    sealed class Picky : SilentNotifications
+    {
+        bool m_hasThrown;
+
+        public override void Schedule(LocalNotification notification)
+        {
+            if (m_hasThrown) base.Schedule(notification);
+            else
+            {
+                m_hasThrown = true;
+                throw new InvalidOperationException("Too many alarms");
+            }
+        }
+    }
 }

@@ -37,6 +37,12 @@ static class InterfaceSounds
         Save("more-balls", .7, -5, s => s.Wood(0, 1.2, .5).Wood(.07, 1.1, .5).Wood(.14, 1, .5)
             .Ring(.14, 523, .3, .6, s_marimba).Ring(.21, 784, .45, .8, s_marimba));
         Save("reward", 1, -5, s => Notes(s, .07, .5, 523, 659, 784, 1047).Ring(.28, 2093, .6, .35, s_bell));
+        Save("reward-item", .4, -7, s => s.Tone(0, 420, 784, .02, .14, .9).Ring(.05, 1319, .3, .7, s_marimba).Noise(0, 1600, .012, .5));
+        Save("reward-bought", .7, -6, s =>
+            s.Wood(0, 1.5, .9).Noise(0, 700, .05, .7).Ring(.12, 1568, .5, .5, s_bell).Ring(.12, 784, .3, .6, s_marimba));
+        Save("reward-goal", 1, -5, s => Notes(s, .055, .3, 784, 880, 1047, 1175, 1319).Ring(.275, 1568, .6, .7, s_bell)
+            .Ring(.275, 523, .4, .6, s_marimba));
+        Save("reward-video", .9, -5, s => Clap(Clap(Notes(s, .12, .45, 659, 587, 784), .36), .54).Ring(.36, 1047, .5, .7, s_marimba));
         Save("out-of-balls", 1, -6, s =>
             Notes(s, .19, .6, 523, 440, 349).Ring(.38, 175, .6, .5, 1, 2, 3).Noise(.38, 500, .05, .8));
         Save("level-start", .95, -5, s => Start(s, 698));
@@ -68,6 +74,9 @@ static class InterfaceSounds
     static Synth Start(Synth synth, double keynote) => Notes(synth, .13, .45, keynote * .75, keynote * .75, keynote)
         .Ring(.39, keynote * 1.5, .5, .5, s_marimba)
         .Wood(0, 1.2, .5).Wood(.13, 1.2, .5).Wood(.26, 1, .8);
+
+    /// <summary>A few hands, not quite together.</summary>
+    static Synth Clap(Synth synth, double at) => synth.Shower(at, at + .03, 5, (hand, force) => synth.Noise(hand, 1300, .05, force));
 
     /// <summary>A coin on another: two small bells, the second a step higher.</summary>
     static Synth Coin(Synth synth, double at, double force)

@@ -5,7 +5,7 @@ namespace Art.Sound;
 
 /// <summary>
 /// Prints what sounds and recordings measure, and marks what a player would mind. Sounds of the game count at the volume of their
-/// assets. Those that take turns belong together: the takes of one sound, all hits, and all breaks.
+/// assets. Those that take turns belong together: the takes of one sound, all hits, all breaks, all rewards, and all jingles.
 /// </summary>
 static class SoundReport
 {
@@ -40,7 +40,8 @@ static class SoundReport
     {
         string name = Path.GetFileName(take.Clip);
         string kind = name.Split('-')[0];
-        return kind is "hit" or "break" ? kind : name.TrimEnd([.. "-0123456789"]);
+        if (take.Clip.StartsWith("music/", StringComparison.Ordinal)) return "jingle";
+        return kind is "hit" or "break" or "reward" ? kind : name.TrimEnd([.. "-0123456789"]);
     }
 
     static string FileOf(string clip) => Path.Combine(Folders.Content, clip + ".ogg");

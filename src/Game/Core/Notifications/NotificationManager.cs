@@ -77,7 +77,13 @@ public sealed class NotificationManager : Service<NotificationManager>
         Facility.CancelAll();
         foreach (var c in NotificationResolver.Resolve(Collect(ctx, null), ctx, ledger).Winners)
         {
-            Schedule(c.Id, c.Copy.Title!, c.Copy.Body!, c.FireAt, c.Channel);
+            try { Schedule(c.Id, c.Copy.Title!, c.Copy.Body!, c.FireAt, c.Channel); }
+            catch (Exception e)
+            {
+                Log.Exception(e, this);
+                continue;
+            }
+
             ledger.Add(new(c.FireAt, c.Id, c.Kind, c.MarkOnceKey));
             NotifContext.MarkCopyFamily(c.Copy.Family, c.FireAt);
             if (c.MarkOnceKey != null) NotifContext.MarkOnce(c.MarkOnceKey);

@@ -1,4 +1,6 @@
+using Engine.Input;
 using Engine.UI;
+using Engine.UI.Events;
 using Engine.UI.Widgets;
 
 namespace Core.Options.UI;
@@ -6,6 +8,7 @@ namespace Core.Options.UI;
 /// <summary>
 /// Lists the categories of the options, and the rows of the one that was chosen. It takes all input while it is open.
 /// </summary>
+[ExecutionOrder(-1)]
 public sealed class OptionsPanel : Component
 {
     const string Heading = "Options";
@@ -17,6 +20,13 @@ public sealed class OptionsPanel : Component
 
     bool m_isUnlocked;
     bool m_showsRows;
+
+    /// <summary>Escape closes the panel, unless it ends the typing in a field, which hears of it after this.</summary>
+    public override void OnUpdate()
+    {
+        var events = EventSystem.Current;
+        if (PlayerInput.WasPressed(Key.Escape) && events != null && events.Selected == null) Close();
+    }
 
     public void Open(string entryCode)
     {

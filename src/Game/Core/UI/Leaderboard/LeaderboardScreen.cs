@@ -57,6 +57,9 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
     LeaderboardUserEntry? m_selfRow;
     int m_runningAnimations;
 
+    /// <summary>Rows shrink with a list that is narrower than the screens are laid out for, and never grow.</summary>
+    float m_fitScale = 1;
+
     public enum Tab
     {
         World = 0,
@@ -181,6 +184,7 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
 
     public override void OnLateUpdate()
     {
+        if (m_runningAnimations == 0 && m_entries.Count > 0) FitRows();
         m_scroll.UpdateNow();
         m_podium.AnchoredPosition = new Vector2(0, (float)m_scroll.Position);
         m_ghostRow.Owner.SetActive(m_selfIndex >= 0 && IsOwnRowBelowGhost());
@@ -213,13 +217,15 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
 
     public int GetItemCount() => m_entries.Count;
 
-    public double GetItemHeight(int index, Rect container) => m_ghostRow.Rect.Height;
+    public double GetItemHeight(int index, Rect container) =>
+        (m_scroll.Spacing + m_ghostRow.Rect.Height) * m_fitScale - m_scroll.Spacing;
 
     public void OnItemVisible(int index, out object? view, out Rect? viewTransform)
     {
         var pooled = m_rowPool.Rent();
         var row = pooled.Get<LeaderboardUserEntry>()!;
         row.Bind(m_entries[index]);
+        row.Owner.LocalScale = new Vector3(m_fitScale, m_fitScale, 1);
         if (index == m_selfIndex) m_selfRow = row;
         (view, viewTransform) = (pooled, row.Rect);
     }
@@ -245,9 +251,23 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
         (m_entries, m_selfIndex, m_selfRow) = (entries, entries.FindIndex(static entry => entry.IsSelf), null);
         if (m_selfIndex >= 0) m_ghostRow.Bind(entries[m_selfIndex]);
         BindPodium();
+        RebuildList();
+        Log.Message($"[Leaderboard] Bind: {entries.Count} entries, selfIndex={m_selfIndex}, total={m_scroll.GetTotalHeight():0}.");
+    }
+
+    void FitRows()
+    {
+        float scale = MathF.Min(1, m_scroll.Viewport.Width / Canvas.Of(Owner)!.Root.ReferenceSize.X);
+        if (MathF.Abs(scale - m_fitScale) < 0.001f) return;
+        m_fitScale = scale;
+        m_ghostRow.Owner.LocalScale = m_podium.Owner.LocalScale = new Vector3(scale, scale, 1);
+        RebuildList();
+    }
+
+    void RebuildList()
+    {
         m_scroll.Refresh();
         m_scroll.PrecalculateTotalHeights();
-        Log.Message($"[Leaderboard] Bind: {entries.Count} entries, selfIndex={m_selfIndex}, total={m_scroll.GetTotalHeight():0}.");
     }
 
     void BindPodium()

@@ -21,7 +21,7 @@ public sealed partial class AddMovesPopup
     [Callable]
     void OnAnimationGroupInCompleted()
     {
-        (m_inAnimationDone, m_isComingIn) = (true, false);
+        (m_inAnimationDone, m_isInAt) = (true, 0);
         TryShowHoldHint();
     }
 

@@ -5,6 +5,7 @@ using Core.Shop.Data;
 using Core.Shop;
 using Core.Texts;
 using Core.UI;
+using Engine.Loop;
 using Engine.UI.Widgets;
 using Engine.UI;
 
@@ -17,6 +18,7 @@ namespace Core.Gameplay.UI;
 public sealed partial class AddMovesPopup : Popup
 {
     const string AmountVariable = "n";
+    const float LongestEntrance = 1;
 
     [Authored] Text m_priceText = null!;
     [Authored] LocalizedText m_addMovesPrompt = null!;
@@ -42,9 +44,9 @@ public sealed partial class AddMovesPopup : Popup
     bool m_resolved;
 
     /// <summary>
-    /// The popup is still opening. The coin button appears where the toys were, so a click now was meant as a shot.
+    /// The end of the entrance, at the latest. The coin button appears where the toys were, so a click before was meant as a shot.
     /// </summary>
-    bool m_isComingIn;
+    double m_isInAt;
 
     bool TakesChoices => !m_resolved && !m_rewardedInProgress;
 
@@ -114,7 +116,7 @@ public sealed partial class AddMovesPopup : Popup
     static void ResetWarnings() => EventWarningService.Instance.ResetChain();
 
     [Callable]
-    void OnAnimationGroupInStart() => m_isComingIn = true;
+    void OnAnimationGroupInStart() => m_isInAt = Time.UnscaledNow + LongestEntrance;
 
     void ShowToysLeft()
     {
@@ -126,7 +128,7 @@ public sealed partial class AddMovesPopup : Popup
 
     void OnActionButtonClicked()
     {
-        if (!TakesChoices || m_isComingIn) return;
+        if (!TakesChoices || Time.UnscaledNow < m_isInAt) return;
         ReportClick(PlayOnDecision.ContinueCoins, HasEnoughCoins);
         if (HasEnoughCoins && TryBuyWithCoins()) RunGuarded(ClosePurchasedAsync);
         else ShowShop();

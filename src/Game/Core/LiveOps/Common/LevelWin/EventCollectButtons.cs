@@ -19,7 +19,14 @@ public static class EventCollectButtons
     public static bool AnyLevelWinCollectWillBlockInput() => Ask(static button => button.WillBlockInput()).Contains(true);
 
     public static void CollectLevelWinPromises(List<Promise> into) =>
-        into.AddRange(Ask(static button => button.PlayLevelWinCollectAsync()));
+        into.AddRange(Ask(static button => FinishAsync(button.PlayLevelWinCollectAsync())));
+
+    /// <summary>One that fails on its way must not end the wait for the others.</summary>
+    static async Promise FinishAsync(Promise collect)
+    {
+        try { await collect; }
+        catch (Exception exception) { Log.Exception(exception); }
+    }
 
     static List<T> Ask<T>(Func<IEventCollectButton, T> question)
     {
