@@ -3,6 +3,7 @@ using Core.Economy;
 using Core.Shop.Data;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
+using Foundation.WorkScheduling;
 using Game.Tests.UI;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
@@ -44,6 +45,33 @@ public sealed class StorefrontTests : HubTest
         Buy();
         Assert.Equal(1120, Coins);
         Assert.Empty(Storefront.Visible);
+    }
+
+    [Fact]
+    public void A_purchase_arrives_once_whenever_the_game_is_killed()
+    {
+        Receive(Deal);
+        Buy();
+        ArrivesOnceWheneverKilled(Buy, static () =>
+            $"{Possessions()}, {Store.Receipts.All.Count(static receipt => receipt.IsFinished)} finished receipts, "
+            + $"{IAPService.Instance.PurchaseCount} in the history, {Storefront.Offers[0].Purchases} counted by the offer");
+    }
+
+    [Fact]
+    public void An_older_payment_that_arrives_during_a_purchase_gets_a_record_of_its_own()
+    {
+        Receive(Deal);
+        Store.Receipts.TryAdd("bundle1_a");
+        Store.ConfirmPendingPurchase(Store.Find("bundle1_a")!);
+        Buy();
+        Buy();
+        Pass(TimeSpan.FromSeconds(2));
+        RunFrames(3);
+
+        var job = (IAPRecordCreationJob)PersistentJobService.Instance.GetJob(IAPRecordCreationJob.Key)!;
+        Assert.Equal(1200, Coins);
+        Assert.Equal((2, 2), (job.Records!.Count, job.Records.DistinctBy(static record => record.ClientPurchaseId).Count()));
+        TakeProblems();
     }
 
     [Fact]
