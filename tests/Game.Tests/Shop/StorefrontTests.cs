@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Core.Economy;
+using Core.Shop;
 using Core.Shop.Data;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
@@ -55,6 +56,18 @@ public sealed class StorefrontTests : HubTest
         ArrivesOnceWheneverKilled(Buy, static () =>
             $"{Possessions()}, {Store.Receipts.All.Count(static receipt => receipt.IsFinished)} finished receipts, "
             + $"{IAPService.Instance.PurchaseCount} in the history, {Storefront.Offers[0].Purchases} counted by the offer");
+    }
+
+    [Fact]
+    public void A_delivery_without_a_reveal_leaves_that_of_the_purchase_before()
+    {
+        Receive(Deal);
+        Buy();
+        IAPService.Instance.Buy("welcome", null);
+        WaitForStore();
+        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
+        Assert.True(Hub.ShopResults.IsShown);
+        TakeProblems();
     }
 
     [Fact]
