@@ -9,8 +9,9 @@ namespace Core.LiveOps.OnePlusOneOffer;
 /// bought stays on record until its free pack is paid and both have been shown.
 /// </summary>
 public sealed partial class OnePlusOneOfferService()
-    : TimedRoundService<OnePlusOneOfferService, OnePlusOneOfferState>(LiveOpsAssetService.OnePlusOneOfferKey, StateKey, LogTag)
+    : TimedRoundService<OnePlusOneOfferService, OnePlusOneOfferState>(Key, StateKey, LogTag)
 {
+    public const string Key = "one_plus_one_offer";
     public const string LogTag = "[OnePlusOneOffer]", StateKey = "one_plus_one_offer_state";
 
     readonly SavedState<OnePlusOneOfferWindowState> m_window = new("one_plus_one_offer_window_state", LogTag);

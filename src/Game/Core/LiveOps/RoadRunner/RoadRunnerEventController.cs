@@ -8,8 +8,9 @@ namespace Core.LiveOps.RoadRunner;
 /// the present step. A run follows the last without a pause, once nothing of that is owed.
 /// </summary>
 public sealed partial class RoadRunnerEventController()
-    : LiveOpsService<RoadRunnerEventController, RoadRunnerState>(LiveOpsAssetService.RoadRunnerKey, StateKey, LogTag)
+    : LiveOpsService<RoadRunnerEventController, RoadRunnerState>(Key, StateKey, LogTag)
 {
+    public const string Key = "road_runner";
     public const string LogTag = "[RoadRunner]", StateKey = "road_runner_state";
 
     string? m_finishedNotifiedFor;
@@ -21,7 +22,7 @@ public sealed partial class RoadRunnerEventController()
     public RoadRunnerLadder Ladder => new((HasEvent ? State.Steps : null) ?? RoadRunnerSettings.Current.Steps);
 
     public override LiveOpsButtonId ButtonId => new("RoadRunner", LiveOpsButtonGroup.IndividualEvent, 12);
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey];
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey, "Int_RoadRunnerCurrentStep"];
 
     public override bool IsFeatureEnabled => RoadRunnerFeature.Enabled;
     public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;
