@@ -179,7 +179,7 @@ public sealed class GameProgram : IDisposable
         }
 
         Log.Warning($"{App.DataFolder} can't be written: nothing will be kept after this run.");
-        App.DataFolder = Folders.CreateTemporary();
+        (App.DataFolder, App.KeepsData) = (Folders.CopyToTemporary(App.DataFolder), false);
     }
 
     /// <summary>

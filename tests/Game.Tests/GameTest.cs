@@ -68,43 +68,16 @@ public abstract class GameTest : StorageTest
         KillAndStart();
     }
 
-    /// <summary>
-    /// Lets the player get something, and then finds out what a game that was killed in the middle of it would find at its next
-    /// start: all of it once, or nothing and its cause undone as well, whichever write was the last one.
-    /// </summary>
-    /// <param name="getIt">Ends when the player has it.</param>
-    /// <param name="describe">What the player has, together with the cause: the level to play, the receipt, the next step.</param>
-    protected void ArrivesOnceWheneverKilled(Action getIt, Func<string> describe)
-    {
-        var found = StartOnEachStateOf(getIt, describe);
-        Assert.NotEqual(found[0], found[^1]);
-        Assert.All(found, state => Assert.True(state == found[0] || state == found[^1],
-            $"A killed game has {state}, which is neither {found[0]} nor {found[^1]}."));
-    }
+    /// <inheritdoc cref="KilledGame.ArrivesOnce"/>
+    protected void ArrivesOnceWheneverKilled(Action getIt, Func<string> describe) =>
+        StartOften(startOn => KilledGame.ArrivesOnce(getIt, describe, startOn));
 
-    /// <summary>
-    /// The same for what can be asked for again: however far a killed claim had come, another one at the next start completes it.
-    /// </summary>
-    protected void ClaimPaysOnceWheneverKilled(Action claim)
-    {
-        string before = Possessions(), after = "";
-        var found = StartOnEachStateOf(
-            () =>
-            {
-                claim();
-                after = Possessions();
-            },
-            () =>
-            {
-                claim();
-                return Possessions();
-            });
-        Assert.NotEqual(before, after);
-        Assert.All(found, state => Assert.Equal(after, state));
-    }
+    /// <inheritdoc cref="KilledGame.ClaimPaysOnce"/>
+    protected void ClaimPaysOnceWheneverKilled(Action claim) =>
+        StartOften(startOn => KilledGame.ClaimPaysOnce(claim, startOn));
 
     /// <summary>All that the economy counts, and the lives.</summary>
-    protected static string Possessions() => string.Join(", ",
+    internal static string Possessions() => string.Join(", ",
         Enum.GetValues<GameResourceType>().Select(type => (type, amount: EconomyService.Instance.GetBalance(type)))
             .Where(static entry => entry.amount != 0).Select(static entry => $"{entry.amount} {entry.type}")
             .Append($"{LifeService.Instance.Lives} lives"));
@@ -153,25 +126,18 @@ public abstract class GameTest : StorageTest
 
     protected void Sleep(TimeSpan time) => m_clock.Sleep(time);
 
-    List<string> StartOnEachStateOf(Action action, Func<string> describe)
+    void StartOften(Action<Action<Dictionary<string, byte[]>>> test)
     {
-        using var killed = new KilledGame();
-        action();
-        killed.Dispose();
-
         string folder = App.DataFolder;
-        var found = new List<string>();
-        foreach (var (number, state) in killed.States.Index())
+        int starts = 0;
+        test(state =>
         {
             StartAgain();
-            KilledGame.Restore(state, PathOf($"killed/{number}"));
+            KilledGame.Restore(state, PathOf($"killed/{++starts}"));
             StartGame(m_clock);
             for (int second = 0; second < 3; second++) RunFrames(2, 1.1);
-            found.Add(describe());
-        }
-
+        });
         App.DataFolder = folder;
         TakeProblems();
-        return found;
     }
 }

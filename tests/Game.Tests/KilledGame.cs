@@ -29,6 +29,37 @@ sealed class KilledGame : IDisposable
     /// <summary>The content of each file by its path in the data folder, in the order of events.</summary>
     public List<Dictionary<string, byte[]>> States { get; } = [];
 
+    /// <summary>
+    /// Lets the player get something, and then finds out what a game that was killed in the middle of it would find at its next
+    /// start: all of it once, or nothing and its cause undone as well, whichever write was the last one.
+    /// </summary>
+    /// <param name="describe">What the player has, together with the cause: the level to play, the receipt, the next step.</param>
+    /// <param name="startOn">Starts the game on a state.</param>
+    public static void ArrivesOnce(Action getIt, Func<string> describe, Action<Dictionary<string, byte[]>> startOn)
+    {
+        var found = StartOnEachStateOf(getIt, describe, startOn);
+        Assert.NotEqual(found[0], found[^1]);
+        Assert.All(found, state => Assert.True(state == found[0] || state == found[^1],
+            $"A killed game has {state}, which is neither {found[0]} nor {found[^1]}."));
+    }
+
+    /// <summary>
+    /// The same for what can be asked for again: however far a killed claim had come, another one at the next start completes it.
+    /// </summary>
+    public static void ClaimPaysOnce(Action claim, Action<Dictionary<string, byte[]>> startOn)
+    {
+        string before = GameTest.Possessions(), after = "";
+        var found = StartOnEachStateOf(() => after = Claim(), Claim, startOn);
+        Assert.NotEqual(before, after);
+        Assert.All(found, state => Assert.Equal(after, state));
+
+        string Claim()
+        {
+            claim();
+            return GameTest.Possessions();
+        }
+    }
+
     public void Dispose()
     {
         Record();
@@ -47,6 +78,22 @@ sealed class KilledGame : IDisposable
         }
 
         App.DataFolder = folder;
+    }
+
+    static List<string> StartOnEachStateOf(Action action, Func<string> describe, Action<Dictionary<string, byte[]>> startOn)
+    {
+        using var killed = new KilledGame();
+        action();
+        killed.Dispose();
+
+        var found = new List<string>();
+        foreach (var state in killed.States)
+        {
+            startOn(state);
+            found.Add(describe());
+        }
+
+        return found;
     }
 
     static byte[] Values()

@@ -1,3 +1,6 @@
+using Engine.Device;
+using Foundation;
+
 namespace Desktop.Start;
 
 /// <summary>Where the program finds its content and keeps what belongs to the player.</summary>
@@ -14,7 +17,7 @@ public static class Folders
     }
 
     public static string DefaultData() => Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
         GameProgram.Title);
 
     /// <summary>True if files can be written there; the folder is made if need be.</summary>
@@ -47,6 +50,29 @@ public static class Folders
             }
         };
         return folder.FullName;
+    }
+
+    /// <summary>So that a player whose disk has become read-only still finds their game.</summary>
+    public static string CopyToTemporary(string folder)
+    {
+        string copy = CreateTemporary();
+        if (!Directory.Exists(folder)) return copy;
+        try
+        {
+            foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+            {
+                string target = Path.Combine(copy, Path.GetRelativePath(folder, file));
+                Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+                // Not File.Copy, which makes the copy read-only as well.
+                File.WriteAllBytes(target, SafeFile.Read(file));
+            }
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"Not all of {folder} can be read: {e.Message}");
+        }
+
+        return copy;
     }
 
     static string FindHome()

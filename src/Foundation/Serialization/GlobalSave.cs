@@ -15,6 +15,9 @@ public static class GlobalSave
 
     public static bool IsDirty => CurrentFile.IsDirty;
 
+    /// <summary>As things stand, the next start won't find what changes now.</summary>
+    public static bool IsFailing => !App.KeepsData || CurrentFile.IsFailing;
+
     public static int ReadInt(string name) => CurrentFile.ReadInt(name);
 
     public static long ReadLong(string name) => CurrentFile.ReadLong(name);

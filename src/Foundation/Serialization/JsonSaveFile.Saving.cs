@@ -9,6 +9,8 @@ public sealed partial class JsonSaveFile
     // Only the save job uses these.
     readonly List<KeyValuePair<string, string>> m_snapshot = [];
     readonly JsonWriter m_writer = new(JsonWriterSettings.Default);
+
+    /// <summary>Null once a save has succeeded again.</summary>
     string? m_lastFailure;
 
     bool m_isSaving;
@@ -17,6 +19,7 @@ public sealed partial class JsonSaveFile
     int m_openSteps;
     bool m_isSaveDue;
     Func<bool>? m_writeFirst;
+    bool m_isHeldBack;
 
     /// <summary>Raised when changes are about to be written, for what every save should contain. Must not ask for a save.</summary>
     public event Action? Saving;
@@ -40,6 +43,9 @@ public sealed partial class JsonSaveFile
         lock (m_stateLock) m_writeFirst = write;
     }
 
+    /// <summary>Changes don't reach the disk, which may be full. Every request to save tries again.</summary>
+    public bool IsFailing => m_isHeldBack || m_lastFailure != null;
+
     /// <summary>Whether the disk may get the present values.</summary>
     internal bool IsComplete => m_openSteps == 0 && m_writeFirst == null;
 
@@ -51,7 +57,8 @@ public sealed partial class JsonSaveFile
             if (IsOpen && m_openSteps == 0 && m_writeFirst is { } write)
             {
                 (m_writeFirst, m_isSaveDue) = (null, false);
-                if (!write())
+                m_isHeldBack = !write();
+                if (m_isHeldBack)
                 {
                     m_writeFirst ??= write;
                     return;

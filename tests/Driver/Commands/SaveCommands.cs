@@ -1,3 +1,5 @@
+using Engine.Device;
+using Engine.Loop;
 using Foundation;
 
 namespace Driver;
@@ -5,6 +7,9 @@ namespace Driver;
 /// <summary>Puts the player into a state that would take long to reach by playing.</summary>
 static class SaveCommands
 {
+    /// <summary>A folder of that name is in the way of the file that every save writes first.</summary>
+    static string TemporarySave => SafeFile.TemporaryPathOf(Path.Combine(App.DataFolder, "saves", "android", "default.json"));
+
     [Command("set KEY VALUE...", "a saved value, a setting or a variable, such as Int_Coin", BeforeStart = true)]
     public static void Set(Session session, string key, string value)
     {
@@ -24,6 +29,12 @@ static class SaveCommands
             if (FindVariable(key) != null || IsInCloudSave(key)) Write(key, value);
         };
     }
+
+    [Command("disk full", "from now on the game can't save")]
+    static void FillDisk(Session session) => Directory.CreateDirectory(TemporarySave);
+
+    [Command("disk free", "it can again")]
+    static void FreeDisk(Session session) => Directory.Delete(TemporarySave);
 
     static void Write(string key, string value)
     {

@@ -111,10 +111,12 @@ public class JsonSaveFileTests : StorageTest
         file.WriteInt("coins", 2);
         Save(file);
         Assert.Contains("\"1\"", File.ReadAllText(SavePath));
+        Assert.True(file.IsFailing);
 
         isWritten = true;
         Save(file);
         Assert.Contains("\"2\"", File.ReadAllText(SavePath));
+        Assert.False(file.IsFailing);
     }
 
     [Fact]
@@ -182,13 +184,13 @@ public class JsonSaveFileTests : StorageTest
         Save(file);
         Save(file);
         Assert.Contains("\"1\"", File.ReadAllText(SavePath));
-        Assert.True(file.IsDirty);
+        Assert.True(file.IsDirty && file.IsFailing);
         Assert.Single(TakeProblems());
 
         Directory.Delete(SavePath + ".tmp");
         Save(file);
         Assert.Contains("\"2\"", File.ReadAllText(SavePath));
-        Assert.False(file.IsDirty);
+        Assert.False(file.IsDirty || file.IsFailing);
     }
 
     [Fact]

@@ -152,6 +152,33 @@ public sealed class SignInTests : OnlineTest
         Assert.Equal((1, 0), (PurchasesOf(own), PurchasesOf(sandy)));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_the_server_never_takes_is_given_up_only_by_the_player(bool givesUp)
+    {
+        var (sandy, own) = OfferSwitch();
+        Server.Faults.DropNextAnswer("AcceptOffer");
+        Server.Faults.LeaveAfter("AcceptOffer");
+        Accept();
+        Finish();
+        Hub.CloseAllPopups();
+        Coins.Value = 5555;
+        Server.ComeBack();
+        Until(() =>
+        {
+            Server.Faults.CrashNext("UpdatePlayerSave");
+            return Hub.ConfirmSwitchUI.IsShown;
+        });
+        if (givesUp) Accept();
+        else Hub.ConfirmSwitchUI.Hide();
+        Finish();
+        Sync();
+
+        Assert.Equal(givesUp ? (sandy, SandyCoins) : (own, 5555), (Backend.PlayerId, Coins.Value));
+        Assert.False(IsAGateHeld || Backend.Auth!.IsSwitchAnswerPending);
+    }
+
     [Fact]
     public void Without_the_server_a_switch_and_a_sign_in_end_with_a_word_to_the_player()
     {

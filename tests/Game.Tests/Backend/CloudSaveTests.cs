@@ -9,6 +9,7 @@ namespace Game.Tests.Backend;
 public sealed class CloudSaveTests : OnlineTest
 {
     const string Prefixed = "shop_purchased_pack";
+    const string PlayerIdKey = "firebase_user_id";
 
     [Fact]
     public void An_upload_whose_answer_is_lost_is_recognised_and_costs_no_progress()
@@ -34,6 +35,23 @@ public sealed class CloudSaveTests : OnlineTest
         Server.Faults.Clear();
         Sync();
         Assert.Equal((11, 11), (Coins.Value, CoinsOnServer));
+    }
+
+    [Fact]
+    public void An_answer_that_comes_while_another_account_is_played_holds_up_nothing()
+    {
+        StartInSync();
+        string own = Backend.PlayerId;
+        Server.Faults.Delay = TimeSpan.FromSeconds(5);
+        Coins.Value = 11;
+        Until(() => Save.IsFlushInFlight);
+        Config.Set(PlayerIdKey, "another");
+        Until(() => !Save.IsFlushInFlight);
+        Config.Set(PlayerIdKey, own);
+        Server.Faults.Clear();
+        Level.Value = 5;
+        Sync();
+        Assert.Equal((11, 5), (CoinsOnServer, Account.SavedNumber("level")));
     }
 
     [Fact]

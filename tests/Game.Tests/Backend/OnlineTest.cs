@@ -96,6 +96,23 @@ public abstract class OnlineTest : StorageTest
         StartAgain();
     }
 
+    /// <summary>As the test of the same name without a server, which stands after each kill where it stood before the claim.</summary>
+    /// <param name="canClaim">The started game knows what it may claim.</param>
+    protected void ClaimPaysOnceWheneverKilled(Action claim, Func<bool> canClaim)
+    {
+        var account = Account;
+        var (save, update) = (account.Save, account.LastUpdateId);
+        KilledGame.ClaimPaysOnce(claim, state =>
+        {
+            Kill();
+            Server.Change(_ => (account.Save, account.LastUpdateId) = (save, update));
+            Directory.Delete(PathOf(Device), recursive: true);
+            KilledGame.Restore(state, PathOf(Device));
+            StartInSync();
+            Until(canClaim);
+        });
+    }
+
     /// <summary>Kills the game and clears its secure store.</summary>
     protected void LoseSecrets()
     {

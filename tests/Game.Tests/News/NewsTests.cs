@@ -27,6 +27,16 @@ public sealed class NewsTests : OnlineTest
         Assert.All(TakeProblems(), static problem => Assert.Contains("'kite'", problem));
     }
 
+    [Fact]
+    public void A_gift_is_paid_once_whenever_the_game_is_killed()
+    {
+        Server.Change(state => state.News.Add(Gift("gift", 1, "coin", "life_unlimited")));
+        StartInSync();
+        Until(() => News.HasPending);
+        ClaimPaysOnceWheneverKilled(
+            static () => News.Pending.ToList().ForEach(static item => News.Claim(item)), static () => News.LiveIds().Count > 0);
+    }
+
     [Theory]
     [InlineData("switch")]
     [InlineData("5")]

@@ -51,12 +51,14 @@ public sealed class PurchaseTests : GameTest
     [InlineData("step")]
     [InlineData("progress")]
     [InlineData("spin1")]
+    [InlineData("level end")]
     public void A_purchase_arrives_once_whenever_the_game_is_killed(string product)
     {
         Variable.Get<IntVariable>("Int_CurrentLevel").Value = 95;
         MainSequenceService.Instance.ExitInitialPhase();
         ProgressOfferService.Instance.Tick();
         if (product == "step") product = StepOfferConfig.Settings.Steps[2].ProductId!;
+        if (product == "level end") product = Egos.Builtin.Offers[0].Sku;
         ArrivesOnceWheneverKilled(() => Buy(product), static () =>
             $"{Possessions()}, {Store.Receipts.All.Count(static receipt => receipt.IsFinished)} finished receipts, "
             + $"{Purchases.PurchaseCount} in the history, ads {(AppLovinMaxService.Instance.AdsRemovedByPurchase ? "gone" : "shown")}, "

@@ -1,8 +1,10 @@
 using System.Text.Json;
 using Core.Economy;
+using Core.Shop;
 using Core.Shop.Data;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
+using Foundation.WorkScheduling;
 using Game.Tests.UI;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
@@ -44,6 +46,45 @@ public sealed class StorefrontTests : HubTest
         Buy();
         Assert.Equal(1120, Coins);
         Assert.Empty(Storefront.Visible);
+    }
+
+    [Fact]
+    public void A_purchase_arrives_once_whenever_the_game_is_killed()
+    {
+        Receive(Deal);
+        Buy();
+        ArrivesOnceWheneverKilled(Buy, static () =>
+            $"{Possessions()}, {Store.Receipts.All.Count(static receipt => receipt.IsFinished)} finished receipts, "
+            + $"{IAPService.Instance.PurchaseCount} in the history, {Storefront.Offers[0].Purchases} counted by the offer");
+    }
+
+    [Fact]
+    public void A_delivery_without_a_reveal_leaves_that_of_the_purchase_before()
+    {
+        Receive(Deal);
+        Buy();
+        IAPService.Instance.Buy("welcome", null);
+        WaitForStore();
+        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
+        Assert.True(Hub.ShopResults.IsShown);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void An_older_payment_that_arrives_during_a_purchase_gets_a_record_of_its_own()
+    {
+        Receive(Deal);
+        Store.Receipts.TryAdd("bundle1_a");
+        Store.ConfirmPendingPurchase(Store.Find("bundle1_a")!);
+        Buy();
+        Buy();
+        Pass(TimeSpan.FromSeconds(2));
+        RunFrames(3);
+
+        var job = (IAPRecordCreationJob)PersistentJobService.Instance.GetJob(IAPRecordCreationJob.Key)!;
+        Assert.Equal(1200, Coins);
+        Assert.Equal((2, 2), (job.Records!.Count, job.Records.DistinctBy(static record => record.ClientPurchaseId).Count()));
+        TakeProblems();
     }
 
     [Fact]

@@ -103,7 +103,6 @@ public sealed class PurchaseFlowController : Component
     {
         var (isFresh, ownedBefore) = (m_freshProductId == productId, m_ownedAdRemovalBeforeGrant);
         Uncover();
-        m_pendingReveal = null;
         if (isFresh && productId == IAPService.RemoveAdsProductId && Storefront?.TryPeekPending(productId, out _) != true)
         {
             // Its own popup announces it.
@@ -134,10 +133,14 @@ public sealed class PurchaseFlowController : Component
         Hub.HidePurchaseProgress();
     }
 
+    /// <summary>
+    /// Replaces the reveal of an earlier purchase whose "Thank you" is still open, unless there is nothing to reveal: the timed
+    /// rewards of that purchase are waiting for it.
+    /// </summary>
     void Stash(string productId, List<Reward> rewards, bool isAdRemoval = false)
     {
         OfferContext? offer = OfferPurchaseTracker.TryTakeLastGranted(productId, out var context) ? context : null;
-        m_pendingReveal = rewards.Count > 0 ? new Reveal(rewards, isAdRemoval, offer) : null;
+        if (rewards.Count > 0) m_pendingReveal = new Reveal(rewards, isAdRemoval, offer);
     }
 
     /// <param name="Offer">What the reveal is reported for.</param>

@@ -76,10 +76,12 @@ public sealed partial class IAPService
     bool Recover(Order order)
     {
         string id = order.ProductId, which = LinkOf(id) != null ? "existing" : "current";
+        bool isAnotherPending = m_pending?.ProductId == id;
         if (Shop != null && Shop.TryLinkRecoveredPurchase(id, out var link))
         {
+            // The server keeps one record for each purchase id, so this purchase must not take that of the one under way.
             if (string.IsNullOrEmpty(link.PurchaseGuid)) Shop.AttachPurchaseGuid(id, NewId());
-            (order.Link, order.Guid) = (link, link.PurchaseGuid);
+            (order.Link, order.Guid) = (link, isAnotherPending ? NewId() : link.PurchaseGuid);
             Log.Message($"[IAP] Linked unattributed consumable delivery '{id}' to {which} storefront offer '{link.OfferId}'.");
         }
         else if (m_rewardHandlers.ContainsKey(id))
@@ -90,7 +92,7 @@ public sealed partial class IAPService
         }
 
         order.RecoveredAfter = "unattributed";
-        order.OwnsInFlightEntry = m_pending?.ProductId != id;
+        order.OwnsInFlightEntry = !isAnotherPending;
         return order.IsAttributed;
     }
 

@@ -11,7 +11,7 @@ public sealed partial class SocialLoginService
     const string TalvenIdSaveKey = "talven_id";
     const int RedialSeconds = 5;
 
-    /// <summary>How often a resumed switch was postponed because the old account's save couldn't be uploaded.</summary>
+    /// <summary>How often in a row a resumed switch was postponed, since the old account's save couldn't be uploaded.</summary>
     int m_postponedResumes;
 
     /// <summary>The server has made this switch, and its answer was lost. It waits for a quiet menu.</summary>
@@ -124,8 +124,11 @@ public sealed partial class SocialLoginService
         {
             ShowProgress(true);
             await WaitForConnectToEndAsync();
-            isPostponed = !await SendAllBeforeResumeAsync();
-            if (!isPostponed) await RunSwitchTailAsync(accountSwitch, SwitchOrigin.Now(), attempt: null);
+            bool isSent = await SendAllBeforeResumeAsync();
+            isPostponed = !isSent && m_postponedResumes < SignInAttempts;
+            m_postponedResumes = isPostponed ? m_postponedResumes + 1 : 0;
+            if (isSent || (!isPostponed && await ConfirmLossAsync(accountSwitch)))
+                await RunSwitchTailAsync(accountSwitch, SwitchOrigin.Now(), attempt: null);
         }
         catch (Exception exception)
         {
@@ -142,20 +145,32 @@ public sealed partial class SocialLoginService
         OnSwitchResumeRequested(accountSwitch);
     }
 
-    /// <summary>
-    /// The player may have played and bought since the answer was lost. False postpones the switch, a limited number of
-    /// times, since the server may no longer take anything from this session.
-    /// </summary>
+    /// <summary>The player may have played and bought since the answer was lost.</summary>
     async Task<bool> SendAllBeforeResumeAsync()
     {
-        try { await PrepareForSwitchAsync(); }
+        try
+        {
+            await PrepareForSwitchAsync();
+            return true;
+        }
         catch (Exception exception) when (Unwrap(exception) is LoginFailedException refusal)
         {
             Warn($"The save of the account that the resumed switch leaves was not sent: {refusal.Message}.");
-            if (++m_postponedResumes <= SignInAttempts) return false;
+            return false;
         }
+    }
 
-        m_postponedResumes = 0;
-        return true;
+    /// <summary>
+    /// The server may never again take anything from this session. Only the player gives up what it lacks; who doesn't stays with
+    /// the old account, and can sign in again.
+    /// </summary>
+    async Task<bool> ConfirmLossAsync(AccountSwitchDto to)
+    {
+        ShowProgress(false);
+        bool isAccepted = ConfirmSwitchPopup.Instance != null
+            && await ConfirmSwitchPopup.Instance.ShowAsync(to.Target, removesProgress: true, provider: null);
+        if (isAccepted) ShowProgress(true);
+        else ReleaseSwitchGates(clearPending: true);
+        return isAccepted;
     }
 }

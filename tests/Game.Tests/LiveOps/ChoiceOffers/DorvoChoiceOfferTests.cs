@@ -104,6 +104,22 @@ public sealed class DorvoChoiceOfferTests : GameTest
         TakeProblems();
     }
 
+    [Fact]
+    public void A_purchase_that_nothing_sells_any_more_waits_until_something_does()
+    {
+        const string Moved = """{"dorvo_choice_offer_package_2": {"p": "choice9", "r": [{"t": 0, "a": 7}]}}""";
+        Config.Set(DocumentKey, Moved);
+        long before = BigBalls;
+        IAPService.Instance.Buy("choice2", null);
+        WaitForStore();
+        Assert.Equal((before, false), (BigBalls, Store.Receipts.All[0].IsFinished));
+
+        Config.Set(DocumentKey, "");
+        QuitAndStart();
+        Assert.Equal((before + 1, true), (BigBalls, Store.Receipts.All[0].IsFinished));
+        TakeProblems();
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

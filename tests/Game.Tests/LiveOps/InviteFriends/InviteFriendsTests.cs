@@ -45,6 +45,19 @@ public sealed class InviteFriendsTests : OnlineTest
     }
 
     [Fact]
+    public void Reached_steps_are_paid_once_whenever_the_game_is_killed()
+    {
+        StartWithInvites(4);
+        ClaimPaysOnceWheneverKilled(
+            static () =>
+            {
+                Referrals.SetDebugAdditionalInviteCount(4);
+                Invites.ClaimPendingStepsForReveal();
+            },
+            CanClaim);
+    }
+
+    [Fact]
     public void A_new_condition_counts_from_zero_but_keeps_the_steps_and_the_bonus()
     {
         StartWithInvites(2);
@@ -126,9 +139,11 @@ public sealed class InviteFriendsTests : OnlineTest
     void StartWithInvites(int count)
     {
         StartInSync();
-        Until(() => Invites.IsUnlocked && InviteFriendsService.IsPlayerSaveSettled && CallsOf("GetRefereeAttributions") > 0
-            && !Backend.IsWaitingForAnswer);
+        Until(CanClaim);
         Step();
         Referrals.SetDebugAdditionalInviteCount(count);
     }
+
+    bool CanClaim() => Invites.IsUnlocked && InviteFriendsService.IsPlayerSaveSettled && CallsOf("GetRefereeAttributions") > 0
+        && !Backend.IsWaitingForAnswer;
 }

@@ -12,9 +12,10 @@ namespace Core.LiveOps.BrumoLeague;
 /// player up or down eight tiers. This file holds the points, and what the screens read.
 /// </summary>
 public sealed partial class BrumoLeagueService()
-    : LiveOpsService<BrumoLeagueService, BrumoLeagueState>(LiveOpsAssetService.BrumoLeagueKey, StateKey, LogTag), IEventAtStake,
+    : LiveOpsService<BrumoLeagueService, BrumoLeagueState>(Key, StateKey, LogTag), IEventAtStake,
         ILevelListener
 {
+    public const string Key = "brumo_league";
     public const string LogTag = "[BrumoLeague]", StateKey = "brumo_league_state";
 
     /// <summary>The league's name in the menu's queue.</summary>

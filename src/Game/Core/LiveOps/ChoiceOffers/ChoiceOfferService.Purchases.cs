@@ -45,6 +45,7 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
         LastPurchaseOutcome == ChoiceOfferPurchaseOutcome.Recorded && LastPurchaseProductId == productId;
 
     /// <returns>Whether it was recorded on the offer.</returns>
+    /// <inheritdoc cref="GrantUnmatchedReceipt" path="/exception"/>
     public bool OnPurchaseGranted(string productId, PurchaseDelivery? delivery)
     {
         if (FindManifestEntry(productId) == null)
@@ -107,6 +108,9 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
     }
 
     /// <summary>No reveal follows, so timed rewards start at once.</summary>
+    /// <exception cref="InvalidOperationException">
+    /// No package sells it. It then counts as not delivered, and is tried again.
+    /// </exception>
     void GrantUnmatchedReceipt(string productId, PurchaseDelivery? delivery)
     {
         if (ReceiptIdOf(delivery) == null && State.RecentGrants.WasRecentlyGranted(productId, NowMs))
@@ -117,8 +121,9 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
 
         if (RewardsFor(productId) is not { Count: > 0 } rewards)
         {
-            Warn($"purchase of '{productId}' has no offer on record and no package sells it — nothing granted.");
-            return;
+            if (delivery is { ListsRewards: true }) return;
+            throw new InvalidOperationException(
+                $"{Kind.LogTag} purchase of '{productId}' has no offer on record and no package sells it — nothing granted.");
         }
 
         string source = State.Goods.RewardsFor(productId).Count > 0

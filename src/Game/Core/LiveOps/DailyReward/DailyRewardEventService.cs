@@ -8,8 +8,9 @@ namespace Core.LiveOps.DailyReward;
 /// card is picked, and shown afterwards.
 /// </summary>
 public sealed partial class DailyRewardEventService()
-    : PresentedRoundService<DailyRewardEventService, DailyRewardEventState>(LiveOpsAssetService.DailyRewardKey, StateKey, LogTag)
+    : PresentedRoundService<DailyRewardEventService, DailyRewardEventState>(Key, StateKey, LogTag)
 {
+    public const string Key = "daily_reward";
     public const string LogTag = "[DailyReward]", StateKey = "daily_reward_state";
 
     const string ScheduledIdPrefix = "drw_";

@@ -12,8 +12,9 @@ namespace Core.LiveOps.DailyTask;
 /// A week starts by itself, is settled when its time is up, and makes room for the next once its result has been seen.
 /// </summary>
 public sealed partial class DailyTaskService()
-    : LiveOpsService<DailyTaskService, DailyTaskState>(LiveOpsAssetService.DailyTaskKey, StateKey, LogTag)
+    : LiveOpsService<DailyTaskService, DailyTaskState>(Key, StateKey, LogTag)
 {
+    public const string Key = "daily_task";
     public const string LogTag = "[DailyTask]", StateKey = "daily_task_state", RotationCursorKey = "daily_task_week_cursor";
 
     bool m_lateCreated;

@@ -13,8 +13,9 @@ namespace Core.LiveOps.DartNight;
 /// A night starts by itself, is settled when its time is up, and makes room for the next once its result is claimed.
 /// </summary>
 public sealed partial class DartNightService()
-    : LiveOpsService<DartNightService, DartNightState>(LiveOpsAssetService.DartNightKey, StateKey, LogTag)
+    : LiveOpsService<DartNightService, DartNightState>(Key, StateKey, LogTag)
 {
+    public const string Key = "dart_night";
     public const string LogTag = "[DartNight]", StateKey = "dart_night_state";
 
     const string StartSeenKey = "dart_night_start_seen";

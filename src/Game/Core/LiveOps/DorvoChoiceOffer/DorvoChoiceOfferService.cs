@@ -10,9 +10,10 @@ namespace Core.LiveOps.DorvoChoiceOffer;
 /// <summary>Three Stalls: a booster used in a level arms a trigger, and back in the menu that starts an offer.</summary>
 public sealed class DorvoChoiceOfferService()
     : ChoiceOfferService<DorvoChoiceOfferService, DorvoChoiceOfferState>(
-        new("DorvoChoiceOffer", "Dorvo Choice", LiveOpsAssetService.DorvoChoiceOfferKey, "dco_", ShopOfferKind.DorvoChoice)),
+        new("DorvoChoiceOffer", "Dorvo Choice", Key, "dco_", ShopOfferKind.DorvoChoice)),
         IEventHandler<ReturnFromLevelEvent>, ILevelListener
 {
+    public const string Key = "dorvo_choice_offer";
     const string TriggerKey = "dorvo_choice_offer_trigger_pending", StartedLevelKey = "dorvo_choice_offer_started_level";
     const int BoosterSlotCount = 5;
 

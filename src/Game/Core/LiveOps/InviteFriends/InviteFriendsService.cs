@@ -12,6 +12,7 @@ namespace Core.LiveOps.InviteFriends;
 public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveOpsFeature, IPlayerSaveReloadable,
     ISyncedSettings
 {
+    public const string Key = "invite_friends";
     const string LogTag = "[InviteFriendsService]";
     const string IntroSeenKey = "invite_friends_intro_seen", UnlockSeenKey = "invite_friends_unlock_seen";
     const string ShownStepKey = "invite_friends_shown_step", ShownProgressKey = "invite_friends_shown_progress";
@@ -45,7 +46,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     public InviteFriendsConfig? Config => InviteFriendsConfig.Current;
 
-    public string FeatureKey => LiveOpsAssetService.InviteFriendsKey;
+    public string FeatureKey => Key;
 
     public LiveOpsButtonId ButtonId => new("InviteFriends", LiveOpsButtonGroup.PinnedBottomOffer, 10);
 

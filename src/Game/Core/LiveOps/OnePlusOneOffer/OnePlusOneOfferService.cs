@@ -13,8 +13,9 @@ namespace Core.LiveOps.OnePlusOneOffer;
 /// bought stays on record until its free pack is paid and both have been shown.
 /// </summary>
 public sealed class OnePlusOneOfferService()
-    : TimedRoundService<OnePlusOneOfferService, OnePlusOneOfferState>(LiveOpsAssetService.OnePlusOneOfferKey, StateKey, LogTag), ILiveOpsOffer
+    : TimedRoundService<OnePlusOneOfferService, OnePlusOneOfferState>(Key, StateKey, LogTag), ILiveOpsOffer
 {
+    public const string Key = "one_plus_one_offer";
     public const string LogTag = "[OnePlusOneOffer]", StateKey = "one_plus_one_offer_state";
     const int FreeStep = 1;
 

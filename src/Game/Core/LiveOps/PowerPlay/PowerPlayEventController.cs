@@ -8,8 +8,9 @@ namespace Core.LiveOps.PowerPlay;
 /// bring points against simulated rivals. This file holds the window.
 /// </summary>
 public sealed partial class PowerPlayEventController()
-    : LiveOpsService<PowerPlayEventController, PowerPlayState>(LiveOpsAssetService.PowerPlayKey, StateKey, LogTag)
+    : LiveOpsService<PowerPlayEventController, PowerPlayState>(Key, StateKey, LogTag)
 {
+    public const string Key = "power_play";
     public const string LogTag = "[PowerPlay]", StateKey = "power_play_state";
 
     /// <summary>The race's name in the menu's queue.</summary>

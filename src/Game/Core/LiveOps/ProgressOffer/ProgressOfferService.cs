@@ -9,8 +9,9 @@ namespace Core.LiveOps.ProgressOffer;
 /// at the unlock level, the later ones with a weekly window. An offer that is over stays until all that it owes is paid and shown.
 /// </summary>
 public sealed partial class ProgressOfferService()
-    : TimedRoundService<ProgressOfferService, ProgressOfferState>(LiveOpsAssetService.ProgressOfferKey, StateKey, LogTag)
+    : TimedRoundService<ProgressOfferService, ProgressOfferState>(Key, StateKey, LogTag)
 {
+    public const string Key = "progress_offer";
     public const string LogTag = "[ProgressOffer]", StateKey = "progress_offer_state";
 
     const string FirstSeenKey = "progress_offer_first_seen";

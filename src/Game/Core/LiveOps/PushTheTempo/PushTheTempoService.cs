@@ -9,8 +9,9 @@ namespace Core.LiveOps.PushTheTempo;
 /// are banked and paid together, and a board stays on record until its bank is paid.
 /// </summary>
 public sealed partial class PushTheTempoService()
-    : PresentedRoundService<PushTheTempoService, PushTheTempoState>(LiveOpsAssetService.PushTheTempoKey, StateKey, LogTag)
+    : PresentedRoundService<PushTheTempoService, PushTheTempoState>(Key, StateKey, LogTag)
 {
+    public const string Key = "push_the_tempo";
     public const string LogTag = "[PushTheTempo]", StateKey = "push_the_tempo_state";
     public const string LastCompletedIdKeyPrefix = "push_the_tempo_last_completed_id_";
 

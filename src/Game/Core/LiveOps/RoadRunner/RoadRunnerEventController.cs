@@ -11,8 +11,9 @@ namespace Core.LiveOps.RoadRunner;
 /// the present step. A run follows the last without a pause, once nothing of that is owed.
 /// </summary>
 public sealed class RoadRunnerEventController()
-    : LiveOpsService<RoadRunnerEventController, RoadRunnerState>(LiveOpsAssetService.RoadRunnerKey, StateKey, LogTag), IAppQuitGuard, IEventAtStake, ILevelListener
+    : LiveOpsService<RoadRunnerEventController, RoadRunnerState>(Key, StateKey, LogTag), IAppQuitGuard, IEventAtStake, ILevelListener
 {
+    public const string Key = "road_runner";
     public const string LogTag = "[RoadRunner]", StateKey = "road_runner_state";
 
     /// <summary>The ladder's name in the menu's queue.</summary>
@@ -42,7 +43,7 @@ public sealed class RoadRunnerEventController()
     public RoadRunnerLadder Ladder => new((HasEvent ? State.Steps : null) ?? RoadRunnerSettings.Current.Steps);
 
     public override LiveOpsButtonId ButtonId => new("RoadRunner", LiveOpsButtonGroup.IndividualEvent, 12);
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey];
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey, "Int_RoadRunnerCurrentStep"];
 
     public override bool IsFeatureEnabled => RoadRunnerFeature.Enabled;
     public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;

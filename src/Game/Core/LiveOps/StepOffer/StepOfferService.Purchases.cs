@@ -58,7 +58,7 @@ public sealed partial class StepOfferService
 
     void PayBesideLadder(string? productId, PurchaseDelivery delivery)
     {
-        if (delivery.PurchaseGuid != null && delivery.PurchaseGuid == State.PurchaseGuid) return;
+        if (delivery.ListsRewards || (delivery.PurchaseGuid != null && delivery.PurchaseGuid == State.PurchaseGuid)) return;
         var authored = m_stepLadders.SelectMany(static ladder => ladder.Steps).Select(StepOfferStepSnapshot.From).Reverse();
         var step = Steps.Concat(StepOfferConfig.Settings.Steps).Concat(authored).Concat(StepOfferSettings.DefaultClassicLadder())
             .FirstOrDefault(each => each.Sells(productId))

@@ -10,8 +10,9 @@ namespace Core.LiveOps.StepOffer;
 /// step is claimed, and stays on record until its results are dealt with.
 /// </summary>
 public sealed partial class StepOfferService()
-    : PresentedRoundService<StepOfferService, StepOfferState>(LiveOpsAssetService.StepOfferKey, StateKey, LogTag)
+    : PresentedRoundService<StepOfferService, StepOfferState>(Key, StateKey, LogTag)
 {
+    public const string Key = "step_offer";
     public const string LogTag = "[StepOffer]", StateKey = "step_offer_state", AdPlacement = "videver_erado_step";
 
     public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);

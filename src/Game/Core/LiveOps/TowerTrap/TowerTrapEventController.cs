@@ -12,9 +12,9 @@ namespace Core.LiveOps.TowerTrap;
 
 /// <summary>Crumbly Castle: each day a ladder of stages, each a run of wins in a row whose finishers share a pot.</summary>
 public sealed class TowerTrapEventController()
-    : TrapEventController<TowerTrapEventController, TowerTrapState>(
-        LiveOpsAssetService.TowerTrapKey, "tower_trap_state", "[TowerTrap]")
+    : TrapEventController<TowerTrapEventController, TowerTrapState>(Key, "tower_trap_state", "[TowerTrap]")
 {
+    public const string Key = "tower_trap";
     public const string QueueKey = "TowerTrapEventController";
 
     bool m_heldByTroubleTrap;

@@ -12,9 +12,9 @@ namespace Core.LiveOps.TroubleTrap;
 
 /// <summary>Crab Crossing: within a window, runs of wins in a row whose survivors share a pot.</summary>
 public sealed class TroubleTrapEventController()
-    : TrapEventController<TroubleTrapEventController, TroubleTrapState>(
-        LiveOpsAssetService.TroubleTrapKey, StateKey, "[TroubleTrap]")
+    : TrapEventController<TroubleTrapEventController, TroubleTrapState>(Key, StateKey, "[TroubleTrap]")
 {
+    public const string Key = "trouble_trap";
     public const string QueueKey = "TroubleTrapEventController";
     public const string StateKey = "trouble_trap_state", StartSeenKey = "trouble_trap_start_seen";
     public const string GrandPrizeStepId = "grand_prize";

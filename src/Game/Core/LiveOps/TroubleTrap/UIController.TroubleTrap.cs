@@ -21,7 +21,7 @@ public sealed partial class UIController
     public FeatureScreen TroubleTrapStartAnimationPopup { get; } = new("features/trouble-trap/StartAnimation");
     public FeatureScreen TroubleTrapInfoUI { get; } = new("features/trouble-trap/Info");
 
-    public ResultsSlot TroubleTrapResults { get; } = new("features/trouble-trap/Results", LiveOpsAssetService.TroubleTrapKey)
+    public ResultsSlot TroubleTrapResults { get; } = new("features/trouble-trap/Results", TroubleTrapEventController.Key)
     {
         ResultsOpened = static _ => TroubleTrapEventController.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => TroubleTrapEventController.Instance.NotifyResultsClosed(),

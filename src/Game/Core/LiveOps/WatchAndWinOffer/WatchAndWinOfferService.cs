@@ -13,9 +13,10 @@ namespace Core.LiveOps.WatchAndWinOffer;
 /// day starts before the bank is paid.
 /// </summary>
 public sealed class WatchAndWinOfferService()
-    : TimedRoundService<WatchAndWinOfferService, WatchAndWinOfferState>(LiveOpsAssetService.WatchAndWinOfferKey, StateKey,
+    : TimedRoundService<WatchAndWinOfferService, WatchAndWinOfferState>(Key, StateKey,
         LogTag), IEventHandler<ReturnFromLevelEvent>
 {
+    public const string Key = "watch_and_win_offer";
     public const string LogTag = "[WatchAndWinOffer]", StateKey = "watch_and_win_offer_state", AdPlacement = "watch_and_win_offer";
     const string StepType = "free";
 

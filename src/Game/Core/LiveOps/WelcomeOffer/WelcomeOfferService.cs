@@ -10,9 +10,10 @@ namespace Core.LiveOps.WelcomeOffer;
 
 /// <summary>Beachcomber's Kit: one package, offered once to a player who has kept coming back, and never again.</summary>
 public sealed class WelcomeOfferService()
-    : PresentedRoundService<WelcomeOfferService, WelcomeOfferState>(LiveOpsAssetService.WelcomeOfferKey, StateKey, LogTag),
+    : PresentedRoundService<WelcomeOfferService, WelcomeOfferState>(Key, StateKey, LogTag),
         ILiveOpsOffer
 {
+    public const string Key = "welcome_offer";
     public const string LogTag = "[WelcomeOffer]", StateKey = "welcome_offer_state";
     const string LastCompletedIdKey = "welcome_offer_last_completed_id";
 

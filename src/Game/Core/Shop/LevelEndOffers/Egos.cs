@@ -126,6 +126,9 @@ public static class Egos
     }
 
     /// <summary>The bundle, and the moves that the offer's page has parked if the attempt still runs.</summary>
+    /// <exception cref="InvalidOperationException">
+    /// No offer sells it. It then counts as not delivered, and is tried again.
+    /// </exception>
     public static void Grant(PurchaseDelivery delivery)
     {
         string sku = delivery.ProductId ?? "";
@@ -133,7 +136,8 @@ public static class Egos
         var offer = Document.Find(sku) ?? s_known.GetValueOrDefault(sku) ?? Builtin.Find(sku);
         if (offer != null) Pay(offer, delivery);
         else if (!ShopProductRegistrar.TryGrantCatalogueRow(delivery))
-            Log.Error($"[EGO] '{sku}' was delivered but no document, builtin or manifest entry names it — nothing granted.");
+            throw new InvalidOperationException(
+                $"[EGO] '{sku}' was delivered but no document, builtin or manifest entry names it — nothing granted.");
     }
 
     static void Pay(EgoDto offer, PurchaseDelivery delivery)

@@ -62,6 +62,7 @@ public sealed partial class UIController : Component
         bool isCovered = MainUI.IsActive && IsAnyBlockingUIShown;
         if (isCovered && !m_blockingUIWasShownInMeta && HapticPlayer.IsEarlierTimelineStillPlaying) HapticPlayer.StopAll();
         m_blockingUIWasShownInMeta = isCovered;
+        WarnOfFailingSaves();
     }
 
     public override void OnPause(bool isPaused)

@@ -89,8 +89,8 @@ public sealed partial class PlayerSaveService
         }
         else if (CurrentUid() != owner)
         {
-            Log.Warning(
-                $"[PlayerSaveService] Flush answer for {owner} arrived after the account changed to {CurrentUid()}; dropped.");
+            // Unless a save has replaced the update, it is sent again should the account come back.
+            ScheduleFlushFailure($"Flush answer for {owner} arrived after the account changed to {CurrentUid()}; dropped.");
         }
         // Otherwise a save from the server has replaced the update that this answer refers to.
         else if (m_engine.Sent == request)

@@ -21,7 +21,7 @@ public sealed partial class UIController
 
     public MenuButtonSlot<BrumoLeagueMenuButton> BrumoLeagueButton { get; } = new("Brumo League");
 
-    static ResultsSlot BrumoLeagueResults(string template) => new(template, LiveOpsAssetService.BrumoLeagueKey)
+    static ResultsSlot BrumoLeagueResults(string template) => new(template, BrumoLeagueService.Key)
     {
         ShowsWithoutRewards = true,
         SettlesWithoutPopup = false,

@@ -11,13 +11,6 @@ namespace Core.LiveOps;
 /// <summary>Knows whether the screens of an event or offer are on this device, and has them fetched if they aren't.</summary>
 public sealed class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHandler<MainSequenceStartedEvent>
 {
-    public const string StepOfferKey = "step_offer", DailyTaskKey = "daily_task", DartNightKey = "dart_night";
-    public const string RoadRunnerKey = "road_runner", ProgressOfferKey = "progress_offer", WelcomeOfferKey = "welcome_offer";
-    public const string DailyRewardKey = "daily_reward", TroubleTrapKey = "trouble_trap", TowerTrapKey = "tower_trap";
-    public const string JourneyKey = "journey", PowerPlayKey = "power_play", BrumoLeagueKey = "brumo_league";
-    public const string InviteFriendsKey = "invite_friends", PushTheTempoKey = "push_the_tempo";
-    public const string OnePlusOneOfferKey = "one_plus_one_offer", DorvoChoiceOfferKey = "dorvo_choice_offer";
-    public const string WatchAndWinOfferKey = "watch_and_win_offer";
     const float BlockingProbeInterval = 1;
     const int MaxConcurrentDownloads = 2;
     const float MaxSlotHoldSeconds = 90, SlotHoldPollInterval = 1, MaxBackendWaitSeconds = 45;

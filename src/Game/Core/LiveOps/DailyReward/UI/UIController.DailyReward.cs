@@ -12,7 +12,7 @@ public sealed partial class UIController
         CountsEveryShow = false,
     };
 
-    public ResultsSlot DailyRewardResults { get; } = new("features/daily-reward/Results", LiveOpsAssetService.DailyRewardKey)
+    public ResultsSlot DailyRewardResults { get; } = new("features/daily-reward/Results", DailyRewardEventService.Key)
     {
         ResultsOpened = static _ => DailyRewardEventService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => DailyRewardEventService.Instance.NotifyResultsClosed(),

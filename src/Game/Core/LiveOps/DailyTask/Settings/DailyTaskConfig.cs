@@ -12,7 +12,7 @@ public static class DailyTaskConfig
     /// <summary>Set by the service.</summary>
     public static Func<DailyTaskBundleDto?>? LocalDocumentSource { get; set; }
 
-    public static DebugWindow DebugWindow { get; } = new(LiveOpsAssetService.DailyTaskKey);
+    public static DebugWindow DebugWindow { get; } = new(DailyTaskService.Key);
 
     public static DailyTaskSettings Settings => s_settings.Get(LocalDocumentSource?.Invoke());
 

@@ -20,7 +20,7 @@ public sealed partial class UIController
         ClosesWithAll = true,
     };
 
-    public ResultsSlot DailyTaskResults { get; } = new("features/daily-task/Results", LiveOpsAssetService.DailyTaskKey);
+    public ResultsSlot DailyTaskResults { get; } = new("features/daily-task/Results", DailyTaskService.Key);
 
     public ScreenSlot DailyTaskNotificationUI { get; } =
         new("features/daily-task/Banner", ScreenLayer.Overlays) { Blocks = false };

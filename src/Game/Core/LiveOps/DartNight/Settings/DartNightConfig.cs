@@ -13,7 +13,7 @@ public static class DartNightConfig
     /// <summary>Set by the service.</summary>
     public static DartNightRewardConfig? RewardConfig { get; set; }
 
-    public static DebugWindow DebugWindow { get; } = new(LiveOpsAssetService.DartNightKey);
+    public static DebugWindow DebugWindow { get; } = new(DartNightService.Key);
 
     public static DartNightSettings Settings => s_settings.Get(AssetDocument);
 

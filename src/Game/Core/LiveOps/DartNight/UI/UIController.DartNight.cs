@@ -20,7 +20,7 @@ public sealed partial class UIController
 
     public FeatureScreen DartNightInfoUI { get; } = new("features/dart-night/Info", ScreenLayer.Popups);
 
-    public ResultsSlot DartNightResults { get; } = new("features/dart-night/Results", LiveOpsAssetService.DartNightKey)
+    public ResultsSlot DartNightResults { get; } = new("features/dart-night/Results", DartNightService.Key)
     {
         ResultsOpened = static kind => DartNightService.Instance.NotifyResultsOpened(kind),
         ResultsClosed = static () => DartNightService.Instance.NotifyResultsClosed(),

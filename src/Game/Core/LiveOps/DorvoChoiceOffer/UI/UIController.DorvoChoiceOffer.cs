@@ -13,7 +13,7 @@ public sealed partial class UIController
     };
 
     public ResultsSlot DorvoChoiceOfferResults { get; } = new(
-        "features/dorvo-choice-offer/Results", LiveOpsAssetService.DorvoChoiceOfferKey)
+        "features/dorvo-choice-offer/Results", DorvoChoiceOfferService.Key)
     {
         ClosesWithAll = false,
         ResultsOpened = static _ => DorvoChoiceOfferService.Instance.NotifyResultsOpened(),

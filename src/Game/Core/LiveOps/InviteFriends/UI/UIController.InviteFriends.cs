@@ -11,7 +11,7 @@ public sealed partial class UIController
 
     public ScreenSlot InviteFriendsWelcomeUI { get; } = new("features/invite-friends/Welcome");
 
-    public ResultsSlot InviteFriendsResults { get; } = new("features/invite-friends/Results", LiveOpsAssetService.InviteFriendsKey)
+    public ResultsSlot InviteFriendsResults { get; } = new("features/invite-friends/Results", InviteFriendsService.Key)
     {
         AlwaysFliesToPlayButton = true,
     };

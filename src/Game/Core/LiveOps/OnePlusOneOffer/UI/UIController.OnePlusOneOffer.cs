@@ -13,7 +13,7 @@ public sealed partial class UIController
     };
 
     public ResultsSlot OnePlusOneOfferResults { get; } = new(
-        "features/one-plus-one-offer/Results", LiveOpsAssetService.OnePlusOneOfferKey)
+        "features/one-plus-one-offer/Results", OnePlusOneOfferService.Key)
     {
         ClosesWithAll = false,
         ResultsOpened = static _ => OnePlusOneOfferService.Instance.NotifyResultsOpened(),

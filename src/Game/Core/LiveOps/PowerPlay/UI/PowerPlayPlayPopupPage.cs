@@ -7,7 +7,7 @@ public sealed class PowerPlayPlayPopupPage : PlayPopupPage
 {
     public static bool ShouldShow => Race.IsUnlocked && (Race.IsSessionLive || Race.CanStartSession);
 
-    public override bool ShouldBuild => ShouldShow && LiveOpsAssetService.IsReady(LiveOpsAssetService.PowerPlayKey);
+    public override bool ShouldBuild => ShouldShow && LiveOpsAssetService.IsReady(PowerPlayEventController.Key);
 
     static PowerPlayEventController Race => PowerPlayEventController.Instance;
 

@@ -21,7 +21,7 @@ public sealed partial class UIController
     public FeatureScreen PowerPlayInfo { get; } = new("features/power-play/Info", ScreenLayer.Popups);
 
     /// <summary>Shows the bonus for joining as well as the prize of a rank.</summary>
-    public ResultsSlot PowerPlayResults { get; } = new("features/power-play/Results", LiveOpsAssetService.PowerPlayKey)
+    public ResultsSlot PowerPlayResults { get; } = new("features/power-play/Results", PowerPlayEventController.Key)
     {
         ResultsOpened = static screen => PowerPlayEventController.Instance.NotifyResultsOpened(screen),
         ResultsClosed = static () => PowerPlayEventController.Instance.NotifyResultsClosed(),

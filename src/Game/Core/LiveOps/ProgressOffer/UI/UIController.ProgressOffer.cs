@@ -11,7 +11,7 @@ public sealed partial class UIController
         Opening = static cause => ProgressOfferService.Instance.NotifyScreenOpened(cause),
     };
 
-    public ResultsSlot ProgressOfferResults { get; } = new("features/progress-offer/Results", LiveOpsAssetService.ProgressOfferKey)
+    public ResultsSlot ProgressOfferResults { get; } = new("features/progress-offer/Results", ProgressOfferService.Key)
     {
         ClosesWithAll = false,
         AlwaysFliesToPlayButton = true,

@@ -17,7 +17,7 @@ public sealed partial class UIController
     public FeatureScreen PushTheTempoProbabilitiesUI { get; } =
         new("features/push-the-tempo/Odds", ScreenLayer.Popups) { ClosesWithAll = false };
 
-    public ResultsSlot PushTheTempoResults { get; } = new("features/push-the-tempo/Results", LiveOpsAssetService.PushTheTempoKey)
+    public ResultsSlot PushTheTempoResults { get; } = new("features/push-the-tempo/Results", PushTheTempoService.Key)
     {
         ClosesWithAll = false,
         ResultsOpened = static _ => PushTheTempoService.Instance.NotifyResultsOpened(),

@@ -17,7 +17,7 @@ public sealed partial class UIController
 
     public FeatureScreen RoadRunnerStartPopup { get; } = new("features/road-runner/StartPopup", ScreenLayer.Popups);
 
-    public ResultsSlot RoadRunnerResults { get; } = new("features/road-runner/Results", LiveOpsAssetService.RoadRunnerKey)
+    public ResultsSlot RoadRunnerResults { get; } = new("features/road-runner/Results", RoadRunnerEventController.Key)
     {
         ResultsOpened = static _ => RoadRunnerEventController.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => RoadRunnerEventController.Instance.NotifyResultsClosed(),

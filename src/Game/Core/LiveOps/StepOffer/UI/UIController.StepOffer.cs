@@ -11,7 +11,7 @@ public sealed partial class UIController
         Opening = static cause => StepOfferService.Instance.NotifyScreenOpened(cause),
     };
 
-    public ResultsSlot StepOfferResults { get; } = new("features/step-offer/Results", LiveOpsAssetService.StepOfferKey)
+    public ResultsSlot StepOfferResults { get; } = new("features/step-offer/Results", StepOfferService.Key)
     {
         ResultsOpened = static _ => StepOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => StepOfferService.Instance.NotifyResultsClosed(),

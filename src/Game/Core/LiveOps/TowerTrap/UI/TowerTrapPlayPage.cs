@@ -6,7 +6,7 @@ namespace Core.LiveOps.TowerTrap;
 public sealed class TowerTrapPlayPage : PlayPopupPage
 {
     public override bool ShouldBuild =>
-        TowerTrapPlayPopupPage.ShouldShow && LiveOpsAssetService.IsReady(LiveOpsAssetService.TowerTrapKey);
+        TowerTrapPlayPopupPage.ShouldShow && LiveOpsAssetService.IsReady(TowerTrapEventController.Key);
 
     public override void Refresh(SceneObject page) => page.Get<TowerTrapPlayPopupPage>()!.Refresh();
 }

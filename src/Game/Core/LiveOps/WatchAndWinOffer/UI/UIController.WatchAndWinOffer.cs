@@ -14,7 +14,7 @@ public sealed partial class UIController
     };
 
     public ResultsSlot WatchAndWinOfferResults { get; } = new(
-        "features/watch-and-win-offer/Results", LiveOpsAssetService.WatchAndWinOfferKey)
+        "features/watch-and-win-offer/Results", WatchAndWinOfferService.Key)
     {
         ClosesWithAll = false,
         ResultsOpened = static _ => WatchAndWinOfferService.Instance.NotifyResultsOpened(),

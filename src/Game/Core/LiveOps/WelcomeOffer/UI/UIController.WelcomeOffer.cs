@@ -11,7 +11,7 @@ public sealed partial class UIController
         Opening = static cause => WelcomeOfferService.Instance.NotifyScreenOpened(cause),
     };
 
-    public ResultsSlot WelcomeOfferResults { get; } = new("features/welcome-offer/Results", LiveOpsAssetService.WelcomeOfferKey)
+    public ResultsSlot WelcomeOfferResults { get; } = new("features/welcome-offer/Results", WelcomeOfferService.Key)
     {
         ResultsOpened = static _ => WelcomeOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => WelcomeOfferService.Instance.NotifyResultsClosed(),
