@@ -24,7 +24,7 @@ sealed record Order(int Number, string Name, string Document, float Share, float
             (LevelDifficulty.SuperHard, <= 50) => (0.55f, 0),
             (LevelDifficulty.SuperHard, _) => (0.37f, 0),
             (LevelDifficulty.Hard, _) => (0.58f, 0),
-            (_, <= FirstLevels) => (1, 2),
+            (_, <= FirstLevels) => (0.8f, 2),
             (_, <= 50) when followsHard => (0.9f, 3),
             _ when followsHard => (0.9f, 0),
             (_, <= 2 * FirstLevels) => (0.9f, 1),
