@@ -16,7 +16,7 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
     /// <summary>Toys within so many cells of the target are pushed by the ball.</summary>
     const float Reach = 2.6f;
 
-    /// <summary>Toys above the target fall with it if they stand no further to the side.</summary>
+    /// <summary>Toys above the target fall with it if they stand no further to the side, in front or behind.</summary>
     const float LoadReach = 1.2f;
 
     const float MovingSpeed = 1.5f, FallingSpeed = 4;
@@ -140,7 +140,7 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
         foreach (var other in m_standing)
         {
             var way = other.Owner.Position - place;
-            if (MathF.Abs(way.X) < LoadReach && way.Y > 0.5f) worth += 1;
+            if (way.Y > 0.5f && MathF.Max(MathF.Abs(way.X), MathF.Abs(way.Z)) < LoadReach) worth += 1;
             else if (way.Length() < Reach) worth += 0.6f;
         }
 

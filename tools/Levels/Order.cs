@@ -6,8 +6,9 @@ namespace Levels;
 /// <summary>A work item: one level for a worker.</summary>
 /// <param name="Share">The fraction of the good player's plays that should be won.</param>
 /// <param name="LeastShare">Where one ball makes a great difference, the choice never falls below this.</param>
+/// <param name="MostRandom">The fraction of the plays that may be won by tapping any toy.</param>
 /// <param name="SpareBalls">Extra balls beyond what that fraction needs.</param>
-sealed record Order(int Number, string Name, string Document, float Share, float LeastShare, int SpareBalls)
+sealed record Order(int Number, string Name, string Document, float Share, float LeastShare, float MostRandom, int SpareBalls)
 {
     /// <summary>Nobody should lose these.</summary>
     public const int FirstLevels = 10;
@@ -23,7 +24,7 @@ sealed record Order(int Number, string Name, string Document, float Share, float
             (LevelDifficulty.SuperHard, <= 50) => (0.55f, 0),
             (LevelDifficulty.SuperHard, _) => (0.37f, 0),
             (LevelDifficulty.Hard, _) => (0.58f, 0),
-            (_, <= FirstLevels) => (1, 2),
+            (_, <= FirstLevels) => (0.8f, 2),
             (_, <= 50) when followsHard => (0.9f, 3),
             _ when followsHard => (0.9f, 0),
             (_, <= 2 * FirstLevels) => (0.9f, 1),
@@ -32,6 +33,7 @@ sealed record Order(int Number, string Name, string Document, float Share, float
             _ => (0.7f, 0),
         };
         float leastShare = difficulty == LevelDifficulty.Normal ? 0.7f : 0.25f;
-        return new Order(number, level.Name, LevelSerializer.Serialize(level.Data), share, leastShare, spare);
+        float mostRandom = number > 80 ? 0.45f : 1;
+        return new Order(number, level.Name, LevelSerializer.Serialize(level.Data), share, leastShare, mostRandom, spare);
     }
 }

@@ -10,9 +10,6 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
 {
     const int Plays = 30;
 
-    /// <summary>Enough for averages over many levels, and a careless play takes long.</summary>
-    const int CarelessPlays = 10;
-
     const int PlayFrames = 180 * 60;
 
     /// <summary>As good as unlimited: a level that needs more is a fault.</summary>
@@ -23,36 +20,48 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
 
     int m_toys;
 
-    /// <summary>Plays the level with its own number of balls.</summary>
-    public Report Try() => Sum(level.MoveCount, PlayAll(LevelPlayer.Style.Person, level.MoveCount));
+    /// <summary>Plays the level with its own number of balls, which <see cref="Balance"/> chose by other plays.</summary>
+    public Report Try()
+    {
+        const int FirstSeed = Plays + 1;
+        int limit = level.MoveCount + 1;
+        return Sum(level.MoveCount, PlayAll(LevelPlayer.Style.Person, limit, FirstSeed),
+            PlayAll(LevelPlayer.Style.Careless, limit, FirstSeed));
+    }
 
     /// <summary>Chooses the level's balls from how many each play needed.</summary>
     public Report Balance()
     {
-        var plays = PlayAll(LevelPlayer.Style.Person, PlentyOfBalls);
-        int closest = plays.Where(play => CountWins(plays, play.Balls) >= order.LeastShare * Plays)
-            .MinBy(play => MathF.Abs(CountWins(plays, play.Balls) - order.Share * Plays)).Balls;
-        var report = Sum(Math.Clamp(closest + order.SpareBalls, LeastBalls, PlentyOfBalls), plays);
-        return report with { Text = $"{report.Text} ({string.Join(' ', plays.Select(static play => play.Balls))})" };
+        var plays = PlayAll(LevelPlayer.Style.Person, PlentyOfBalls, firstSeed: 1);
+        int closest = plays.Where(play => Share(plays, play.Balls) >= order.LeastShare).OrderBy(static play => play.Balls)
+            .MinBy(play => MathF.Abs(Share(plays, play.Balls) - order.Share)).Balls;
+        int balls = Math.Clamp(closest + order.SpareBalls, LeastBalls, PlentyOfBalls);
+        var careless = PlayAll(LevelPlayer.Style.Careless, balls + 1, firstSeed: 1);
+        while (Share(careless, balls) > order.MostRandom && balls > LeastBalls && Share(plays, balls - 1) >= order.LeastShare)
+            balls--;
+        return Sum(balls, plays, careless);
     }
 
-    Report Sum(int balls, List<Outcome> plays)
+    Report Sum(int balls, List<Outcome> plays, List<Outcome> careless)
     {
         var wins = plays.FindAll(play => play.Balls <= balls);
-        int won = 100 * wins.Count / Plays;
-        int random = 100 * CountWins(PlayAll(LevelPlayer.Style.Careless, balls, CarelessPlays), balls) / CarelessPlays;
         double left = wins.Count > 0 ? balls - wins.Average(static play => play.Balls) : 0;
         double last = 100.0 * plays.Sum(static play => play.LastBalls) / plays.Sum(static play => play.Balls);
-        string text = $"{order.Number,3} {level.Difficulty,-9} toys {m_toys,3} balls {balls,2} won {won,3} random {random,3} "
-            + $"left {left,2:0} first {plays.Max(static play => play.FirstShot),3} last {last,2:0} {order.Name}";
-        return new Report(order.Number, text, won == 0, balls, won, random);
+        string text = $"{order.Number,3} {level.Difficulty,-9} toys {m_toys,3} balls {balls,2} "
+            + $"won {Around(plays)} random {Around(careless)} left {left,2:0} "
+            + $"first {plays.Max(static play => play.FirstShot),3} last {last,2:0} {order.Name}";
+        return new Report(order.Number, text, wins.Count == 0, balls, Percent(plays, balls), Percent(careless, balls));
+
+        string Around(List<Outcome> all) => $"{Percent(all, balls - 1),3} {Percent(all, balls),3} {Percent(all, balls + 1),3}";
     }
 
-    static int CountWins(List<Outcome> plays, int balls) => plays.Count(play => play.Balls <= balls);
+    static int Percent(List<Outcome> plays, int balls) => (int)MathF.Round(100 * Share(plays, balls));
 
-    /// <summary>In ascending order of the balls that they needed.</summary>
-    List<Outcome> PlayAll(LevelPlayer.Style style, int balls, int plays = Plays) =>
-        [.. Enumerable.Range(1, plays).Select(seed => Play(style, seed, balls)).OrderBy(static play => play.Balls)];
+    /// <summary>The fraction of the plays that so many balls are enough for.</summary>
+    static float Share(List<Outcome> plays, int balls) => (float)plays.Count(play => play.Balls <= balls) / plays.Count;
+
+    List<Outcome> PlayAll(LevelPlayer.Style style, int balls, int firstSeed) =>
+        [.. Enumerable.Range(firstSeed, Plays).Select(seed => Play(style, seed, balls))];
 
     Outcome Play(LevelPlayer.Style style, int seed, int balls)
     {
