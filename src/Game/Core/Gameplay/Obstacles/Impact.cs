@@ -40,6 +40,34 @@ ref struct Impact(in Contact contact, bool wasAirborne)
     /// <summary>The sand that the toy fell on; null on firm ground.</summary>
     public readonly SandGround? Sand => IsGround ? SandGround.Active : null;
 
+    /// <summary>What hit the toy, if it is a ball.</summary>
+    public readonly Ball? Ball => Contact.OtherBody != null ? Contact.OtherBody.Get<Ball>() : null;
+
+    /// <summary>A ball that has hit nothing else yet shatters a toy that is in the air.</summary>
+    public readonly bool IsShotInMidair
+    {
+        get
+        {
+            if (!IsBall || !WasAirborne) return false;
+            if (LevelController.Instance != null && !LevelController.Instance.BreakObstaclesOnMidairFirstHit) return false;
+            var ball = Ball;
+            return ball != null && ball.IsFirstObstacleHit;
+        }
+    }
+
+    /// <summary>
+    /// The toy was held still, and acted as a wall. Gives it and the ball the velocities that they would have had if it had
+    /// been free.
+    /// </summary>
+    public readonly void MakeUpForHold(Rigidbody toy)
+    {
+        var ball = Contact.OtherBody;
+        if (ball == null) return;
+        float share = toy.Mass / (toy.Mass + ball.Mass);
+        toy.AddForceAt(Contact.Impulse * share, Point, ForceMode.Impulse);
+        ball.AddForce(Contact.Impulse * (1 - share), ForceMode.Impulse);
+    }
+
     /// <summary>What was touched: the object with the body if there is one.</summary>
     public static SceneObject OtherOf(in Contact contact) =>
         contact.OtherBody != null ? contact.OtherBody.Owner : contact.Other.Owner;

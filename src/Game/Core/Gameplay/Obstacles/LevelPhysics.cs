@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text.Json.Nodes;
+using Engine.Physics;
 
 namespace Core.Gameplay;
 
@@ -25,6 +26,18 @@ sealed class LevelPhysics
     public float AngularDamping => MathF.Max(m_angularDamping, 0);
 
     public Vector3 ColliderScale { get; private set; } = Vector3.One;
+
+    /// <summary>Primitive colliders take the size that the level asks for; computed ones keep theirs.</summary>
+    public void ScaleColliders(List<Collider> colliders)
+    {
+        var scale = ColliderScale;
+        if (Vector3.DistanceSquared(scale, Vector3.One) < 1e-8f) return;
+        foreach (var collider in colliders)
+        {
+            if (collider is not ConvexCollider convex || convex.IsTrigger || convex.Get<ComputedCollider>() != null) continue;
+            convex.Points = Array.ConvertAll(convex.Points, point => point * scale);
+        }
+    }
 
     public void Write(JsonObject data, bool useAnalyticInertia)
     {

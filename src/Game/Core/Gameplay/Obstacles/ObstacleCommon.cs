@@ -1,12 +1,21 @@
+using System.Numerics;
 using Engine.Drawing;
+using Engine.Loop;
+using Engine.Maths;
 using Engine.Physics;
 using Foundation.Feedbacks;
+using Foundation.Haptics;
 
 namespace Core.Gameplay;
 
 /// <summary>What a toy looks like, whole and broken, how it sounds, and how its pieces fly.</summary>
 public sealed class ObstacleCommon : Component
 {
+    /// <summary>Seconds between the sounds of any two bumps: a tower that topples rattles, and leaves room for the hits.</summary>
+    const float BumpSoundInterval = 0.05f;
+
+    static double s_nextBumpSound;
+
     [Authored] SceneObject? m_renderer;
     [Authored] SceneObject? m_brokenPiecesRoot;
     [Authored] SceneObject? m_pierceBrokenPiecesRoot;
@@ -15,6 +24,8 @@ public sealed class ObstacleCommon : Component
 
     List<SceneObject>? m_brokenPieces;
     List<SceneObject>? m_pierceBrokenPieces;
+
+    static ObstacleCommon() => FreshStart.Add(static () => s_nextBumpSound = 0);
 
     /// <summary>The speed at which pieces burst away from the middle.</summary>
     [Authored] public float BreakForce { get; set; } = 2;
@@ -52,6 +63,56 @@ public sealed class ObstacleCommon : Component
     public SceneObject? PierceBrokenPiecesRoot => m_pierceBrokenPiecesRoot;
 
     public List<SceneObject> PierceBrokenPieces => m_pierceBrokenPieces ??= FindPieces(m_pierceBrokenPiecesRoot);
+
+    /// <summary>Vibration only; where nothing can vibrate, a soft sound stands in for it.</summary>
+    /// <param name="strength">From 0 to 1.</param>
+    public void PlayBump(float strength)
+    {
+        if (HapticPlayer.Enabled)
+        {
+            m_hitFeedback?.Play(strength, Feedback.Type.Haptic);
+        }
+        else if (Time.Now >= s_nextBumpSound)
+        {
+            s_nextBumpSound = Time.Now + BumpSoundInterval;
+            m_hitFeedback?.Play(strength, Feedback.Type.Sfx);
+        }
+    }
+
+    /// <summary>Sends the pieces of a broken toy off.</summary>
+    /// <param name="center">Of the toy.</param>
+    /// <param name="inherited">What they take along of its velocity.</param>
+    /// <param name="burst">They fly apart, too.</param>
+    public void ScatterPieces(Vector3 center, Vector3 inherited, bool burst)
+    {
+        var kicks = new List<PieceKick>(BrokenPieces.Count);
+        foreach (var piece in BrokenPieces)
+        {
+            var body = piece != null ? piece.Get<Rigidbody>() : null;
+            if (body != null)
+                kicks.Add(new PieceKick(body, burst ? BurstVelocity(body, center) : Vector3.Zero, RandomBreakSpin()));
+        }
+
+        if (kicks.Count == 0) return;
+        var settings = ObstacleBreakSettings.Current;
+        BrokenPieceBurst.Schedule(
+            m_brokenPiecesRoot!, [.. kicks], inherited, settings.BurstDelaySteps, settings.BurstRampSteps);
+    }
+
+    /// <summary>In radians a second.</summary>
+    public Vector3 RandomBreakSpin() =>
+        BreakSpin > 0 ? Rng.Shared.OnSphere() * (Rng.Shared.Value * BreakSpin * Angles.ToRadians) : Vector3.Zero;
+
+    /// <summary>Away from a point below the toy's middle.</summary>
+    Vector3 BurstVelocity(Rigidbody piece, Vector3 center)
+    {
+        if (BreakForce <= 0) return Vector3.Zero;
+        var way = piece.WorldCenterOfMass - (center - new Vector3(0, BreakUpwards, 0));
+        float distance = way.Length();
+        var direction = distance > 1e-4f ? way / distance : Vector3.UnitY;
+        float share = BreakRadius > 0 ? Math.Clamp(1 - distance / BreakRadius, 0, 1) : 1;
+        return direction * MathF.Min(share * BreakForce, BreakMaxSpeed);
+    }
 
     /// <summary>Pieces without a material of their own look like the toy, except for the figure painted on it.</summary>
     List<SceneObject> FindPieces(SceneObject? root)

@@ -17,7 +17,7 @@ public sealed class Pumpkin : Obstacle
 
     public override bool DetonatesOnNonBallImpact => false;
 
-    protected override bool ExplosionVfxPlaysOut => true;
+    public override bool ExplosionVfxPlaysOut => true;
 
     public override bool SandKeepsWhole(SandGround sand) => true;
 
