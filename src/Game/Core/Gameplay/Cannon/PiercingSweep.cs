@@ -1,91 +1,87 @@
 using System.Numerics;
+using Core.Boosters;
+using Engine.Maths;
 using Engine.Physics;
 
 namespace Core.Gameplay;
 
-/// <summary>What the rocket does to the toys on its way. It passes through them, so physics reports no contacts.</summary>
-public sealed partial class Ball
+/// <summary>
+/// What a rocket does to the toys on its way. It passes through them, so physics reports no contacts, and it searches its path
+/// for them itself.
+/// </summary>
+sealed class PiercingSweep(
+    Ball ball, PiercingSettings settings, PiercingBouncers bouncers, WorldGravity gravity)
 {
-    static readonly Collider[] s_pierce = new Collider[128], s_near = new Collider[512];
+    static readonly Collider[] s_path = new Collider[128], s_near = new Collider[512];
     static readonly List<Collider> s_caught = new(16);
     static readonly HashSet<Obstacle> s_thrown = [];
 
+    readonly int m_obstacleMask = Layers.Mask("Obstacle"), m_pathMask = Layers.Mask("Obstacle", "Pinata");
+
     /// <summary>Each toy is pierced once.</summary>
-    HashSet<Obstacle>? m_pierced;
+    readonly HashSet<Obstacle> m_pierced = [];
 
-    /// <summary>The rocket is among toys.</summary>
-    bool m_pierceInBuild;
+    public bool IsAmongToys { get; private set; }
 
-    void Sweep(float seconds)
+    /// <summary>Goes through the toys on the next segment of the path.</summary>
+    /// <param name="cruise">The rocket's velocity, of which each toy takes a share.</param>
+    /// <param name="stop">Where a pinata ended the flight.</param>
+    /// <returns>False if the flight ended.</returns>
+    public bool Step(Vector3 from, Vector3 to, float radius, ref Vector3 cruise, out Vector3 stop)
     {
-        if (m_piercingCruise.LengthSquared() < 1e-4f) return;
-        float radius = m_piercing!.BoreRadius > 0 ? m_piercing.BoreRadius : WorldRadius;
-        if (radius <= 0) return;
-        var from = m_rb!.Position;
-        var to = from + m_piercingCruise * seconds;
-        PrepareBouncers(from, to, radius);
-        int count = Physics.OverlapCapsule(from, to, radius, s_pierce, m_obstacleMask | m_pinataMask);
-        EnterBuild(count > 0);
-        for (int i = 0; i < count && !m_exploded; i++) Pierce(s_pierce[i], from);
-        Array.Clear(s_pierce, 0, count);
+        stop = default;
+        int count = Physics.OverlapCapsule(from, to, radius, s_path, m_pathMask);
+        Enter(count > 0);
+        bool flies = true;
+        for (int i = 0; i < count && flies; i++) flies = Pierce(s_path[i], from, ref cruise, out stop);
+        Array.Clear(s_path, 0, count);
+        return flies;
     }
 
-    void EnterBuild(bool isInBuild)
+    void Enter(bool isAmongToys)
     {
-        if (isInBuild == m_pierceInBuild) return;
-        m_pierceInBuild = isInBuild;
-        if (isInBuild) HoldWorldGravity();
-        else ReleaseWorldGravity();
+        if (isAmongToys == IsAmongToys) return;
+        IsAmongToys = isAmongToys;
+        if (isAmongToys) gravity.Hold(settings.GravityMultiplier);
+        else gravity.Release();
     }
 
-    void Pierce(Collider collider, Vector3 from)
+    bool Pierce(Collider collider, Vector3 from, ref Vector3 cruise, out Vector3 point)
     {
+        point = default;
         var body = collider.Body;
-        if (body == null) return;
-        if (!TryGetObstacle(body, out var obstacle))
+        if (body == null) return true;
+        var obstacle = body.Get<Obstacle>();
+        if (obstacle == null)
         {
             var pinata = collider.Owner.GetAbove<Pinata>(includeInactive: true);
-            if (pinata != null && !pinata.Completed) StrikePinata(pinata, collider.ClosestPoint(from));
-            return;
+            if (pinata == null || pinata.Completed) return true;
+            point = collider.ClosestPoint(from);
+            float speed = cruise.Length();
+            pinata.PierceStrike(ball, point, cruise / speed, speed, bouncers.NormalBallMass);
+            return false;
         }
 
-        if (obstacle is Bouncer && m_piercing!.RicochetOffBouncers || !(m_pierced ??= []).Add(obstacle)) return;
-        var point = collider.ClosestPoint(from);
-        var facing = Facing(-m_piercingCruise);
-        if (!m_firstImpactPlayed) PlayFirstImpact(point, facing);
-        Vfx.SpawnTransient(m_piercing!.HitVfx, point, facing);
-        m_obstacleHits++;
-        if (obstacle.DetonatesOnPierce)
-        {
-            ReleaseLevel(obstacle, body);
-            if (!obstacle.Completed) obstacle.Explode(StrengthAt(body), -1);
-        }
-        else
-        {
-            Catch(obstacle, body, point, facing);
-        }
-
-        m_piercingCruise *= m_piercing.Retention;
-    }
-
-    void StrikePinata(Pinata pinata, Vector3 point)
-    {
-        float speed = m_piercingCruise.Length();
-        var direction = m_piercingCruise / speed;
-        pinata.PierceStrike(this, point, direction, speed, NormalBallMass());
-        ExplodeRocket(point, -direction);
+        if (obstacle is Bouncer && settings.RicochetOffBouncers || !m_pierced.Add(obstacle)) return true;
+        point = collider.ClosestPoint(from);
+        var facing = Angles.LookRotation(-cruise, Vector3.UnitY);
+        ball.NotifyPierced(point, facing);
+        Vfx.SpawnTransient(settings.HitVfx, point, facing);
+        ReleaseLevel(obstacle, body);
+        if (!obstacle.DetonatesOnPierce) Catch(obstacle, body, point, facing, cruise);
+        else if (!obstacle.Completed) obstacle.Explode(StrengthAt(body, cruise), -1);
+        cruise *= settings.Retention;
+        return true;
     }
 
     /// <summary>Throws a toy ahead and lets it fall apart from where it was hit.</summary>
-    void Catch(Obstacle obstacle, Rigidbody body, Vector3 point, Quaternion facing)
+    void Catch(Obstacle obstacle, Rigidbody body, Vector3 point, Quaternion facing, Vector3 cruise)
     {
-        ReleaseLevel(obstacle, body);
         if (body.IsKinematic) return;
         PushNeighbours(obstacle, body);
         body.WakeUp();
-        var settings = m_piercing!;
-        bool moves = m_piercingCruise.LengthSquared() > 1e-4f;
-        var direction = moves ? Vector3.Normalize(m_piercingCruise) : Vector3.Zero;
+        bool moves = cruise.LengthSquared() > 1e-4f;
+        var direction = moves ? Vector3.Normalize(cruise) : Vector3.Zero;
         if (settings.Push > 0 && moves) body.Velocity = direction * settings.Push;
         var kick = settings.DebrisKick && settings.DebrisKickForce > 0 ? direction * settings.DebrisKickForce : Vector3.Zero;
         var hit = new PierceHit
@@ -105,13 +101,12 @@ public sealed partial class Ball
             DebrisSpreadAngle = settings.DebrisKickSpread,
             DebrisRotation = settings.DebrisRotation,
         };
-        obstacle.PierceBreak(StrengthAt(body), hit, -1);
+        obstacle.PierceBreak(StrengthAt(body, cruise), hit, -1);
     }
 
     /// <summary>Toys around the one that was hit are pushed aside, the nearest the most.</summary>
     void PushNeighbours(Obstacle caught, Rigidbody caughtBody)
     {
-        var settings = m_piercing!;
         if (!(settings.OutwardForce > 0) || !(settings.OutwardRadius > 0)) return;
         var center = caughtBody.WorldCenterOfMass;
         int count = Physics.OverlapSphere(center, settings.OutwardRadius, s_near, m_obstacleMask);
@@ -119,9 +114,9 @@ public sealed partial class Ball
         foreach (var collider in s_near.AsSpan(0, count))
         {
             var body = collider.Body;
-            if (body == caughtBody || !TryGetObstacle(body, out var obstacle) || body!.IsKinematic || obstacle.Completed)
-                continue;
-            if (m_pierced!.Contains(obstacle) || !s_thrown.Add(obstacle)) continue;
+            var obstacle = body != null ? body.Get<Obstacle>() : null;
+            if (body == caughtBody || obstacle == null || body!.IsKinematic || obstacle.Completed) continue;
+            if (m_pierced.Contains(obstacle) || !s_thrown.Add(obstacle)) continue;
             var away = AwayFrom(center, body.WorldCenterOfMass, out float distance);
             body.AddForce(
                 away * (settings.OutwardForce * Math.Clamp(1 - distance / settings.OutwardRadius, 0, 1)), ForceMode.Impulse);
@@ -159,5 +154,5 @@ public sealed partial class Ball
         if (level != null) level.ReleaseSpawnStabilization();
     }
 
-    float StrengthAt(Rigidbody body) => LevelController.ImpactStrength(m_piercingCruise.Length(), body.Position);
+    static float StrengthAt(Rigidbody body, Vector3 cruise) => LevelController.ImpactStrength(cruise.Length(), body.Position);
 }
