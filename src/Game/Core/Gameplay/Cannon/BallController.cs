@@ -1,18 +1,25 @@
+using System.Numerics;
 using Core.Boosters;
 using Core.UI;
 using Engine.Animation;
+using Engine.Drawing;
+using Engine.Input;
+using Engine.Localization;
 using Engine.Loop;
+using Engine.Maths;
+using Engine.Physics;
+using Engine.UI.Events;
+using Foundation.Feedbacks;
 
 namespace Core.Gameplay;
 
-/// <summary>
-/// The player's hand: keeps a ball in the cannon, turns a touch into an aim and its end into a shot. Each concern has a file
-/// of its own.
-/// </summary>
-public sealed partial class BallController : Component
+/// <summary>The player's hand: keeps a ball in the cannon, turns a touch into an aim and its end into a shot.</summary>
+public sealed class BallController : Component
 {
     /// <summary>The cannon's trigger for its recoil.</summary>
     public static readonly int Fire = Animator.HashOf("Fire");
+
+    const uint AnyRepo = ConfigFlags.Persistent | ConfigFlags.Sync;
 
     /// <summary>Timer value while no ball is being loaded.</summary>
     const float NotLoading = -1;
@@ -20,8 +27,42 @@ public sealed partial class BallController : Component
     /// <summary>Seconds after <see cref="ResetEverything"/>, so that the tap that opened the level shoots nothing.</summary>
     const float ResetPause = 0.25f;
 
+    const float LeastSpeed = 0.001f;
+
+    /// <summary>Seconds from a shot until the next ball is heard to drop in.</summary>
+    const float LoadSoundDelay = 0.3f;
+
+    /// <summary>Degrees by which the barrel is tilted up from the aim, as if for a lobbed shot.</summary>
+    const float AimTilt = -10;
+
+    const float MaxYaw = 80 * Angles.ToRadians;
+    const float Tiny = 1e-5f;
+
     /// <summary>Seconds without shooting after the free shots have ended: the player's finger may still be down.</summary>
     [Authored] float m_postInfiniteLockout = 0.5f;
+
+    /// <summary>The radius of the collider of every ball; 0 leaves each its own.</summary>
+    [Authored] float m_ballColliderRadius;
+
+    [Authored] Feedback? m_shootFeedback;
+
+    /// <summary>The next ball drops into the barrel.</summary>
+    [Authored] Feedback? m_loadFeedback;
+
+    /// <summary>The same, when it is the last one.</summary>
+    [Authored] Feedback? m_lastBallFeedback;
+
+    /// <summary>Seconds between the shots of a finger that stays down while shots are free.</summary>
+    [Authored] float m_autoShootCooldown = 0.5f;
+
+    /// <summary>The share of the screen below which no tap shoots, while no tables are known.</summary>
+    [Authored] float m_bottomDeadZoneFraction = 0.25f;
+
+    [Authored] float m_cannonScaleTweenDuration = 0.2f;
+
+    readonly LoadedBalls m_balls;
+    ScreenAim m_aim = null!;
+    CannonModel m_model = null!;
 
     /// <summary>The level allows shooting.</summary>
     bool m_enabled;
@@ -29,13 +70,74 @@ public sealed partial class BallController : Component
     float m_idleTimer = NotLoading;
     float m_aimHoldTimer;
 
+    bool m_aiming;
+    int m_aimPointerId;
+    float m_autoShootTimer;
+
     static BallController() => FreshStart.Add(static () => (Instance, InputBlocked) = (null, false));
+
+    public BallController() => m_balls = new LoadedBalls(this);
 
     /// <summary>The cannon of the open gameplay scene.</summary>
     public static BallController? Instance { get; private set; }
 
     /// <summary>Something above the level takes all input.</summary>
     public static bool InputBlocked { get; set; }
+
+    /// <summary>The horizontal speed of a shot, in units a second.</summary>
+    [Authored] public float InitialSpeed { get; set; } = 5;
+
+    /// <summary>The slowest and the fastest spin of a shot, in radians a second.</summary>
+    [Authored] public Vector2 RandomSpinRange { get; set; } = new(10, 25);
+
+    /// <summary>How far before a surface the aim lies.</summary>
+    [Authored] public float AimContactOffset { get; set; } = 0.5f;
+
+    /// <summary>Where balls are created.</summary>
+    [Authored] public SceneObject? BallSpawnPosition { get; set; }
+
+    /// <summary>Turns towards the aim.</summary>
+    [Authored] public SceneObject? Cannon { get; set; }
+
+    [Authored] public Animator? CannonAnimator { get; set; }
+
+    [Authored] public SceneObject? CannonFireVfxPrefab { get; set; }
+
+    [Authored] public SceneObject? CannonFireVfxSpawnPos { get; set; }
+
+    /// <summary>Exaggerates the cannon's sideways turn, so that it is visible.</summary>
+    [Authored] public float CannonHorizontalRotationMultiplier { get; set; } = 1.5f;
+
+    /// <summary>How fast the cannon follows the finger; 0 for at once.</summary>
+    [Authored] public float CannonAimSmoothing { get; set; } = 15;
+
+    [Authored] public SceneObject? BallPrefab { get; set; }
+
+    /// <summary>Scales the blast where a ball first hits a toy.</summary>
+    public float FirstContactForceMultiplier { get; private set; } = 1;
+
+    public float BallMassMultiplier { get; private set; } = 1;
+
+    public float BallColliderRadius { get; private set; }
+
+    public bool HasReadyBall => m_balls.Current != null && m_balls.CurrentBody != null;
+
+    public SceneObject? LoadedBall => m_balls.Current;
+
+    public Rigidbody? LoadedBallRb => m_balls.CurrentBody;
+
+    /// <summary>Where the ball goes if the finger is lifted now; null if nowhere.</summary>
+    public Vector3? AimTarget { get; private set; }
+
+    public CannonVariants? Variants => m_model.Variants;
+
+    public Animator? ActiveCannonAnimator => m_model.Animator;
+
+    /// <summary>A swap between two cannon models is running.</summary>
+    public bool CannonSwapActive => m_model.IsSwapping;
+
+    /// <summary>A swap is scheduled but hasn't started.</summary>
+    public bool CannonSwapPending => m_model.IsSwapPending;
 
     public bool CanShoot =>
         m_enabled && m_idleTimer <= 0 && !InfiniteLockoutActive && !CannonSwapActive
@@ -56,15 +158,30 @@ public sealed partial class BallController : Component
         }
     }
 
+    internal Vector3 MuzzlePosition => BallSpawnPosition != null ? BallSpawnPosition.Position : Owner.Position;
+
     public override void OnCreate()
     {
         Instance = this;
-        m_aimMask = ~Layers.Mask("Ball", "Ground", "BrokenPieces");
-        m_platformMask = Layers.Mask("LevelPlatform");
-        FindVariants();
+        m_aim = new ScreenAim(this, m_bottomDeadZoneFraction);
+        m_model = new CannonModel(this, m_cannonScaleTweenDuration);
     }
 
-    public override void OnEnable() => ReadTuning();
+    public override void OnEnable()
+    {
+        FirstContactForceMultiplier = Config.Get("first_contact_force_multiplier", 1, AnyRepo);
+        BallMassMultiplier = Config.Get("ball_mass_multiplier", 1, AnyRepo);
+        BallColliderRadius = Config.Get("ball_collider_radius", m_ballColliderRadius, AnyRepo);
+    }
+
+    /// <summary>Routines stop with the component and get no chance to clean up.</summary>
+    public override void OnDisable()
+    {
+        CancelPendingCannonScale();
+        CancelPendingCannonVariant();
+    }
+
+    public override void OnDestroy() => m_model.EndScaling();
 
     public override void OnUpdate()
     {
@@ -77,7 +194,7 @@ public sealed partial class BallController : Component
         }
 
         SyncLoadedBallVisibility();
-        KeepBallInMuzzle();
+        m_balls.KeepInMuzzle();
         if (AimIsBlocked()) CancelAim();
         else if (m_aiming) FollowPointer();
         else LookForPointer();
@@ -113,4 +230,276 @@ public sealed partial class BallController : Component
 
         return TutorialController.Instance != null && TutorialController.Instance.IsInputLocked;
     }
+
+    /// <summary>Loads a ball unless one is loaded.</summary>
+    public void ResetBall()
+    {
+        m_idleTimer = NotLoading;
+        if (m_balls.Current != null || BallPrefab == null) return;
+        m_balls.Load(BallPrefab);
+        if (LoadedBallRb != null) LoadedBallRb.Mass *= BallMassMultiplier;
+        SyncLoadedBallVisibility();
+    }
+
+    /// <summary>Takes the loaded ball away and loads a new one.</summary>
+    public void ConsumeBall()
+    {
+        m_balls.Drop();
+        ResetBall();
+    }
+
+    /// <summary>Takes all balls away and loads a new one.</summary>
+    public void ResetEverything()
+    {
+        m_balls.DestroyAll();
+        ResetBall();
+        m_idleTimer = ResetPause;
+    }
+
+    /// <summary>Takes all balls away and stops the shooting.</summary>
+    public void ClearBalls()
+    {
+        SetEnabled(false);
+        m_balls.DestroyAll();
+    }
+
+    /// <summary>Puts a ball of another kind into the cannon.</summary>
+    public SceneObject? ReplaceLoadedBall(SceneObject? template, Vector3? position = null, Quaternion? rotation = null)
+    {
+        if (template == null || m_balls.Current == null) return m_balls.Current;
+        m_balls.Drop();
+        m_balls.Load(template, position, rotation);
+        return m_balls.Current;
+    }
+
+    /// <summary>A further ball at the muzzle, which is not loaded.</summary>
+    public SceneObject? SpawnExtraBall() =>
+        BallPrefab != null ? m_balls.Create(BallPrefab, MuzzlePosition, Quaternion.Identity) : null;
+
+    /// <summary>Hides the loaded ball for cannons whose model shows its own ammunition.</summary>
+    void SyncLoadedBallVisibility() => m_balls.Show(!m_model.HidesBall);
+
+    /// <summary>Touches below the tables' lower edge on the screen are not shots.</summary>
+    public void SetBottomDeadZone(IReadOnlyList<Table> tables, Camera camera) => m_aim.SetTables(tables, camera);
+
+    public void ResetBottomDeadZone() => m_aim.SetTables(null, null);
+
+    public bool IsTapInShootableArea(Vector2 screenPos) => m_aim.IsInShootableArea(screenPos);
+
+    /// <summary>Cancels the current aim, so that its release fires nothing.</summary>
+    public void CancelAim() => (m_aiming, AimTarget) = (false, null);
+
+    void LookForPointer()
+    {
+        foreach (var touch in PlayerInput.Touches)
+        {
+            if (touch.Phase != TouchPhase.Began) continue;
+            BeginAim(touch.Id, touch.Position);
+            return;
+        }
+    }
+
+    void BeginAim(int pointerId, Vector2 screenPos)
+    {
+        if (EventSystem.IsPointerOverUi(pointerId)) return;
+        m_aiming = true;
+        m_aimPointerId = pointerId;
+        m_autoShootTimer = 0;
+        AimAtScreenPoint(screenPos);
+    }
+
+    void FollowPointer()
+    {
+        foreach (var touch in PlayerInput.Touches)
+        {
+            if (touch.Id != m_aimPointerId) continue;
+            Follow(touch);
+            return;
+        }
+
+        CancelAim();
+    }
+
+    void Follow(in Touch touch)
+    {
+        switch (touch.Phase)
+        {
+            case TouchPhase.Ended:
+                CancelAim();
+                TryShootTap(touch.Position, touch.Id);
+                break;
+            case TouchPhase.Cancelled:
+                CancelAim();
+                break;
+            default:
+                AimAtScreenPoint(touch.Position);
+                TickHoldAutoShoot(touch.Position);
+                break;
+        }
+    }
+
+    void TickHoldAutoShoot(Vector2 screenPos)
+    {
+        if (BoosterManager.Instance == null || !BoosterManager.Instance.EffectActive) return;
+        m_autoShootTimer += Time.Delta;
+        if (m_autoShootTimer < m_autoShootCooldown) return;
+        m_autoShootTimer = 0;
+        TryShootTap(screenPos, m_aimPointerId);
+    }
+
+    void TryShootTap(Vector2 screenPos, int pointerId)
+    {
+        if (EventSystem.IsPointerOverUi(pointerId)) return;
+        if (IsTapInShootableArea(screenPos) && m_aim.TryFindTarget(screenPos, out var target))
+        {
+            LaunchCurrentBall(target);
+            if (TutorialController.Instance != null && TutorialController.Instance.isTutorialActive)
+                TutorialController.Instance.HideTutorial();
+        }
+        else if (UIController.Instance != null)
+        {
+            UIController.Instance.ShowWarningText(Localization.Get("UI", "gameplay.tap_items_on_table"));
+        }
+    }
+
+    void AimAtScreenPoint(Vector2 screenPos)
+    {
+        AimTarget = null;
+        if (LoadedBallRb == null || Cannon == null || !IsTapInShootableArea(screenPos)) return;
+        if (!m_aim.TryFindTarget(screenPos, out var target)) return;
+        AimTarget = target;
+        var rotation = AimRotationFor(target);
+        if (CannonAimSmoothing > 0)
+            rotation = Quaternion.Slerp(Cannon.Rotation, rotation, 1 - MathF.Exp(-CannonAimSmoothing * Time.Delta));
+        Cannon.Rotation = rotation;
+    }
+
+    public Quaternion AimRotationFor(Vector3 target)
+    {
+        var armed = BoosterManager.Instance != null ? BoosterManager.Instance.Armed : null;
+        if (armed != null && armed.TryGetStraightAim(this, target, out var straight))
+            return CannonAimRotation(straight, 0);
+        var start = LoadedBallRb != null ? LoadedBallRb.Position : MuzzlePosition;
+        return CannonAimRotation(ComputeLaunchVelocity(start, target), AimTilt);
+    }
+
+    public Quaternion CannonAimRotation(Vector3 velocity, float tiltDegrees)
+    {
+        var direction = Normalize(velocity);
+        float flat = MathF.Sqrt(direction.X * direction.X + direction.Z * direction.Z);
+        if (flat > 1e-4f)
+        {
+            float yaw = Math.Clamp(MathF.Atan2(direction.X, direction.Z) * CannonHorizontalRotationMultiplier, -MaxYaw, MaxYaw);
+            direction.X = flat * MathF.Sin(yaw);
+            direction.Z = flat * MathF.Cos(yaw);
+        }
+
+        return Angles.LookRotation(direction, Vector3.UnitY) * Angles.FromEuler(tiltDegrees, 0, 0);
+    }
+
+    public void AimCannon(Vector3 velocity) => m_model.TurnAtOnce(CannonAimRotation(velocity, AimTilt));
+
+    static Vector3 Normalize(Vector3 v) => v.Length() is var length and > Tiny ? v / length : Vector3.Zero;
+
+    /// <summary>Fires the loaded ball, or the armed booster in its place, and loads the next ball.</summary>
+    public bool LaunchCurrentBall(Vector3 target)
+    {
+        var ball = LoadedBall;
+        if (ball == null || LoadedBallRb == null) return false;
+        if (!ball.ActiveSelf) ball.SetActive(true);
+        m_model.TurnAtOnce(AimRotationFor(target));
+        m_balls.KeepInMuzzle();
+        ShowShot();
+        bool isFree = BoosterManager.Instance != null && BoosterManager.Instance.TryFireArmed(this, target);
+        if (!isFree) LaunchBall(ball, target);
+        m_balls.Release();
+        if (LevelController.Instance != null) LevelController.Instance.NotifyMoveUsed(isFree);
+        if (!m_enabled) return true;
+        ResetBall();
+        PlayLoadAsync().Forget();
+        return true;
+    }
+
+    public Vector3 ComputeLaunchVelocity(Vector3 start, Vector3 target) => ComputeLaunchVelocity(start, target, InitialSpeed);
+
+    /// <summary>The launch velocity of an arc onto the target at the given horizontal speed.</summary>
+    public Vector3 ComputeLaunchVelocity(Vector3 start, Vector3 target, float speed)
+    {
+        var way = target - start;
+        float distance = MathF.Sqrt(way.X * way.X + way.Z * way.Z);
+        speed = MathF.Max(speed, LeastSpeed);
+        if (distance < 0.001f) return Vector3.UnitY * speed;
+        float seconds = distance / speed;
+        return new Vector3(way.X / distance * speed, way.Y / seconds - Physics.Gravity.Y * seconds / 2, way.Z / distance * speed);
+    }
+
+    public void LaunchBall(SceneObject? ball, Vector3 target) => LaunchBall(ball, target, 0, true);
+
+    /// <param name="ball">Needs a rigidbody, or nothing happens.</param>
+    /// <param name="target">Where the ball comes down.</param>
+    /// <param name="speed">Horizontal speed; 0 for that of a normal shot.</param>
+    /// <param name="spin">Let it turn at random.</param>
+    public void LaunchBall(SceneObject? ball, Vector3 target, float speed, bool spin)
+    {
+        if (ball == null || !ball.TryGet<Rigidbody>(out var body)) return;
+        var velocity = ComputeLaunchVelocity(body.Position, target, speed > 0 ? speed : InitialSpeed);
+        body.IsKinematic = false;
+        body.UsesGravity = true;
+        body.AddForce(velocity, ForceMode.VelocityChange);
+        if (spin) ApplyRandomSpin(body);
+        if (ball.TryGet<Ball>(out var flight)) flight.Launch(velocity);
+    }
+
+    /// <summary>Flies straight on, without falling.</summary>
+    public void LaunchBallStraight(SceneObject? ball, Vector3 target, float speed, bool spin)
+    {
+        if (ball == null || !ball.TryGet<Rigidbody>(out var body)) return;
+        var way = target - body.Position;
+        if (way.LengthSquared() < 1e-4f) way = Vector3.UnitZ;
+        var velocity = Vector3.Normalize(way) * MathF.Max(speed > 0 ? speed : InitialSpeed, LeastSpeed);
+        m_model.TurnAtOnce(CannonAimRotation(velocity, 0));
+        body.IsKinematic = false;
+        body.UsesGravity = false;
+        body.Velocity = velocity;
+        if (spin) ApplyRandomSpin(body);
+        if (ball.TryGet<Ball>(out var flight)) flight.Launch(velocity);
+    }
+
+    public void ApplyRandomSpin(Rigidbody body)
+    {
+        float speed = Rng.Shared.Range(RandomSpinRange.X, RandomSpinRange.Y);
+        body.MaxAngularSpeed = MathF.Max(body.MaxAngularSpeed, speed);
+        body.AngularVelocity = Rng.Shared.OnSphere() * speed;
+    }
+
+    async Promise PlayLoadAsync()
+    {
+        await Promise.Wait(LoadSoundDelay);
+        var level = LevelController.Instance;
+        if (this == null || !m_enabled || !HasReadyBall || level == null || level.MovesRemaining <= 0) return;
+        bool isLast = level.MovesRemaining == 1 && !level.InfiniteMovesActive;
+        (isLast ? m_lastBallFeedback : m_loadFeedback)?.Play();
+    }
+
+    void ShowShot()
+    {
+        if (ActiveCannonAnimator != null) ActiveCannonAnimator.SetTrigger(Fire);
+        var armed = BoosterManager.Instance != null ? BoosterManager.Instance.Armed : null;
+        bool flashes = armed == null || armed.SpawnsCannonFireVfx;
+        if (flashes && CannonFireVfxSpawnPos != null)
+            Vfx.SpawnTransient(CannonFireVfxPrefab, CannonFireVfxSpawnPos.Position, CannonFireVfxSpawnPos.Rotation);
+        m_shootFeedback?.Play();
+    }
+
+    public void SetCannonScale(float multiplier) => m_model.Scale(multiplier);
+
+    public void SetCannonScaleDelayed(float multiplier, float delay) => m_model.ScaleDelayed(multiplier, delay);
+
+    public void CancelPendingCannonScale() => m_model.CancelPendingScale();
+
+    public void SetCannonVariant(CannonVariant variant) => m_model.Show(variant);
+
+    public void SetCannonVariantDelayed(CannonVariant variant, float delay) => m_model.ShowDelayed(variant, delay);
+
+    public void CancelPendingCannonVariant() => m_model.CancelPendingVariant();
 }

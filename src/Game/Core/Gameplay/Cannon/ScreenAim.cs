@@ -7,7 +7,8 @@ using Engine.Physics;
 namespace Core.Gameplay;
 
 /// <summary>From a point on the screen to a point in the world that the ball can be sent to.</summary>
-public sealed partial class BallController
+/// <param name="deadZone">The share of the screen below which no tap shoots, while no tables are known.</param>
+sealed class ScreenAim(BallController cannon, float deadZone)
 {
     /// <summary>A table hit whose normal is flatter than this is a side, not a top.</summary>
     const float TopFaceMinNormalY = 0.5f;
@@ -15,25 +16,20 @@ public sealed partial class BallController
     /// <summary>The aim's offset from the surface is scaled by this sideways.</summary>
     const float SideOffset = 0.2f;
 
-    /// <summary>The share of the screen below which no tap shoots, while no tables are known.</summary>
-    [Authored] float m_bottomDeadZoneFraction = 0.25f;
-
-    int m_aimMask;
-    int m_platformMask;
-    IReadOnlyList<Table>? m_aimTables;
-    Camera? m_aimCamera;
+    readonly int m_aimMask = ~Layers.Mask("Ball", "Ground", "BrokenPieces");
+    readonly int m_platformMask = Layers.Mask("LevelPlatform");
+    IReadOnlyList<Table>? m_tables;
+    Camera? m_camera;
 
     /// <summary>Touches below the tables' lower edge on the screen are not shots.</summary>
-    public void SetBottomDeadZone(IReadOnlyList<Table> tables, Camera camera) => (m_aimTables, m_aimCamera) = (tables, camera);
+    public void SetTables(IReadOnlyList<Table>? tables, Camera? camera) => (m_tables, m_camera) = (tables, camera);
 
-    public void ResetBottomDeadZone() => (m_aimTables, m_aimCamera) = (null, null);
-
-    public bool IsTapInShootableArea(Vector2 screenPos) => screenPos.Y >= AimFloorScreenY();
+    public bool IsInShootableArea(Vector2 screenPos) => screenPos.Y >= AimFloorScreenY();
 
     float AimFloorScreenY()
     {
-        float lowest = LowestSurfaceScreenY(m_aimTables, m_aimCamera);
-        return float.IsPositiveInfinity(lowest) ? m_bottomDeadZoneFraction * Screen.Height : lowest;
+        float lowest = LowestSurfaceScreenY(m_tables, m_camera);
+        return float.IsPositiveInfinity(lowest) ? deadZone * Screen.Height : lowest;
     }
 
     /// <summary>The lowest screen y of the visible table tops' corners; infinite if there are none.</summary>
@@ -60,7 +56,7 @@ public sealed partial class BallController
         return lowest;
     }
 
-    bool TryComputeAimTarget(Vector2 screenPos, out Vector3 target)
+    public bool TryFindTarget(Vector2 screenPos, out Vector3 target)
     {
         target = default;
         var camera = Camera.Main;
@@ -69,11 +65,11 @@ public sealed partial class BallController
         if (!Physics.Raycast(ray, out var hit, layers: m_aimMask)) return TryAimBehindTables(ray, out target);
         bool isPlatform = Layers.Contains(m_platformMask, hit.Collider.Owner.Layer);
         if (isPlatform && hit.Normal.Y < TopFaceMinNormalY && IsTable(hit)) return false;
-        target = hit.Point + hit.Normal * new Vector3(SideOffset, 1, 1) * AimContactOffset;
+        target = hit.Point + hit.Normal * new Vector3(SideOffset, 1, 1) * cannon.AimContactOffset;
 
         // A toy is never aimed at below the table that stands before or under it.
         if (!isPlatform && Physics.Raycast(ray, out var top, layers: m_platformMask))
-            target.Y = MathF.Max(target.Y, top.Point.Y + top.Normal.Y * AimContactOffset);
+            target.Y = MathF.Max(target.Y, top.Point.Y + top.Normal.Y * cannon.AimContactOffset);
         return true;
     }
 
@@ -81,16 +77,16 @@ public sealed partial class BallController
     bool TryAimBehindTables(in Ray ray, out Vector3 target)
     {
         target = default;
-        if (m_aimTables != null)
+        if (m_tables != null)
         {
-            for (int i = 0; i < m_aimTables.Count; i++)
+            for (int i = 0; i < m_tables.Count; i++)
             {
-                if (m_aimTables[i] != null && m_aimTables[i].PassesUnderTop(ray, AimContactOffset)) return false;
+                if (m_tables[i] != null && m_tables[i].PassesUnderTop(ray, cannon.AimContactOffset)) return false;
             }
         }
 
         float depth = (LevelController.Instance != null ? LevelController.Instance.LevelSpawnPos.Position.Z : 0)
-            - AimContactOffset;
+            - cannon.AimContactOffset;
         target = ray.At((depth - ray.Origin.Z) / ray.Direction.Z);
         return true;
     }

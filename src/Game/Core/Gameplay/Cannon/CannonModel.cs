@@ -1,0 +1,103 @@
+using System.Collections;
+using System.Numerics;
+using Engine.Animation;
+using Engine.Loop;
+
+namespace Core.Gameplay;
+
+/// <summary>The cannon that is seen. Boosters change its size, or put another one in its place.</summary>
+sealed class CannonModel
+{
+    readonly BallController m_controller;
+    readonly Vector3 m_baseScale = Vector3.One;
+    readonly float m_scaleSeconds;
+    TweenHandle m_scaleTween;
+    bool m_isScaling;
+    Routine? m_pendingScale;
+    Routine? m_pendingVariant;
+
+    public CannonModel(BallController controller, float scaleSeconds)
+    {
+        (m_controller, m_scaleSeconds) = (controller, scaleSeconds);
+        if (controller.Cannon == null) return;
+        m_baseScale = controller.Cannon.LocalScale;
+        Variants = controller.Cannon.GetAbove<CannonVariants>(includeInactive: true);
+    }
+
+    public CannonVariants? Variants { get; }
+
+    public Animator? Animator => Variants != null ? Variants.ActiveAnimator : m_controller.CannonAnimator;
+
+    /// <summary>A swap between two cannon models is running.</summary>
+    public bool IsSwapping => Variants != null && Variants.IsTransitioning;
+
+    /// <summary>A swap is scheduled but hasn't started.</summary>
+    public bool IsSwapPending => m_pendingVariant != null;
+
+    /// <summary>The model shows its own ammunition.</summary>
+    public bool HidesBall => IsSwapping || Variants != null && Variants.HidesLoadedBall;
+
+    public void Scale(float multiplier)
+    {
+        var (cannon, rest) = Variants != null
+            ? (Variants.ScaleTargetTransform, Variants.ScaleTargetBaseScale)
+            : (m_controller.Cannon, m_baseScale);
+        if (cannon == null) return;
+        CancelPendingScale();
+        if (m_isScaling) m_scaleTween.Dispose();
+        m_scaleTween = cannon.JTScale(rest * multiplier, m_scaleSeconds, JTEase.OutBack, JTInterpolation.Lerp);
+        m_isScaling = true;
+    }
+
+    public void ScaleDelayed(float multiplier, float delay)
+    {
+        CancelPendingScale();
+        m_pendingScale = m_controller.StartRoutine(Steps());
+
+        IEnumerator Steps()
+        {
+            yield return Wait.Seconds(delay);
+            m_pendingScale = null;
+            Scale(multiplier);
+        }
+    }
+
+    public void CancelPendingScale() => Cancel(ref m_pendingScale);
+
+    public void Show(CannonVariant variant)
+    {
+        CancelPendingVariant();
+        if (Variants != null) Variants.Show(variant);
+    }
+
+    public void ShowDelayed(CannonVariant variant, float delay)
+    {
+        CancelPendingVariant();
+        if (Variants != null) m_pendingVariant = m_controller.StartRoutine(Steps());
+
+        IEnumerator Steps()
+        {
+            yield return Wait.Seconds(delay);
+            m_pendingVariant = null;
+            Show(variant);
+        }
+    }
+
+    public void CancelPendingVariant() => Cancel(ref m_pendingVariant);
+
+    /// <summary>The muzzle is in its new place when the call returns.</summary>
+    public void TurnAtOnce(Quaternion rotation)
+    {
+        if (m_controller.Cannon == null) return;
+        m_controller.Cannon.Rotation = rotation;
+        if (Variants != null) Variants.PoseModel();
+    }
+
+    public void EndScaling() => m_scaleTween.Kill();
+
+    static void Cancel(ref Routine? routine)
+    {
+        routine?.Stop();
+        routine = null;
+    }
+}
