@@ -3,7 +3,6 @@ using Core.Gameplay;
 using Core.Shop.Data;
 using Core.Texts;
 using Engine.Drawing;
-using Engine.Loop;
 
 namespace Core.Boosters;
 
