@@ -6,12 +6,13 @@ namespace Core.Gameplay;
 
 /// <summary>
 /// Opens a downloaded level pack, a zip inside a Brotli stream, with limits on sizes and entry counts. Runs on a worker thread
-/// and touches nothing but the files it is given.
+/// and touches nothing but the files it is given. A pack is known by the SHA-256 of its file.
 /// </summary>
 static class PackFile
 {
     public const long MaxExpandedBytes = 256 << 20;
 
+    const int ShownHashLength = 8;
     const int MaxEntries = 4096;
     const int BufferSize = 81_920;
 
@@ -20,6 +21,12 @@ static class PackFile
 
     const uint EndRecordSignature = 0x06054B50;
     const int EntryCountOffset = 10, CommentLengthOffset = 20;
+
+    /// <summary>As logs and reports show it.</summary>
+    public static string ShortHash(string? sha) =>
+        string.IsNullOrEmpty(sha) ? "?" : sha[..Math.Min(sha.Length, ShownHashLength)];
+
+    public static bool IsSameHash(string? sha, string? other) => string.Equals(sha, other, StringComparison.OrdinalIgnoreCase);
 
     public static string HashFile(string path)
     {
