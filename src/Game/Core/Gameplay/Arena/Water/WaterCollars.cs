@@ -6,7 +6,7 @@ using Engine.Maths;
 namespace Core.Gameplay;
 
 /// <summary>Foam where tables meet the water: rings round poles and legs, and a ring or a wake for what floats.</summary>
-public sealed partial class WaterSurface
+sealed class WaterCollars(WaterSurface water)
 {
     /// <summary>A hull that goes faster has a wake instead of a ring.</summary>
     const float MovingSpeed = 0.05f;
@@ -15,18 +15,16 @@ public sealed partial class WaterSurface
     readonly Dictionary<Table, HullCollar> m_hulls = [];
     readonly MeshSection m_section = new();
 
-    public Material? HullRingMaterial => m_hullRingMaterial != null ? m_hullRingMaterial : m_floatRingMaterial;
-
-    void SyncTables()
+    public void Sync()
     {
         RemoveGone(m_rings);
         RemoveGone(m_hulls);
-        float height = FoamHeight;
+        float height = water.FoamHeight;
         for (int i = 0; i < Platform.Alive.Count; i++)
         {
             if (Platform.Alive[i] is not Table { IsActiveAndEnabled: true } table) continue;
             if (table.PoleRoot == null) SyncHullCollar(table, height);
-            else if (m_hideTablePoles) table.SetPoleVisible(false);
+            else if (water.HideTablePoles) table.SetPoleVisible(false);
             else SyncPoleCollar(table, table.PoleRoot, height);
         }
     }
@@ -51,23 +49,23 @@ public sealed partial class WaterSurface
 
         if (pole.IsActive)
         {
-            if (!Mathx.Approximately(collar.Waterline, m_surfaceHeight))
-                table.EnsurePoleReaches(m_surfaceHeight - m_poleSubmersion);
+            if (!Mathx.Approximately(collar.Waterline, water.SurfaceHeight))
+                table.EnsurePoleReaches(water.SurfaceHeight - water.PoleSubmersion);
             float signature = 0;
             foreach (var filter in collar.Filters) signature += filter != null ? HeightSignature(filter.Owner) : 0;
-            if (collar.Changes(signature, m_surfaceHeight))
-                m_section.FindFeet(collar.Filters, pole, m_surfaceHeight, collar.Feet);
+            if (collar.Changes(signature, water.SurfaceHeight))
+                m_section.FindFeet(collar.Filters, pole, water.SurfaceHeight, collar.Feet);
         }
 
-        int shown = pole.IsActive && m_floatRingMaterial != null ? collar.Feet.Count : 0;
-        while (collar.Rings.Count < shown) collar.Rings.Add(WaterFloatRing.Create(Owner, m_floatRingMaterial!));
+        int shown = pole.IsActive && water.FloatRingMaterial != null ? collar.Feet.Count : 0;
+        while (collar.Rings.Count < shown) collar.Rings.Add(WaterFloatRing.Create(water.Owner, water.FloatRingMaterial!));
         for (int i = 0; i < collar.Rings.Count; i++)
         {
             collar.Rings[i].Owner.SetActive(i < shown);
             if (i >= shown) continue;
             var (center, radius) = collar.Feet[i];
             collar.Rings[i].Sync(
-                pole.ToWorld(center) with { Y = height }, 0, new Vector2(2 * radius), round: true, m_floatRingWidth);
+                pole.ToWorld(center) with { Y = height }, 0, new Vector2(2 * radius), round: true, water.FloatRingWidth);
         }
     }
 
@@ -80,10 +78,10 @@ public sealed partial class WaterSurface
         }
 
         var hull = table.DrivenTransform;
-        if (collar.Changes(HeightSignature(hull) + 17 * (hull.Rotation.X + hull.Rotation.Z), m_surfaceHeight))
+        if (collar.Changes(HeightSignature(hull) + 17 * (hull.Rotation.X + hull.Rotation.Z), water.SurfaceHeight))
         {
             collar.Footprint = Bounds.Empty;
-            foreach (var point in m_section.Cut(collar.Filters, m_surfaceHeight))
+            foreach (var point in m_section.Cut(collar.Filters, water.SurfaceHeight))
                 collar.Footprint = collar.Footprint.Union(hull.ToLocal(point));
         }
 
@@ -98,7 +96,7 @@ public sealed partial class WaterSurface
         bool isMoving = Time.Delta > 0 && collar.LastCentre is { } last
             && Vector3.Distance(center, last) > MovingSpeed * Time.Delta;
         collar.LastCentre = center;
-        float step = m_hullRingFadeTime > 0 ? Time.Delta / m_hullRingFadeTime : 1;
+        float step = water.HullRingFadeTime > 0 ? Time.Delta / water.HullRingFadeTime : 1;
         collar.Visibility = Mathx.MoveTowards(collar.Visibility, isMoving ? 0 : 1, step);
         if (collar.Visibility <= 0) collar.HideRing();
         else ShowHullRing(collar, center, hull.EulerAngles.Y, size);
@@ -107,22 +105,20 @@ public sealed partial class WaterSurface
 
     void ShowHullRing(HullCollar collar, Vector3 center, float yaw, Vector2 size)
     {
-        if (HullRingMaterial == null) return;
+        if (water.HullRingMaterial == null) return;
         bool appears = collar.Ring == null || !collar.Ring.Owner.ActiveSelf;
-        if (collar.Ring == null) collar.Ring = WaterFloatRing.Create(Owner, HullRingMaterial);
+        if (collar.Ring == null) collar.Ring = WaterFloatRing.Create(water.Owner, water.HullRingMaterial);
         collar.Ring.Owner.SetActive(true);
-        collar.Ring.Sync(center, yaw, size, round: false, m_hullRingWidth);
+        collar.Ring.Sync(center, yaw, size, round: false, water.HullRingWidth);
         if (appears) collar.Ring.Restart();
         collar.Ring.SetFade(collar.Visibility);
     }
 
     void FeedWake(HullCollar collar, Vector3 center, Vector2 size)
     {
-        if (!m_boatWakes || m_wakeMaterial == null) return;
-        if (collar.Wake == null) collar.Wake = WaterWake.Create(Owner, m_wakeMaterial);
-        collar.Wake.Track(center, new WaterWake.Shape(
-            size.Y * m_wakeWidthScale, size.X / 2 * m_wakeBowOffset,
-            m_wakeSpread, m_wakeSpreadLength, m_wakeLifetime, m_wakeSpacing, m_wakeTailFeather));
+        if (!water.BoatWakes || water.WakeMaterial == null) return;
+        if (collar.Wake == null) collar.Wake = WaterWake.Create(water.Owner, water.WakeMaterial);
+        collar.Wake.Track(center, water.WakeOf(size));
     }
 
     /// <summary>Changes when the object rises, sinks or is stretched, but not when it goes sideways.</summary>
