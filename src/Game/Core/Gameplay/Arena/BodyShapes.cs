@@ -26,4 +26,23 @@ static class BodyShapes
             bounds = bounds.Union(body.Mesh!.Bounds.Transform(body.Owner.LocalToWorld * worldToSpace));
         return bounds;
     }
+
+    /// <summary>The bounds of the part of a box that lies below a height.</summary>
+    public static Bounds PartBelow(in Bounds box, in Matrix4x4 matrix, float height)
+    {
+        var part = Bounds.Empty;
+        for (int i = 0; i < 8; i++)
+        {
+            var corner = Vector3.Transform(box.Corner(i), matrix);
+            if (corner.Y > height) continue;
+            part = part.Union(corner);
+            for (int axis = 1; axis < 8; axis <<= 1)
+            {
+                var other = Vector3.Transform(box.Corner(i ^ axis), matrix);
+                if (other.Y > height) part = part.Union(Vector3.Lerp(corner, other, (height - corner.Y) / (other.Y - corner.Y)));
+            }
+        }
+
+        return part;
+    }
 }

@@ -6,7 +6,8 @@ using Engine.Maths;
 namespace Core.Gameplay;
 
 /// <summary>Imprints as flat pictures in one mesh, for sand without a terrain.</summary>
-public sealed partial class SandGround
+/// <param name="most">So many are shown at full strength.</param>
+sealed class SandDecals(SceneObject owner, Material material, int most)
 {
     const int AtlasColumns = 3, AtlasRows = 2;
 
@@ -16,54 +17,52 @@ public sealed partial class SandGround
     /// <summary>The share of a decal's depth that stays behind the near side of its body.</summary>
     const float TraceLipShare = 0.9f;
 
-    [Authored] Material? m_traceMaterial;
-
-    /// <summary>The world height of decals, and the lowest height at which dust spawns.</summary>
-    [Authored] float m_traceHeight = 0.062f;
-
-    [Authored] float m_traceHeightJitter = 0.012f;
-    [Authored] float m_traceOpacity = 0.65f;
-    [Authored] float m_traceFadeIn;
-
-    /// <summary>The most decals that are shown at full strength.</summary>
-    [Authored] int m_maxTraces = 48;
-
     /// <summary>The oldest first.</summary>
     readonly List<Trace> m_traces = [];
 
-    MeshRenderer? m_traceRenderer;
+    MeshRenderer? m_renderer;
 
-    public int DecalCount => m_traces.Count;
+    public float Opacity { get; init; }
 
-    void AddDecal(Mark mark, float keepBehindZ)
+    /// <summary>Seconds, as are the next two.</summary>
+    public float FadeIn { get; init; }
+
+    /// <summary>Until a decal begins to fade; 0 for never.</summary>
+    public float Lifetime { get; init; }
+
+    public float FadeOut { get; init; }
+
+    public int Count => m_traces.Count;
+
+    /// <param name="height">In the world.</param>
+    /// <param name="keepBehindZ">The body's near side, which the decal hardly passes.</param>
+    public void Add(SandGround.Mark mark, float height, float keepBehindZ)
     {
-        if (m_traceMaterial == null) return;
         float reach = MathF.Abs(mark.Forward.Z) * mark.Radii.Y + MathF.Abs(mark.Right.Z) * mark.Radii.X;
-        var center = new Vector3(
-            mark.Center.X,
-            m_traceHeight + Rng.Shared.Value * m_traceHeightJitter,
-            MathF.Max(mark.Center.Z, keepBehindZ + reach * TraceLipShare));
+        var center = new Vector3(mark.Center.X, height, MathF.Max(mark.Center.Z, keepBehindZ + reach * TraceLipShare));
         for (int i = m_traces.Count - 1, live = 0; i >= 0; i--)
         {
-            if (Time.Now < m_traces[i].FadeOutAt && ++live >= m_maxTraces)
+            if (Time.Now < m_traces[i].FadeOutAt && ++live >= most)
                 m_traces[i] = m_traces[i] with { FadeOutAt = Time.Now };
         }
 
-        if (m_traces.Count >= m_maxTraces + RetiringHeadroom) m_traces.RemoveAt(0);
-        double fadeOutAt = m_traceLifetime > 0 ? Time.Now + m_traceLifetime : double.PositiveInfinity;
+        if (m_traces.Count >= most + RetiringHeadroom) m_traces.RemoveAt(0);
+        double fadeOutAt = Lifetime > 0 ? Time.Now + Lifetime : double.PositiveInfinity;
         m_traces.Add(new Trace(mark with { Center = center }, Time.Now, fadeOutAt));
     }
 
-    void UpdateTraces()
+    public void Clear() => m_traces.Clear();
+
+    public void Update()
     {
         for (int i = m_traces.Count - 1; i >= 0; i--)
         {
-            if (Time.Now >= m_traces[i].FadeOutAt + m_traceFadeOut) m_traces.RemoveAt(i);
+            if (Time.Now >= m_traces[i].FadeOutAt + FadeOut) m_traces.RemoveAt(i);
         }
 
-        if (m_traceRenderer != null) m_traceRenderer.Enabled = m_traces.Count > 0;
+        if (m_renderer != null) m_renderer.Enabled = m_traces.Count > 0;
         if (m_traces.Count == 0) return;
-        var mesh = EnsureTraceMesh();
+        var mesh = EnsureMesh();
         for (int i = 0; i < m_traces.Count; i++) WriteQuad(mesh, 4 * i, m_traces[i]);
         mesh.Positions.Edit(4 * m_traces.Count, mesh.Positions.Count - 4 * m_traces.Count).Clear();
         mesh.RecalculateBounds();
@@ -72,8 +71,8 @@ public sealed partial class SandGround
     void WriteQuad(Mesh mesh, int first, in Trace trace)
     {
         var mark = trace.Mark;
-        float alpha = m_traceOpacity * ArenaSpace.Eased(Time.Now - trace.Born, m_traceFadeIn);
-        if (Time.Now >= trace.FadeOutAt) alpha *= 1 - ArenaSpace.Eased(Time.Now - trace.FadeOutAt, m_traceFadeOut);
+        float alpha = Opacity * ArenaSpace.Eased(Time.Now - trace.Born, FadeIn);
+        if (Time.Now >= trace.FadeOutAt) alpha *= 1 - ArenaSpace.Eased(Time.Now - trace.FadeOutAt, FadeOut);
         mesh.Colors.Edit(first, 4).Fill(Color.White.WithAlpha(alpha).ToRgba32());
         mesh.Tangents.Edit(first, 4).Fill(new Vector4(mark.Right, 1));
         mesh.Uv2.Edit(first, 4).Fill(mark.Radii);
@@ -87,14 +86,14 @@ public sealed partial class SandGround
         }
     }
 
-    Mesh EnsureTraceMesh()
+    Mesh EnsureMesh()
     {
-        if (m_traceRenderer != null) return m_traceRenderer.Mesh!;
-        m_traceRenderer = ArenaSpace.AddSurface(Owner, "SandTraces", m_traceMaterial);
-        m_traceRenderer.SortingOrder = GroundPatches.TraceSortingOrder;
-        ArenaSpace.AlignToWorld(m_traceRenderer.Owner);
-        var mesh = m_traceRenderer.Mesh!;
-        int quads = Math.Max(m_maxTraces, 4) + RetiringHeadroom;
+        if (m_renderer != null) return m_renderer.Mesh!;
+        m_renderer = ArenaSpace.AddSurface(owner, "SandTraces", material);
+        m_renderer.SortingOrder = GroundPatches.TraceSortingOrder;
+        ArenaSpace.AlignToWorld(m_renderer.Owner);
+        var mesh = m_renderer.Mesh!;
+        int quads = Math.Max(most, 4) + RetiringHeadroom;
         mesh.Positions.Resize(4 * quads);
         mesh.Colors.Resize(4 * quads);
         mesh.Tangents.Resize(4 * quads);
@@ -107,12 +106,12 @@ public sealed partial class SandGround
         return mesh;
     }
 
-    void DestroyTraceMesh()
+    public void Destroy()
     {
-        if (m_traceRenderer == null) return;
-        m_traceRenderer.Mesh!.Destroy();
-        m_traceRenderer.Owner.Destroy();
+        if (m_renderer == null) return;
+        m_renderer.Mesh!.Destroy();
+        m_renderer.Owner.Destroy();
     }
 
-    readonly record struct Trace(Mark Mark, double Born, double FadeOutAt);
+    readonly record struct Trace(SandGround.Mark Mark, double Born, double FadeOutAt);
 }
