@@ -1,0 +1,104 @@
+using System.Collections;
+using Core.Economy;
+using Core.LiveOps;
+using Core.Lives;
+using Core.Shop.Data;
+using Core.Stats;
+using DorvoBrumo.Ads;
+using DorvoBrumo.Backend.Save;
+using Engine.Loop;
+
+namespace Core.Gameplay;
+
+/// <summary>What a win or a loss changes in the player's save, and the screen that follows.</summary>
+sealed class AttemptOutcome(LevelController controller, AttemptReports reports)
+{
+    Routine? m_successRoutine;
+
+    public LevelWin? LastWin { get; private set; }
+
+    /// <summary>The coins for the last win so far, with what ads added.</summary>
+    public int RewardGranted { get; private set; }
+
+    public void Win(LevelRewardConfig? config)
+    {
+        using (GlobalSave.BeginStep())
+        {
+            LifeService.Instance.OnLevelWon();
+            StatsService.Instance.OnLevelWon();
+            reports.SendLevelEnd(LevelEndReason.Success);
+            reports.TrackLevelEvent("level_complete", controller.Level);
+            LastWin = new LevelWin
+            {
+                Level = controller.Level,
+                Difficulty = controller.CurrentDifficulty,
+                IsFirstTry = StatsService.Instance.AttemptNumber == 1 && reports.PlayOn.AddMovesCount == 0,
+                AttemptId = CurrentAttempt.Id!,
+            };
+            LevelWinLiveOps.ApplyWin(LastWin, config);
+            RewardGranted = LastWin.Coins;
+            CurrentAttempt.Id = null;
+        }
+
+        PlayerSaveService.Instance.OnLevelEnded();
+        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
+        m_successRoutine = controller.StartRoutine(ShowSuccessUiDelayed());
+    }
+
+    /// <summary>Pays coins on top of the last win, for an ad.</summary>
+    public void GiveForAd(int coins, string sourceId)
+    {
+        RewardGranted += coins;
+        EconomyService.Instance.Grant(GameResourceType.Coin, coins, EconomyTransaction.For("level_end_ad", PaymentMethod.Ad)
+            .WithSourceId(sourceId).WithGameGuid(LastWin?.AttemptId).WithAnnouncement(AnnouncementSource.None));
+    }
+
+    /// <summary>The level goes away before its success screen came.</summary>
+    public void CancelSuccessScreen()
+    {
+        if (m_successRoutine != null) m_successRoutine.Stop();
+        m_successRoutine = null;
+    }
+
+    public void Lose()
+    {
+        // Read first: the loss ends the events' runs.
+        bool endsEvent = LevelListeners.Any(static listener => listener.EndsWithLostLevel);
+        using (GlobalSave.BeginStep())
+        {
+            LifeService.Instance.OnLevelFailed();
+            StatsService.Instance.OnLevelFailed();
+            LevelCounters.OnLevelFailed(controller.Level);
+            LevelListeners.Tell(static listener => listener.OnLevelLost(FailCause.Fail));
+            GlobalSave.SaveToDisk();
+        }
+
+        RemoteLevels.ApplyPending();
+        var showEnd = ShowLoss(endsEvent);
+        AppLovinMaxService.Instance.OnLevelFailed(controller.Level, controller.CurrentDifficulty, showEnd);
+        CurrentAttempt.Id = null;
+    }
+
+    IEnumerator ShowSuccessUiDelayed()
+    {
+        yield return Wait.Seconds(controller.SuccessUiDelay);
+        if (UIController.Instance != null) UIController.Instance.ShowSuccessLogo();
+        else Log.Message("[LevelController] Level won with no UIController (direct playtest): no success screen to show.");
+        m_successRoutine = null;
+    }
+
+    /// <summary>Shows the loss, and returns the action to run after the interstitial ad.</summary>
+    static Action ShowLoss(bool endsEvent)
+    {
+        if (UIController.Instance == null)
+        {
+            Log.Message("[LevelController] Level failed with no UIController (direct playtest): no fail UI to show — Y restarts "
+                + "the level.");
+            return static () => { };
+        }
+
+        if (endsEvent) return static () => { if (UIController.Instance != null) UIController.Instance.ReturnToMainMenu(); };
+        UIController.Instance.ShowFailPopup(true);
+        return static () => { };
+    }
+}
