@@ -3,53 +3,50 @@ using Engine.Maths;
 using Engine.UI.Fonts;
 using Engine.UI.Painting;
 
-namespace Engine.UI;
+namespace Engine.UI.Lettering;
 
 /// <summary>
-/// A text's quads: first the outlines and shadows of all letters, so that none covers a neighbour, then the letters.
+/// Makes the quads of a text: first the outlines and shadows of all letters, so that none covers a neighbour, then the letters.
 /// </summary>
-public sealed partial class Text
+readonly ref struct TextPainter(QuadList quads, TextLayout layout, TextStyle style, Color color)
 {
     /// <summary>Room around the ink of a letter for its smooth edge.</summary>
     const float SmoothMargin = 1.5f / DistanceField.EmSize;
 
     static readonly Vector2 s_pageSize = new(GlyphPage.Width, GlyphPage.Height);
 
-    protected override void Draw(QuadList quads)
+    public void Draw()
     {
-        var characters = Characters;
-        if (m_style == null) return;
-        if (m_style.HasRim)
+        if (style.HasRim)
         {
-            var rim = RimOf(m_style);
-            foreach (ref var character in characters)
+            var rim = MakeRim();
+            foreach (ref var character in layout.Characters)
             {
-                if (character.IsVisible && character.Icon == null) AddRim(quads, ref character, rim);
+                if (character.IsVisible && character.Icon == null) AddRim(ref character, rim);
             }
 
-            AddStrikes(quads, characters, m_style, isRim: true);
+            AddStrikes(isRim: true);
         }
 
-        foreach (ref var character in characters)
+        foreach (ref var character in layout.Characters)
         {
             if (!character.IsVisible) continue;
-            if (character.Icon != null) AddIcon(quads, ref character);
-            else AddLetter(quads, ref character);
+            if (character.Icon != null) AddIcon(ref character);
+            else AddLetter(ref character);
         }
 
-        AddStrikes(quads, characters, m_style, isRim: false);
+        AddStrikes(isRim: false);
     }
 
     /// <summary>Colours and lengths of the rim, as the shader takes them.</summary>
-    CanvasVertex RimOf(TextStyle style)
+    CanvasVertex MakeRim()
     {
-        float alpha = Color.A;
         var outline = style.OutlineColor;
         var drop = style.DropColor ?? outline;
         return new CanvasVertex
         {
-            Color = outline.WithAlpha(outline.A * alpha).ToRgba32(),
-            SecondColor = drop.WithAlpha(style.Drop > 0 ? drop.A * alpha : 0).ToRgba32(),
+            Color = outline.WithAlpha(outline.A * color.A).ToRgba32(),
+            SecondColor = drop.WithAlpha(style.Drop > 0 ? drop.A * color.A : 0).ToRgba32(),
             Amounts = Share(style.Outline) | Share(style.Drop) << 16 | Share(style.DropSoftness) << 24,
         };
 
@@ -57,14 +54,14 @@ public sealed partial class Text
             (uint)Math.Clamp(MathF.Round(length * DistanceField.EmSize / DistanceField.Reach * 255), 0, 255);
     }
 
-    void AddRim(QuadList quads, ref TextCharacter character, in CanvasVertex rim)
+    void AddRim(ref TextCharacter character, in CanvasVertex rim)
     {
-        ref readonly var glyph = ref ElementOf(character).Glyph;
+        ref readonly var glyph = ref layout.ElementOf(character).Glyph;
         var corners = quads.AddLetter(QuadKind.LetterRim);
         Stretch(corners, ref character, glyph, glyph.Cell);
 
         // An effect that fades a letter fades its outline, too.
-        uint opacity = Math.Max(character.Colors[0] >> 24, character.Colors[1] >> 24) * 255 / Math.Max((uint)(Color.A * 255), 1);
+        uint opacity = Math.Max(character.Colors[0] >> 24, character.Colors[1] >> 24) * 255 / Math.Max((uint)(color.A * 255), 1);
         foreach (ref var corner in corners)
         {
             corner.Color = Faded(rim.Color, opacity);
@@ -76,15 +73,15 @@ public sealed partial class Text
             opacity >= 255 ? color : color & 0xFFFFFF | (color >> 24) * opacity / 255 << 24;
     }
 
-    void AddLetter(QuadList quads, ref TextCharacter character)
+    void AddLetter(ref TextCharacter character)
     {
-        ref readonly var glyph = ref ElementOf(character).Glyph;
+        ref readonly var glyph = ref layout.ElementOf(character).Glyph;
         var corners = quads.AddLetter(QuadKind.Letter);
         Stretch(corners, ref character, glyph, glyph.Ink.Grown(SmoothMargin));
         for (int i = 0; i < 4; i++) corners[i].Color = character.Colors[i];
     }
 
-    static void AddIcon(QuadList quads, ref TextCharacter character)
+    void AddIcon(ref TextCharacter character)
     {
         var corners = quads.Add(character.Icon!.Texture);
         QuadList.Place(corners, character.Area, character.Icon.TextureCoordinates, 0);
@@ -110,14 +107,15 @@ public sealed partial class Text
     }
 
     /// <summary>A line through each run of struck letters.</summary>
-    void AddStrikes(QuadList quads, Span<TextCharacter> characters, TextStyle style, bool isRim)
+    void AddStrikes(bool isRim)
     {
+        var characters = layout.Characters;
         for (int i = 0; i < characters.Length; i++)
         {
-            if (!ElementOf(characters[i]).IsStruck) continue;
+            if (!layout.ElementOf(characters[i]).IsStruck) continue;
             int end = i;
             while (end + 1 < characters.Length && characters[end + 1].Line == characters[i].Line
-                && ElementOf(characters[end + 1]).IsStruck)
+                && layout.ElementOf(characters[end + 1]).IsStruck)
             {
                 end++;
             }
@@ -129,7 +127,7 @@ public sealed partial class Text
                 new Vector2(first.Area.X - half, middle - half), new Vector2(last.Area.Max.X + half, middle + half));
             quads.Add(
                 null, line, default,
-                isRim ? style.OutlineColor.WithAlpha(style.OutlineColor.A * Color.A).ToRgba32() : first.Colors[0],
+                isRim ? style.OutlineColor.WithAlpha(style.OutlineColor.A * color.A).ToRgba32() : first.Colors[0],
                 QuadEdges.All);
             i = end;
         }
