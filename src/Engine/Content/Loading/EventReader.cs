@@ -6,12 +6,12 @@ namespace Engine.Content;
 /// Reads inline events: "Shop.Open", "Shop.Open(3)", or "Open" for the nearest component above that has such a method. A
 /// semicolon separates several calls.
 /// </summary>
-sealed partial class ContentBuilder
+sealed class EventReader(ContentFile file, ValueReader values, ReferenceFinder references)
 {
-    static bool IsEvent(Type type) =>
+    public static bool IsEvent(Type type) =>
         type == typeof(AuthoredEvent) || (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(AuthoredEvent<>));
 
-    bool TryReadEvent(Type type, string text, object? current, Site site, out object? value)
+    public bool TryRead(Type type, string text, object? current, Site site, out object? value)
     {
         value = current ?? Activator.CreateInstance(type)!;
         var calls = (List<AuthoredCall>)AuthoredType.Of(type).Find(nameof(AuthoredEvent.Calls))!.Get(value)!;
@@ -35,7 +35,8 @@ sealed partial class ContentBuilder
         var receivers = dot < 0 ? ReceiversAbove(site.Own, method) : ReceiversNamed(path[..dot], site);
         if (receivers.Count == 0 && dot >= 0)
         {
-            Report(site, $"calls \"{text}\", but there is no object \"{path[..dot]}\"{SuggestObject(path[..dot])}");
+            string suggestion = references.SuggestObject(path[..dot]);
+            file.Report(site, $"calls \"{text}\", but there is no object \"{path[..dot]}\"{suggestion}");
             return null;
         }
 
@@ -45,9 +46,9 @@ sealed partial class ContentBuilder
             {
                 if (callable.Name != method || !Takes(callable, argument, carried)) continue;
                 var call = new AuthoredCall { Target = receiver, Method = method };
-                return argument.Length == 0 || TryReadText(callable.ParameterType!, argument, null, site, out call.Argument)
-                    ? call
-                    : null;
+                bool isWhole = argument.Length == 0
+                    || values.TryReadText(callable.ParameterType!, argument, null, site, out call.Argument);
+                return isWhole ? call : null;
             }
         }
 
@@ -56,7 +57,7 @@ sealed partial class ContentBuilder
         string wanted = argument.Length > 0 ? "with an argument"
             : carried != null ? $"that takes a {carried.Name} or nothing"
             : "without an argument";
-        Report(site, $"calls \"{text}\", but there is no callable method {method} {wanted}{Suggestion.For(method, others)}");
+        file.Report(site, $"calls \"{text}\", but there is no callable method {method} {wanted}{Suggestion.For(method, others)}");
         return null;
     }
 
@@ -67,8 +68,9 @@ sealed partial class ContentBuilder
     /// <summary>The object of that name with its components, or a data asset.</summary>
     List<EngineObject> ReceiversNamed(string path, Site site)
     {
-        if (FindInTree(site.Own, path, typeof(SceneObject)) is SceneObject o) return [.. o.Components, o];
-        return HasFile(path) && FindAsset(typeof(DataAsset), path, site) is DataAsset asset ? [asset] : [];
+        if (references.FindInTree(site.Own, path, typeof(SceneObject)) is SceneObject o) return [.. o.Components, o];
+        if (!ReferenceFinder.HasFile(path)) return [];
+        return references.FindAsset(typeof(DataAsset), path, site) is DataAsset asset ? [asset] : [];
     }
 
     /// <summary>The components of the nearest object, from the own one upwards, of which one has the method.</summary>
