@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Engine.Input;
 using Engine.Loop;
@@ -8,7 +7,11 @@ using static SDL.SDL3;
 
 namespace Engine.Drawing;
 
-public sealed unsafe partial class GameWindow
+/// <summary>
+/// Passes the system's events on: input to <see cref="PlayerInput"/>, and what happens to the window to <see cref="App"/>.
+/// </summary>
+/// <param name="resized">The window has another size, or another display.</param>
+sealed unsafe class WindowEvents(Action resized)
 {
     const int FirstFingerId = 0;
     const uint First = (uint)SDL_EventType.SDL_EVENT_FIRST, Last = (uint)SDL_EventType.SDL_EVENT_LAST;
@@ -16,31 +19,11 @@ public sealed unsafe partial class GameWindow
     readonly List<SDL_FingerID> m_fingers = [];
     Vector2 m_mouse;
     bool m_mouseIsDown;
-    bool m_isFetching;
 
-    /// <summary>
-    /// Fetches the system's events. Some systems don't return from there while the player drags or resizes the window; they ask
-    /// for new pictures meanwhile, and <see cref="RunWhileHeld"/> runs the frames.
-    /// </summary>
-    void FetchEvents()
-    {
-        m_isFetching = true;
-        SDL_PumpEvents();
-        m_isFetching = false;
-    }
-
-    void ReportEvents()
+    public void Report()
     {
         SDL_Event e;
         while (SDL_PeepEvents(&e, 1, SDL_EventAction.SDL_GETEVENT, First, Last) > 0) Report(e);
-    }
-
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static SDLBool RunWhileHeld(nint userdata, SDL_Event* e)
-    {
-        bool isHeld = e->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && e->window.data1 != 0;
-        if (isHeld && Current is { m_isFetching: true } window) window.m_runWhileHeld?.Invoke();
-        return true;
     }
 
     void Report(in SDL_Event e)
@@ -53,7 +36,7 @@ public sealed unsafe partial class GameWindow
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
-                ReadSize();
+                resized();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 App.SetFocus(true);
