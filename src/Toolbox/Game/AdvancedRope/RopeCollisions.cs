@@ -4,8 +4,8 @@ using Engine.Physics;
 
 namespace AdvancedRope;
 
-/// <summary>Keeps the points out of things, and pushes those that can move.</summary>
-public sealed partial class VerletRopeGenerator
+/// <summary>Keeps the points of a rope out of things, and pushes those that can move.</summary>
+sealed class RopeCollisions(VerletRopeGenerator rope, List<RopeNode> nodes)
 {
     const int MostColliders = 10;
 
@@ -16,39 +16,41 @@ public sealed partial class VerletRopeGenerator
     const float LeastSlide = 0.001f;
 
     readonly Collider[] m_collisionBuffer = new Collider[MostColliders];
+    readonly List<Collider> m_ignored = [];
 
-    [Authored] public bool EnableCollisions { get; set; } = true;
-
-    /// <summary>What the rope can lie on.</summary>
-    [Authored] public LayerMask CollisionLayer { get; set; }
-
-    /// <summary>The rope can't pass through itself.</summary>
-    [Authored] public bool EnableSelfCollision { get; set; }
-
-    /// <summary>How hard the rope presses on bodies.</summary>
-    [Authored] public float CollisionPushPower { get; set; } = 5;
-
-    /// <summary>Friction as a share of the push.</summary>
-    [Authored] public float ContactFriction { get; set; } = 0.5f;
-
-    void ResolveCollisions()
+    /// <summary>Disables collisions between the rope and a body that it is tied to.</summary>
+    public void Ignore(Rigidbody? body)
     {
-        for (int i = 0; i < m_nodes.Count; i++)
+        if (body != null) body.Owner.GetAllBelow(m_ignored);
+    }
+
+    public void StopIgnoring(Rigidbody? body)
+    {
+        if (body == null) return;
+        foreach (var collider in body.Owner.GetAllBelow<Collider>()) m_ignored.Remove(collider);
+    }
+
+    public void StopIgnoringAll() => m_ignored.Clear();
+
+    public void Resolve()
+    {
+        for (int i = 0; i < nodes.Count; i++)
         {
-            var node = m_nodes[i];
+            var node = nodes[i];
             if (node.IsPinned) continue;
-            if (VerletPhysics.TerrainHeight != null) StayAbove(node, VerletPhysics.TerrainHeight(node.Position) + RopeRadius);
-            int count = CollisionLayer == 0
+            if (VerletPhysics.TerrainHeight != null)
+                StayAbove(node, VerletPhysics.TerrainHeight(node.Position) + rope.RopeRadius);
+            int count = rope.CollisionLayer == 0
                 ? 0
-                : Physics.OverlapSphere(node.Position, RopeRadius, m_collisionBuffer, CollisionLayer);
+                : Physics.OverlapSphere(node.Position, rope.RopeRadius, m_collisionBuffer, rope.CollisionLayer);
             foreach (var collider in m_collisionBuffer.AsSpan(0, count))
             {
-                if (m_ignoreColliders.Contains(collider)) continue;
+                if (m_ignored.Contains(collider)) continue;
                 if (collider is MeshCollider) StopAt(node, collider);
                 else PushApart(node, collider);
             }
 
-            if (EnableSelfCollision) ResolveSelfCollision(i);
+            if (rope.EnableSelfCollision) ResolveSelfCollision(i);
         }
     }
 
@@ -64,7 +66,7 @@ public sealed partial class VerletRopeGenerator
     {
         var away = node.Position - collider.ClosestPoint(node.Position);
         float distance = away.Length();
-        if (distance >= RopeRadius) return;
+        if (distance >= rope.RopeRadius) return;
         if (distance > 1e-5f) away /= distance;
         else
         {
@@ -72,12 +74,12 @@ public sealed partial class VerletRopeGenerator
             away = way.LengthSquared() > 1e-12f ? Vector3.Normalize(way) : Vector3.Zero;
         }
 
-        node.Position += away * (RopeRadius - distance);
+        node.Position += away * (rope.RopeRadius - distance);
         var body = collider.Body;
         if (body == null || body.IsKinematic) return;
-        var push = away * ((RopeRadius - distance) * CollisionPushPower / ConstraintIterations);
+        var push = away * ((rope.RopeRadius - distance) * rope.CollisionPushPower / rope.ConstraintIterations);
         body.AddForceAt(-push, node.Position, ForceMode.Impulse);
-        ApplyFriction(node, body, away, push.Length() * ContactFriction);
+        ApplyFriction(node, body, away, push.Length() * rope.ContactFriction);
     }
 
     void ApplyFriction(RopeNode node, Rigidbody body, Vector3 normal, float force)
@@ -97,20 +99,20 @@ public sealed partial class VerletRopeGenerator
         float length = way.Length();
         if (length < 1e-4f) return;
         bool meets = Physics.SphereCast(
-            node.PrevPosition, RopeRadius, way / length, out var hit, length + RopeRadius, CollisionLayer);
-        if (meets && hit.Collider == collider) node.Position = hit.Point + hit.Normal * (RopeRadius * 1.1f);
+            node.PrevPosition, rope.RopeRadius, way / length, out var hit, length + rope.RopeRadius, rope.CollisionLayer);
+        if (meets && hit.Collider == collider) node.Position = hit.Point + hit.Normal * (rope.RopeRadius * 1.1f);
     }
 
     void ResolveSelfCollision(int index)
     {
-        var node = m_nodes[index];
-        for (int i = 0; i < m_nodes.Count; i++)
+        var node = nodes[index];
+        for (int i = 0; i < nodes.Count; i++)
         {
-            var other = m_nodes[i];
+            var other = nodes[i];
             var away = node.Position - other.Position;
             float distance = away.Length();
-            if (Math.Abs(i - index) <= 1 || distance >= 2 * RopeRadius || distance < 1e-6f) continue;
-            away *= (2 * RopeRadius - distance) / distance / 2;
+            if (Math.Abs(i - index) <= 1 || distance >= 2 * rope.RopeRadius || distance < 1e-6f) continue;
+            away *= (2 * rope.RopeRadius - distance) / distance / 2;
             if (!node.IsPinned) node.Position += away;
             if (!other.IsPinned) other.Position -= away;
         }
