@@ -1,6 +1,9 @@
-namespace Foundation;
+namespace Foundation.AssetManagement;
 
-/// <summary>A retry backoff: the delay grows with each attempt, up to a limit. One policy serves one operation.</summary>
+/// <summary>
+/// The waits between the tries of one download, each longer than the last, up to a limit. The policy of a <c>Work</c> is
+/// <see cref="WorkScheduling.RetryPolicy"/>.
+/// </summary>
 /// <param name="maxInterval">No limit if it isn't above zero.</param>
 /// <param name="maxRetries">No limit if it is below zero.</param>
 public sealed class RetryPolicy(float firstInterval, float multiplicative, float additive, float maxInterval, int maxRetries)
