@@ -34,7 +34,7 @@ public sealed class Rigidbody : Component
     Pushes m_pushes;
     bool m_isSleepAsked;
 
-    // The damping values last given to the solver, which are valid for one step length.
+    // The damping values last given to the solver's body, which are valid for one step length.
     (float Step, float Linear, float Angular) m_appliedDamping;
 
     public Rigidbody() => Place = new BodyPlace(this);
@@ -230,6 +230,7 @@ public sealed class Rigidbody : Component
     public override void OnEnable()
     {
         Live = new PhysicsBody(Owner, this);
+        m_appliedDamping = default;
         ApplyKind(Live);
         ApplyMass(Live);
         Place.Begin();
