@@ -64,9 +64,7 @@ static class AuthoredFiles
         if (asset == null) throw new DamagedFileException($"content/{file.Path} holds no usable asset.");
         asset.Name = name;
         s_loaded.Keep(path, asset);
-        builder.Fill(asset, root, null);
-        Finish(asset);
-        builder.CheckFilled();
+        builder.Fill(asset);
         return asset;
     }
 

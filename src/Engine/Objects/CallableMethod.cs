@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Reflection;
+using Engine.Logging;
 
 namespace Engine.Objects;
 
@@ -43,6 +44,16 @@ public sealed class CallableMethod
         }
 
         return plain;
+    }
+
+    /// <summary>Calls a component's method of that name, if it has one and was created. What it throws is logged.</summary>
+    internal static void Send(Component component, string method, object? argument)
+    {
+        if (component.IsDestroyed || !component.IsCreated) return;
+        var callable = Find(component.GetType(), method, argument?.GetType());
+        if (callable == null) return;
+        try { callable.Invoke(component, argument); }
+        catch (Exception e) { EngineLog.CallbackFailed(component, method, e); }
     }
 
     /// <summary>The argument is ignored by a method that takes none.</summary>

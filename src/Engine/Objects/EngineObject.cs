@@ -68,7 +68,7 @@ public abstract class EngineObject
     /// <summary>Runs the last callbacks and frees what the object holds. Afterwards writing to it throws.</summary>
     internal virtual void TearDown() => Life = LifeState.Dead;
 
-    private protected void ThrowIfDead()
+    internal void ThrowIfDead()
     {
         if (Life == LifeState.Dead) throw new DestroyedObjectException(this);
     }

@@ -76,6 +76,19 @@ static class Lifecycle
         catch (Exception e) { EngineLog.CallbackFailed(component, nameof(Component.OnDestroy), e); }
     }
 
+    /// <summary>To the components on and below an object of which a parent has changed.</summary>
+    public static void ReportNewParent(SceneObject o)
+    {
+        foreach (var component in o.Components)
+        {
+            if (component is not IParentChanged listener || component.IsDestroyed) continue;
+            try { listener.OnParentChanged(); }
+            catch (Exception e) { EngineLog.CallbackFailed(component, nameof(IParentChanged.OnParentChanged), e); }
+        }
+
+        foreach (var child in o.Children) ReportNewParent(child);
+    }
+
     static List<Component> Collect(SceneObject root)
     {
         var list = s_lists.Count > 0 ? s_lists.Pop() : [];

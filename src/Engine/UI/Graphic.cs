@@ -8,7 +8,7 @@ using Engine.UI.Painting;
 namespace Engine.UI;
 
 /// <summary>Anything that is drawn on a canvas: it fills its object's rectangle and may catch touches.</summary>
-public abstract partial class Graphic : Component, IRectChanged
+public abstract class Graphic : Component, IRectChanged
 {
     [Authored] Color? m_color;
     Area? m_areaWhenDisabled;

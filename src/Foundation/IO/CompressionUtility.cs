@@ -23,17 +23,22 @@ public static class CompressionUtility
         return bytes.ToArray();
     }
 
-    /// <summary>Packs every file of the folder and the folders in it, also those that the game has open.</summary>
+    /// <summary>Packs every file of the folder and the folders in it.</summary>
     public static void CompressDirectory(string directory, string outputPath)
     {
-        var files = Directory.GetFiles(directory, "*", SearchOption.AllDirectories);
+        string[] files = Directory.GetFiles(directory, "*", SearchOption.AllDirectories);
+        CompressFiles(files.Select(file => (file, Path.GetRelativePath(directory, file))), outputPath);
+    }
+
+    /// <summary>Packs files under the given names, also those that the game has open.</summary>
+    public static void CompressFiles(IEnumerable<(string Path, string Name)> files, string outputPath)
+    {
         using var output = File.Create(outputPath);
         using var archive = new ZipArchive(output, ZipArchiveMode.Create);
-        foreach (string file in files)
+        foreach (var (path, name) in files)
         {
-            string name = Path.GetRelativePath(directory, file).Replace(Path.DirectorySeparatorChar, '/');
-            using var source = FileUtility.OpenShared(file);
-            using var entry = archive.CreateEntry(name).Open();
+            using var source = FileUtility.OpenShared(path);
+            using var entry = archive.CreateEntry(name.Replace(Path.DirectorySeparatorChar, '/')).Open();
             source.CopyTo(entry);
         }
     }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.IO.Compression;
 using Engine.Device;
 
 namespace Foundation;
@@ -38,23 +37,14 @@ public static class LogFileUtils
         return archive;
     }
 
+    /// <summary>Packs the newest files of a folder, as many as fit in the given raw size but at least one.</summary>
     public static void CompressDirectory(string dir, string outputPath, long maxRawSize)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(outputPath)!);
-        using var output = File.Create(outputPath);
-        using var archive = new ZipArchive(output, ZipArchiveMode.Create);
         long total = 0;
-        foreach (var file in NewestFirst(dir, SearchOption.AllDirectories))
-        {
-            total += file.Length;
-            if (total > maxRawSize && total > file.Length) break;
-
-            // The log of this run is still being written.
-            using var source = new FileStream(
-                file.FullName, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
-            using var entry = archive.CreateEntry(file.Name, CompressionLevel.Optimal).Open();
-            source.CopyTo(entry);
-        }
+        var fitting = NewestFirst(dir, SearchOption.AllDirectories)
+            .TakeWhile(file => (total += file.Length) <= maxRawSize || total == file.Length);
+        CompressionUtility.CompressFiles(fitting.Select(static file => (file.FullName, file.Name)), outputPath);
     }
 
     static string NewArchivePath() => Path.Combine(ZipFolder, $"{Platform.Facts.Id}_logs_{Now()}.zip");

@@ -62,15 +62,6 @@ public static class PromiseExtensions
         }
     }
 
-    /// <summary>
-    /// The same as <see cref="ContinueWith(Promise, Action)"/>: promises resume on the main thread in any case.
-    /// </summary>
-    public static void ContinueWithOnMainThread(this Promise promise, Action? onCompleted) => promise.ContinueWith(onCompleted);
-
-    /// <inheritdoc cref="ContinueWithOnMainThread(Promise, Action)"/>
-    public static void ContinueWithOnMainThread<T>(this Promise<T> promise, Action<T>? onCompleted) =>
-        promise.ContinueWith(onCompleted);
-
     /// <summary>A promise of what the function makes of the result.</summary>
     public static async Promise<TResult> ContinueWith<T, TResult>(this Promise<T> promise, Func<T, TResult> onCompleted) =>
         onCompleted(await promise);

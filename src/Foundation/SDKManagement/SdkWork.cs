@@ -6,7 +6,7 @@ namespace Foundation;
 static class SdkWork
 {
     /// <summary>A step that throws is tried again; one that is cancelled has failed.</summary>
-    public static void Enqueue(string name, WorkScheduling.RetryPolicy retryPolicy, Func<Promise<WorkStatus>> step)
+    public static void Enqueue(string name, RetryPolicy retryPolicy, Func<Promise<WorkStatus>> step)
     {
         var work = new Work(work =>
         {

@@ -7,9 +7,9 @@ namespace Foundation;
 /// A persistent store of strings by key. Values live in memory; a worker thread writes them as one JSON object, atomically,
 /// whenever a save is asked for and something has changed. Reads and writes belong to the main thread.
 /// </summary>
-public sealed partial class JsonSaveFile : IDisposable
+public sealed class JsonSaveFile : IDisposable
 {
-    readonly string m_path;
+    readonly SaveFileStorage m_storage;
     readonly Lock m_stateLock = new();
     readonly Dictionary<string, string> m_values = new(256, StringComparer.Ordinal);
 
@@ -18,11 +18,25 @@ public sealed partial class JsonSaveFile : IDisposable
 
     long m_savedChanges;
 
+    /// <summary>Only the save job uses it.</summary>
+    readonly List<KeyValuePair<string, string>> m_snapshot = [];
+
+    bool m_isSaving;
+    ManagedJobHandle m_saveJob;
+
+    int m_openSteps;
+    bool m_isSaveDue;
+    Func<bool>? m_writeFirst;
+    bool m_isHeldBack;
+
     public JsonSaveFile(string name)
     {
         Name = name;
-        m_path = Path.Combine(App.DataFolder, "saves", "android", name + ".json");
+        m_storage = new SaveFileStorage(name, Path.Combine(App.DataFolder, "saves", "android", name + ".json"));
     }
+
+    /// <summary>Raised when changes are about to be written, for what every save should contain. Must not ask for a save.</summary>
+    public event Action? Saving;
 
     public string Name { get; }
 
@@ -36,6 +50,12 @@ public sealed partial class JsonSaveFile : IDisposable
         }
     }
 
+    /// <summary>Changes don't reach the disk, which may be full. Every request to save tries again.</summary>
+    public bool IsFailing => m_isHeldBack || m_storage.IsFailing;
+
+    /// <summary>Whether the disk may get the present values.</summary>
+    internal bool IsComplete => m_openSteps == 0 && m_writeFirst == null;
+
     public void Open(bool read = true)
     {
         if (IsOpen)
@@ -43,7 +63,11 @@ public sealed partial class JsonSaveFile : IDisposable
             Log.Exception(new InvalidOperationException("Failed to open save file, file is already open"));
             return;
         }
-        if (read) ReadFile();
+        if (read && !m_storage.Read(m_values))
+        {
+            m_changes++;
+            ExecuteSaveJob();
+        }
         App.Quitting += SaveAndWait;
         IsOpen = true;
     }
@@ -71,11 +95,213 @@ public sealed partial class JsonSaveFile : IDisposable
     public void Delete()
     {
         if (IsOpen) Close();
-        // The folder comes with the first save, and File.Delete throws without it.
-        if (!Directory.Exists(Path.GetDirectoryName(m_path))) return;
-        // The file itself comes last: without it, the next start would restore an older state from these.
-        File.Delete(FileUtility.BackupPathOf(m_path));
-        File.Delete(SafeFile.TemporaryPathOf(m_path));
-        File.Delete(m_path);
+        m_storage.Delete();
+    }
+
+    /// <summary>Null when there is no such key.</summary>
+    public string? ReadString(string name) => m_values.GetValueOrDefault(name);
+
+    /// <exception cref="NullReferenceException">There is no such key.</exception>
+    public T Read<T>(string name)
+    {
+        if (!m_values.TryGetValue(name, out string? text))
+            throw new NullReferenceException("Failed to read value for key " + name);
+        return TypeConverter.Convert<string, T>(text);
+    }
+
+    public int ReadInt(string name) => Read<int>(name);
+
+    public long ReadLong(string name) => Read<long>(name);
+
+    public float ReadFloat(string name) => Read<float>(name);
+
+    public bool ReadBool(string name) => Read<bool>(name);
+
+    public void Write<T>(string name, T value)
+    {
+        string text = TypeConverter.Convert<T, string>(value);
+        lock (m_stateLock)
+        {
+            m_values[name] = text;
+            m_changes++;
+        }
+        KillPoints.Reach();
+    }
+
+    public void WriteInt(string name, int value) => Write(name, value);
+
+    public void WriteLong(string name, long value) => Write(name, value);
+
+    public void WriteFloat(string name, float value) => Write(name, value);
+
+    public void WriteBool(string name, bool value) => Write(name, value);
+
+    public void WriteString(string name, string value) => Write(name, value);
+
+    public bool HasKey(string key) => m_values.ContainsKey(key);
+
+    /// <summary>Whether the key is there and its text is a T.</summary>
+    public bool HasKey<T>(string key) =>
+        m_values.TryGetValue(key, out string? text) && TypeConverter.TryConvert(text, out T? _);
+
+    public bool HasInt(string key) => HasKey<long>(key);
+
+    public bool HasFloat(string key) => HasKey<double>(key);
+
+    public bool HasBool(string key) => HasKey<bool>(key);
+
+    public bool HasString(string key) => HasKey<string>(key);
+
+    public bool DeleteKey(string key)
+    {
+        lock (m_stateLock)
+        {
+            if (!m_values.Remove(key)) return false;
+            m_changes++;
+        }
+        KillPoints.Reach();
+        return true;
+    }
+
+    public void Clear()
+    {
+        lock (m_stateLock)
+        {
+            m_values.Clear();
+            m_changes++;
+        }
+        KillPoints.Reach();
+    }
+
+    /// <summary>Makes the next save write the file even when nothing changes until then.</summary>
+    public void Flush()
+    {
+        lock (m_stateLock) m_changes++;
+    }
+
+    public void GetKeys(List<string> keys) => keys.AddRange(m_values.Keys);
+
+    /// <summary>Copies everything into a support report.</summary>
+    public void WriteTo(Dictionary<string, object> report)
+    {
+        foreach (var (key, value) in m_values) report[key] = value;
+    }
+
+    /// <summary>
+    /// Begins an atomic step: whatever changes until the result is disposed reaches the disk together or not at all, such as a
+    /// price and what was bought for it. Steps can be nested.
+    /// </summary>
+    public SaveStep BeginStep()
+    {
+        lock (m_stateLock) m_openSteps++;
+        return new SaveStep(this);
+    }
+
+    /// <summary>
+    /// For what is kept elsewhere and must never be older than this file: no further change reaches the disk before the next
+    /// request to save, which writes that first. While it returns false, this file stays as it is, too.
+    /// </summary>
+    public void PrecedeNextSave(Func<bool> write)
+    {
+        lock (m_stateLock) m_writeFirst = write;
+    }
+
+    /// <summary>Requests a write and returns at once. A save that is running also picks up later changes.</summary>
+    public void SaveToDisk()
+    {
+        lock (m_stateLock)
+        {
+            if (IsOpen && m_openSteps == 0 && m_writeFirst is { } write)
+            {
+                (m_writeFirst, m_isSaveDue) = (null, false);
+                m_isHeldBack = !write();
+                if (m_isHeldBack)
+                {
+                    m_writeFirst ??= write;
+                    return;
+                }
+            }
+
+            if (!IsOpen || m_isSaving || m_changes == m_savedChanges || PutOffWhileHeld()) return;
+            Saving?.Invoke();
+            m_saveJob = ManagedJobRunner.Run(ExecuteSaveJob, ManagedJobRunner.IO);
+            m_isSaving = true;
+        }
+    }
+
+    /// <summary>Completes with the write that <see cref="SaveToDisk"/> asks for.</summary>
+    public Promise SaveToDiskAsync()
+    {
+        SaveToDisk();
+        return Promise.WaitUntil(this, static file => !file.m_isSaving && !file.m_isSaveDue);
+    }
+
+    public void WaitForPendingSave()
+    {
+        m_saveJob.Complete();
+        if (m_isSaveDue)
+        {
+            SaveToDisk();
+            m_saveJob.Complete();
+        }
+        KillPoints.AwaitSave();
+    }
+
+    internal void EndStep()
+    {
+        lock (m_stateLock)
+        {
+            if (--m_openSteps > 0) return;
+            if (m_isSaveDue)
+            {
+                m_isSaveDue = false;
+                SaveToDisk();
+            }
+        }
+        KillPoints.Reach();
+    }
+
+    /// <summary>Puts the save off while a step is open, or while something else must be written first.</summary>
+    /// <returns>Whether it had to.</returns>
+    bool PutOffWhileHeld()
+    {
+        bool isHeld = m_openSteps > 0 || m_writeFirst != null;
+        m_isSaveDue |= isHeld;
+        return isHeld;
+    }
+
+    void SaveAndWait()
+    {
+        SaveToDisk();
+        WaitForPendingSave();
+    }
+
+    void ExecuteSaveJob()
+    {
+        bool hasMore = true;
+        while (hasMore)
+        {
+            if (!TryTakeSnapshot(out long changes)) return;
+            bool isWritten = m_storage.TryWrite(m_snapshot);
+            lock (m_stateLock)
+            {
+                // After a failure the next request tries again, not this job: a full disk stays full for a while.
+                if (isWritten) m_savedChanges = Math.Max(m_savedChanges, changes);
+                hasMore = isWritten && IsOpen && m_changes != m_savedChanges;
+                m_isSaving = hasMore;
+            }
+        }
+    }
+
+    bool TryTakeSnapshot(out long changes)
+    {
+        lock (m_stateLock)
+        {
+            changes = m_changes;
+            if (PutOffWhileHeld()) return m_isSaving = false;
+            m_snapshot.Clear();
+            m_snapshot.AddRange(m_values);
+            return true;
+        }
     }
 }

@@ -196,6 +196,18 @@ public sealed class BodyTests : PhysicsTest
         Assert.Equal(default, outside.Velocity);
     }
 
+    [Fact]
+    public void A_body_that_was_switched_off_for_a_while_keeps_its_damping()
+    {
+        var body = Weightless(Ball(default));
+        RunFrames(1);
+        body.Owner.SetActive(false);
+        body.Owner.SetActive(true);
+        body.AngularVelocity = Vector3.UnitY;
+        RunSeconds(1);
+        Assert.Equal(1, body.AngularVelocity.Y, 1e-3f);
+    }
+
     static Rigidbody Weightless(Rigidbody body)
     {
         body.UsesGravity = false;

@@ -1,3 +1,5 @@
+using Foundation.AssetManagement;
+
 namespace Foundation.Tests.Utility;
 
 public sealed class PolicyTests

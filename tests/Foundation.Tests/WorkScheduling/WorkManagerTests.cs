@@ -11,7 +11,7 @@ public sealed class WorkManagerTests : RuntimeTest
     [Fact]
     public void Failing_work_runs_again_after_longer_and_longer_waits()
     {
-        m_manager.Enqueue(new Work(() => Fail()).SetName("Login").SetRetryPolicy(Foundation.WorkScheduling.RetryPolicy.Default));
+        m_manager.Enqueue(new Work(() => Fail()).SetName("Login").SetRetryPolicy(RetryPolicy.Default));
         Pass(200);
         Assert.Equal([0, 5, 15, 30, 50, 75, 105, 135, 165, 195], m_runs);
         Assert.All(TakeProblems(), static p => Assert.Equal("WorkManager.ExecuteWorkInternal failed <- no", p));
@@ -20,7 +20,7 @@ public sealed class WorkManagerTests : RuntimeTest
     [Fact]
     public void Exponential_waits_double_until_the_runs_are_used_up()
     {
-        var policy = new Foundation.WorkScheduling.RetryPolicy
+        var policy = new RetryPolicy
         {
             BackoffType = RetryBackoffType.Exponential,
             BackoffInterval = 2,

@@ -46,6 +46,8 @@ sealed class ContentFile
         return file;
     }
 
+    public void Report(Site site, string mistake) => Report(site.Line, $"{site} {mistake}");
+
     public void Report(int line, string mistake) => EngineLog.Error($"content/{Path}({line}): {mistake}");
 
     static ContentElement ReadElements(XmlReader reader)

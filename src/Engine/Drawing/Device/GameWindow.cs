@@ -1,7 +1,12 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Engine.Assets;
 using Engine.Input;
+using Engine.Logging;
 using Engine.Loop;
 using Engine.Maths;
+using Engine.Objects;
 using SDL;
 using Silk.NET.OpenGL;
 using SkiaSharp;
@@ -13,7 +18,7 @@ namespace Engine.Drawing;
 /// The game's one window. It reports input to <see cref="PlayerInput"/>, its size to <see cref="Screen"/> and focus and closing
 /// to <see cref="App"/>, presents each finished frame, and paces the frame loop.
 /// </summary>
-public sealed unsafe partial class GameWindow : IDisposable
+public sealed unsafe class GameWindow : IDisposable
 {
     /// <summary>After everything has been drawn.</summary>
     public const int PresentOrder = 1000;
@@ -21,21 +26,33 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <summary>The minimum width and height, in window units.</summary>
     public const int LeastSize = 200;
 
+    /// <summary>The window stops waiting for the first scene after this many frames.</summary>
+    const int StartFrames = 30;
+
     static bool s_isUnseen;
 
     readonly SDL_Window* m_window;
     readonly SDL_GLContextState* m_context;
+    readonly WindowEvents m_events;
+
+    Action? m_runWhileHeld;
+    bool m_isFetching;
+    long m_drawingStart;
 
     GameWindow(SDL_Window* window, SDL_GLContextState* context)
     {
         m_window = window;
         m_context = context;
+        m_events = new WindowEvents(ReadSize);
     }
 
     public static GameWindow? Current { get; private set; }
 
     /// <summary>Why the last <see cref="Open"/> gave no window, and what helps.</summary>
     public static string? Problem { get; private set; }
+
+    /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
+    public static int DrawInterval { get; set; } = 1;
 
     /// <summary>
     /// Opens the window and the <see cref="GraphicsDevice"/>. Null without a display: the game then runs without being seen.
@@ -79,7 +96,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (!s_isUnseen || OperatingSystem.IsLinux()) SDL_ShowWindow(window);
         Current.ReadSize();
         GraphicsDevice.Open(gl);
-        FrameLoop.Add(FrameStep.Input, -200, Current.ReportEvents);
+        FrameLoop.Add(FrameStep.Input, -200, Current.m_events.Report);
         FrameLoop.Add(FrameStep.Drawing, PresentOrder, Current.Present);
         return Current;
 
@@ -88,6 +105,31 @@ public sealed unsafe partial class GameWindow : IDisposable
             Problem = problem;
             return null;
         }
+    }
+
+    /// <summary>Runs frames until something asks the program to end.</summary>
+    /// <param name="keepsQuality">Leaves <see cref="DrawQuality.Current"/> as it is, however slow drawing may be.</param>
+    public void Run(bool keepsQuality = false)
+    {
+        SDL_GL_SetSwapInterval(1);
+        LookForFocus();
+        if (!keepsQuality) GovernQuality();
+        RunToFirstScene();
+        var pacer = new FramePacer(TimeProvider.System);
+        m_runWhileHeld = () =>
+        {
+            WaitForTurn(pacer);
+            pacer.RunRound(DrawInterval);
+        };
+        SDL_AddEventWatch(&RunWhileHeld, 0);
+        while (!App.QuitRequested)
+        {
+            WaitForTurn(pacer);
+            FetchEvents();
+            pacer.RunRound(DrawInterval);
+        }
+
+        SDL_RemoveEventWatch(&RunWhileHeld, 0);
     }
 
     /// <summary>To the front, also if it was minimized.</summary>
@@ -146,7 +188,7 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     public void Dispose()
     {
-        FrameLoop.Remove(FrameStep.Input, ReportEvents);
+        FrameLoop.Remove(FrameStep.Input, m_events.Report);
         FrameLoop.Remove(FrameStep.Drawing, Present);
         GraphicsDevice.Close();
         Current = null;
@@ -197,6 +239,83 @@ public sealed unsafe partial class GameWindow : IDisposable
         var place = frame.Place(width, height, scale, new Area(room.x, room.y, room.w, room.h));
         SDL_SetWindowSize(m_window, (int)place.Width, (int)place.Height);
         SDL_SetWindowPosition(m_window, (int)place.X, (int)place.Y);
+    }
+
+    /// <summary>The window may have opened behind another, and is told only of changes.</summary>
+    void LookForFocus()
+    {
+        FetchEvents();
+        App.SetFocus(s_isUnseen || (SDL_GetWindowFlags(m_window) & SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) != 0);
+    }
+
+    /// <summary>
+    /// Until the first scene stands there is nothing to see: frames aren't drawn and follow each other at once.
+    /// </summary>
+    void RunToFirstScene()
+    {
+        FrameLoop.IsDrawing = false;
+        Scenes.Loaded += Show;
+        for (long last = Stopwatch.GetTimestamp(); !FrameLoop.IsDrawing && Time.Frame < StartFrames && !App.QuitRequested;)
+        {
+            FetchEvents();
+            long now = Stopwatch.GetTimestamp();
+            FrameLoop.RunFrame(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            last = now;
+        }
+
+        Scenes.Loaded -= Show;
+
+        static void Show(Scene scene, SceneLoadMode mode) => FrameLoop.IsDrawing = true;
+    }
+
+    void GovernQuality()
+    {
+        var governor = new QualityGovernor(DrawQuality.Current = QualityGovernor.FirstQualityOf(GraphicsDevice.Current!));
+        FrameLoop.Add(FrameStep.Drawing, int.MinValue, () => m_drawingStart = Stopwatch.GetTimestamp());
+        FrameLoop.Add(FrameStep.Drawing, PresentOrder + 1, () =>
+        {
+            // Judged only with focus: systems throttle the frames of covered windows.
+            if (App.HasFocus) governor.Judge(Stopwatch.GetElapsedTime(m_drawingStart).TotalSeconds);
+            if (ReferenceEquals(governor.Quality, DrawQuality.Current)) return;
+            DrawQuality.Current = governor.Quality;
+            EngineLog.Message($"Drawing is too slow; its quality is now \"{governor.Quality.Name}\".");
+        });
+    }
+
+    /// <summary>
+    /// A display near the target rate paces the frames by vsync, and this only steps in where it doesn't. On a faster display,
+    /// and for frames that aren't shown, this does all the pacing.
+    /// </summary>
+    static void WaitForTurn(FramePacer pacer)
+    {
+        int rate = Time.TargetFrameRate >= 1 ? Time.TargetFrameRate : 60;
+        bool isPacedByDisplay = FrameLoop.IsDrawing && Screen.RefreshRate < rate * 1.1f;
+        double wanted = (isPacedByDisplay ? 0.9 : 1) / rate;
+        double left = wanted - pacer.SecondsSinceRound;
+
+        // Sleeping is only good to a millisecond or so; while the window has focus, the rest is spent spinning.
+        double reserve = App.HasFocus ? 0.0015 : 0;
+        if (left > reserve) SDL_DelayNS((ulong)((left - reserve) * 1e9));
+        while (pacer.SecondsSinceRound < wanted) Thread.SpinWait(50);
+    }
+
+    /// <summary>
+    /// Fetches the system's events. Some systems don't return from there while the player drags or resizes the window; they ask
+    /// for new pictures meanwhile, and <see cref="RunWhileHeld"/> runs the frames.
+    /// </summary>
+    void FetchEvents()
+    {
+        m_isFetching = true;
+        SDL_PumpEvents();
+        m_isFetching = false;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static SDLBool RunWhileHeld(nint userdata, SDL_Event* e)
+    {
+        bool isHeld = e->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && e->window.data1 != 0;
+        if (isHeld && Current is { m_isFetching: true } window) window.m_runWhileHeld?.Invoke();
+        return true;
     }
 
     void Present()

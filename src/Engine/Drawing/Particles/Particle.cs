@@ -50,4 +50,7 @@ struct Particle
         h = (h ^ h >> 13) * 0xC2B2AE35;
         return (h >> 8) / (float)0xFFFFFF;
     }
+
+    /// <summary>True for the given share of all particles.</summary>
+    public readonly bool IsAmong(float share, uint use) => share > 0 && Vary(use) <= share;
 }

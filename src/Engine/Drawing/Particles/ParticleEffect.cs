@@ -8,6 +8,8 @@ namespace Engine.Drawing;
 /// <summary>The definition of a particle effect, shared by all systems that play it.</summary>
 public sealed class ParticleEffect : DataAsset
 {
+    const uint VaryFlip = 14;
+
     /// <summary>Seconds of one round.</summary>
     [Authored] public float Duration { get; set; } = 1;
 
@@ -131,6 +133,17 @@ public sealed class ParticleEffect : DataAsset
         map.Return();
         return copy;
     }
+
+    /// <summary>The particle turns the other way.</summary>
+    internal bool Flips(in Particle particle) => particle.IsAmong(FlippedRotation, VaryFlip);
+
+    /// <summary>Degrees a second.</summary>
+    internal Vector3 SpinOf(in Particle particle)
+    {
+        var spin = Look.SpinAt(particle, particle.Life);
+        if (Look.BySpeed is { HasSpin: true } bySpeed) spin += bySpeed.SpinAt(particle, bySpeed.At(particle));
+        return Flips(particle) ? -spin : spin;
+    }
 }
 
 /// <summary>Emits many particles at once.</summary>
@@ -231,6 +244,8 @@ public enum ParticleGravity
 /// <summary>Lets particles emit light. A frame uses the eight brightest lights of all effects.</summary>
 public sealed class ParticleLights
 {
+    const uint VaryRatio = 17, VaryStrength = 47;
+
     /// <summary>The share of particles that shine.</summary>
     [Authored] public float Ratio { get; set; } = 1;
 
@@ -247,6 +262,19 @@ public sealed class ParticleLights
 
     /// <summary>Otherwise the light is white.</summary>
     [Authored] public bool UsesParticleColor { get; set; } = true;
+
+    /// <summary>Adds the particle's light, if it gives any.</summary>
+    internal void Shine(in Particle particle, in ParticleView view, ref PointLights lamps)
+    {
+        if (particle.IsGone || (Ratio < 1 && particle.Vary(VaryRatio) >= Ratio)) return;
+        var (size, color) = view.SizeAndColor(particle);
+        float random = particle.Vary(VaryStrength), range = Range.Evaluate(particle.Life, random);
+        float intensity = Intensity.Evaluate(particle.Life, random);
+        if (SizeAffectsRange) range *= size.X * view.Scale;
+        if (AlphaAffectsIntensity) intensity *= color.A;
+        lamps.Add(
+            Vector3.Transform(particle.Position, view.ToWorld), range, UsesParticleColor ? color : Maths.Color.White, intensity);
+    }
 }
 
 /// <summary>Which properties of an effect follow its object's scale.</summary>

@@ -7,6 +7,12 @@ namespace Engine.Drawing;
 /// <summary>How particles look over their life.</summary>
 public sealed class ParticleLook : ParticleCurves
 {
+    const uint VaryFrame = 20, VaryRow = 27, VaryFlipX = 28, VaryFlipY = 29, VaryMesh = 31;
+
+    internal static readonly Vector4 WholeUv = new(0, 0, 1, 1);
+
+    static Texture? s_dot;
+
     [Authored] public ParticleMode Mode { get; set; }
 
     /// <summary>For those that face the camera, tumble or are bodies, in place of what their mode does by itself.</summary>
@@ -92,17 +98,87 @@ public sealed class ParticleLook : ParticleCurves
 
     internal int FrameCount => Math.Max(Sprites.Length, 1) * TileCount;
 
-    /// <param name="chance">From 0 to 1.</param>
+    /// <summary>Of all flat particles.</summary>
+    internal Texture Texture => Sprites.Length > 0 ? Sprites[0].Texture : Dot;
+
+    /// <summary>A soft white dot, for effects without a sprite.</summary>
+    internal static Texture Dot
+    {
+        get
+        {
+            const int Size = 64;
+            if (s_dot != null) return s_dot;
+            s_dot = new Texture("Dot", Size, Size, mipmaps: true);
+            byte[] pixels = new byte[Size * Size * 4];
+            for (int i = 0; i < Size * Size; i++)
+            {
+                var place = new Vector2(i % Size + 0.5f, i / Size + 0.5f) / (Size / 2f) - Vector2.One;
+                float light = Mathx.SmoothStep((1 - place.Length()) * 1.6f);
+                pixels.AsSpan(i * 4, 4).Fill((byte)(light * 255));
+            }
+
+            s_dot.Update(0, 0, Size, Size, pixels);
+            return s_dot;
+        }
+    }
+
     /// <returns>0 for <see cref="Mesh"/>, 1 for the first of <see cref="MoreMeshes"/>.</returns>
-    internal int PickMesh(float chance)
+    internal int MeshOf(in Particle particle)
     {
         if (MoreMeshes.Length == 0) return 0;
         float sum = 0;
         for (int i = 0; i < MeshCount; i++) sum += WeightOf(i);
-        float rest = chance * sum;
+        float rest = particle.Vary(VaryMesh) * sum;
         int mesh = 0;
         while (mesh < MoreMeshes.Length && (rest -= WeightOf(mesh)) > 0) mesh++;
         return mesh;
+    }
+
+    internal bool IsFlippedX(in Particle particle) => particle.IsAmong(Flipped.X, VaryFlipX);
+
+    internal bool IsFlippedY(in Particle particle) => particle.IsAmong(Flipped.Y, VaryFlipY);
+
+    /// <summary>The particle's sprite: its width and height at size 1, and its part of the texture.</summary>
+    internal (Vector2 Proportion, Vector4 Uv) Picture(in Particle particle, int framesAhead = 0)
+    {
+        bool isBody = Mode == ParticleMode.Mesh;
+        if (Sprites.Length == 0 && !isBody) return (Vector2.One, WholeUv);
+        int columns = Math.Max((int)Tiles.X, 1), rows = Math.Max((int)Tiles.Y, 1);
+        int firstRow = Math.Clamp(TileRow < 0 ? (int)(particle.Vary(VaryRow) * rows) : TileRow - 1, 0, rows - 1);
+        int tiles = TileCount, frame = ((int)FrameOf(particle) + framesAhead) % FrameCount;
+        var sprite = Sprites.Length > 0 ? Sprites[frame / tiles] : null;
+        var (size, uv) = sprite != null ? (sprite.Area.Size / Tiles, sprite.TextureCoordinates) : (Vector2.One, WholeUv);
+        if (columns * rows > 1) uv = Tile(uv, frame % tiles % columns, firstRow + frame % tiles / columns);
+        if (!isBody && IsFlippedX(particle)) (uv.X, uv.Z) = (uv.Z, uv.X);
+        if (!isBody && IsFlippedY(particle)) (uv.Y, uv.W) = (uv.W, uv.Y);
+        return (size / MathF.Max(size.X, size.Y), uv);
+    }
+
+    internal Vector4 UvOf(in Particle particle, UvChannels channel) =>
+        (AnimatedUvs & channel) != 0 ? Picture(particle).Uv : WholeUv;
+
+    /// <summary>The number of the picture that is shown now, and how much of its time is over. It may exceed the count.</summary>
+    internal float FrameOf(in Particle particle)
+    {
+        int count = FrameCount;
+        float random = particle.Vary(VaryFrame);
+        int first = FirstFrame != null ? (int)FrameAt(FirstFrame.Evaluate(0, random), count) : 0;
+        if (FrameRate > 0) return first + particle.Age * FrameRate;
+        if (BySpeed is { Frames: not null } bySpeed)
+            return first + FrameAt(bySpeed.Frames.Evaluate(bySpeed.At(particle), random), count);
+        if (Frames == null) return FirstFrame != null ? first : (int)FrameAt(random, count);
+        float time = FrameCycles == 1 ? particle.Life : particle.Life * FrameCycles % 1;
+        return first + FrameAt(Frames.Evaluate(time, random), count);
+    }
+
+    static float FrameAt(float share, int count) => Math.Clamp(share * count, 0, count - 0.001f);
+
+    /// <summary>The first tile is at the upper left.</summary>
+    Vector4 Tile(Vector4 sheet, int column, int row)
+    {
+        var size = new Vector2(sheet.Z - sheet.X, sheet.W - sheet.Y) / Tiles;
+        var corner = new Vector2(sheet.X + column * size.X, sheet.W - (row + 1) * size.Y);
+        return new Vector4(corner, corner.X + size.X, corner.Y + size.Y);
     }
 
     float WeightOf(int mesh) => MeshWeights.Length == 0 ? 1 : mesh < MeshWeights.Length ? MathF.Max(0, MeshWeights[mesh]) : 0;

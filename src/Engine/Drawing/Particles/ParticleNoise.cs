@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -8,6 +9,8 @@ namespace Engine.Drawing;
 /// </summary>
 public sealed class ParticleNoise
 {
+    const uint VaryNoise = 8;
+
     /// <summary>In units a second.</summary>
     [Authored] public MinMaxCurve Strength { get; set; } = 1;
 
@@ -48,6 +51,61 @@ public sealed class ParticleNoise
 
     /// <summary>The part of their size that comes and goes with it.</summary>
     [Authored] public MinMaxCurve? SizeAmount { get; set; }
+
+    /// <param name="particle">Is turned as well.</param>
+    /// <param name="time">See <see cref="ParticleEmitter.Time"/>.</param>
+    /// <param name="seconds">For how long it blows.</param>
+    /// <returns>The velocity that the wind gives the particle.</returns>
+    internal Vector3 Blow(ref Particle particle, float time, float seconds)
+    {
+        float life = particle.Life, random = particle.Vary(VaryNoise);
+        var wind = WindAt(particle, time);
+        if (RotationAmount != null) particle.Rotation.Z += wind.Z * RotationAmount.Evaluate(life, random) * seconds;
+        var strength = new Vector3(Strength.Evaluate(life, random));
+        if (StrengthY != null) strength.Y = StrengthY.Evaluate(life, random);
+        if (StrengthZ != null) strength.Z = StrengthZ.Evaluate(life, random);
+        strength *= PositionAmount.Evaluate(life, random);
+        return wind * (Damping ? strength / Frequency : strength);
+    }
+
+    /// <summary>How much larger or smaller the wind makes a particle.</summary>
+    internal float SwellOf(in Particle particle, float time) =>
+        SizeAmount == null
+            ? 1
+            : 1 + WindAt(particle, time).Y * SizeAmount.Evaluate(particle.Life, particle.Vary(VaryNoise));
+
+    /// <summary>From -1 to 1 on each axis.</summary>
+    internal Vector3 WindAt(in Particle particle, float time)
+    {
+        time *= Speed.Evaluate(particle.Life, particle.Vary(VaryNoise));
+        var sum = Vector3.Zero;
+        float frequency = Frequency, strength = 1, total = 0;
+        for (int i = 0; i < Octaves; i++)
+        {
+            var p = particle.Position * frequency;
+            sum += (new Vector3(
+                Sample(p.Y + time, p.Z, p.X, 0), Sample(p.Z + time, p.X, p.Y, 31), Sample(p.X + time, p.Y, p.Z, 57)) * 2
+                - Vector3.One) * strength;
+            total += strength;
+            frequency *= OctaveScale;
+            strength *= OctaveMultiplier;
+        }
+
+        if (total > 0) sum /= total;
+        return Remap is { } remap ? new Vector3(remap.Evaluate(sum.X), remap.Evaluate(sum.Y), remap.Evaluate(sum.Z)) : sum;
+    }
+
+    /// <summary>From 0 to 1. The third coordinate blends between slices that lie far apart in the flat noise.</summary>
+    /// <param name="shift">Decorrelates the axes.</param>
+    float Sample(float x, float y, float z, float shift)
+    {
+        const float SliceDistance = 17.31f;
+        if (Quality == ParticleNoiseQuality.Low) y = 0.5f;
+        if (Quality != ParticleNoiseQuality.High) return Noise.Perlin(x, y + shift);
+        float slice = MathF.Floor(z);
+        y += shift + slice * SliceDistance;
+        return float.Lerp(Noise.Perlin(x, y), Noise.Perlin(x, y + SliceDistance), Mathx.SmoothStep(z - slice));
+    }
 }
 
 /// <summary>The number of dimensions of the noise. More cost more, and repeat less.</summary>

@@ -1,14 +1,29 @@
 using System.Numerics;
+using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Plays a <see cref="ParticleEffect"/> at its object. Child systems play with it by default.</summary>
-public sealed partial class ParticleSystem : Renderer, IQuadDrawable
+/// <summary>
+/// Plays a <see cref="ParticleEffect"/> at its object. Child systems play with it by default. A <see cref="ParticleEmitter"/>
+/// gives birth to the particles, a <see cref="ParticleStep"/> moves them, and a <see cref="ParticleView"/> shows them.
+/// </summary>
+public sealed class ParticleSystem : Renderer, IQuadDrawable
 {
+    /// <summary>Bounds the work of the frame in which a system is seen again.</summary>
+    const float MostCatchUpSeconds = 10;
+
+    readonly ParticleBuffer m_particles = new();
+    readonly ParticleEmitter m_emitter;
+    ParticleBodies? m_bodies;
     ParticleEffect? m_effect;
     bool m_ownsEffect;
+    bool m_hasStopped;
+    int m_lastFrameInView;
+    float m_missedSeconds;
+
+    public ParticleSystem() => m_emitter = new ParticleEmitter(this, m_particles);
 
     /// <summary>Shared with others; change the one that <see cref="OwnEffect"/> gives.</summary>
     [Authored]
@@ -51,12 +66,18 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     /// <summary>New particles are still to come.</summary>
     public bool IsEmitting => IsPlaying && !m_hasStopped;
 
-    public int ParticleCount => m_count;
+    public int ParticleCount => m_particles.Count;
 
     /// <summary>Another component calls <see cref="DrawFlat"/>. The system itself draws only trails and bodies.</summary>
     public bool IsBatched { get; set; }
 
     protected override bool KeepsBounds => false;
+
+    /// <summary>A canvas shows it, wherever the cameras look.</summary>
+    internal bool IsOnCanvas { get; set; }
+
+    /// <summary>Of the particles, while there is an effect.</summary>
+    internal ParticleCoordinates Coordinates => new(Owner, Anchor, m_effect!);
 
     /// <summary>An effect that belongs to this system alone.</summary>
     public ParticleEffect OwnEffect()
@@ -95,7 +116,7 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     public void Pause(bool withChildren = true) => ForEachSystem(withChildren, static s => s.IsPaused = s.IsPlaying);
 
     /// <summary>Removes all particles. The emission goes on.</summary>
-    public void Clear(bool withChildren = true) => ForEachSystem(withChildren, static s => s.m_count = s.m_oldest = 0);
+    public void Clear(bool withChildren = true) => ForEachSystem(withChildren, static s => s.m_particles.Clear());
 
     /// <summary>Something moves or is still to come.</summary>
     public bool IsAlive(bool withChildren = true) => IsAlive(Owner, this, withChildren);
@@ -104,20 +125,15 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     public void Emit(int count)
     {
         if (m_effect == null) return;
-        for (int i = 0; i < count; i++) Spawn(m_effect, Owner.LocalToWorld, 0, i / (float)count);
+        m_emitter.Emit(m_effect, Owner.LocalToWorld, count);
         Awaken();
     }
 
     /// <summary>Sends particles from a point in the world.</summary>
     /// <param name="color">In place of the effect's own.</param>
     /// <param name="seed">Gives the same particles each time; 0 for others.</param>
-    public void EmitAt(Vector3 point, int count, Color? color = null, int seed = 0)
-    {
-        var random = m_random;
-        if (seed != 0) m_random = new Rng((ulong)seed);
-        SpawnAt(point, count, color, parent: 0);
-        m_random = random;
-    }
+    public void EmitAt(Vector3 point, int count, Color? color = null, int seed = 0) =>
+        EmitAt(point, count, color, seed, parent: 0);
 
     /// <summary>Lets time go by at once.</summary>
     public void Simulate(float seconds, bool withChildren = true)
@@ -134,28 +150,239 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
     public override float DistanceTo(Camera camera) =>
         camera.DistanceOf(Owner.Position) + (m_effect != null ? m_effect.Look.SortingFudge : 0);
 
+    /// <summary>Draws the particles that aren't meshes, in one call with others of their kind drawn just before.</summary>
+    /// <returns>How many there were, up to <paramref name="max"/>.</returns>
+    public int DrawFlat(in DrawContext context, int max)
+    {
+        int count = Math.Min(m_particles.Count, max);
+        if (count == 0 || m_effect == null || m_effect.Look.Mode is ParticleMode.Mesh or ParticleMode.Hidden) return 0;
+        var look = m_effect.Look;
+        BeginQuads(context, look.Texture);
+        var extras = Span<QuadExtras>.Empty;
+        bool hasExtras = context.Quads.TakesExtras;
+        var quads = hasExtras ? context.Quads.Add(count, out extras) : context.Quads.Add(count);
+        var axes = ViewAxes.Of(context.Camera.Owner, look.AllowRoll && look.Mode != ParticleMode.Upright);
+        var view = new ParticleView(this, m_emitter.Time, axes, context.Camera);
+        m_particles.Sort(look.Order, context.Camera, view.ToWorld);
+        for (int i = 0; i < count; i++)
+        {
+            ref readonly var particle = ref m_particles[m_particles.InOrder(i, look.Order)];
+            quads[i] = particle.IsGone ? default : view.QuadOf(particle);
+            if (hasExtras) extras[i] = view.ExtrasOf(particle);
+        }
+
+        return count;
+    }
+
+    /// <summary>
+    /// Gives the particles that aren't meshes as quads in the world that face the same way as a canvas. Their colours aren't
+    /// premultiplied.
+    /// </summary>
+    /// <returns>How many there are.</returns>
+    internal int FillForCanvas(Span<Quad> quads, SceneObject canvas, out Texture texture, out float additive)
+    {
+        (texture, additive) = (ParticleLook.Dot, 0);
+        if (m_effect == null || m_effect.Look.Mode is ParticleMode.Mesh or ParticleMode.Hidden) return 0;
+        var look = m_effect.Look;
+        (texture, additive) = (look.Texture, look.Additive);
+        var view = new ParticleView(this, m_emitter.Time, ViewAxes.Of(canvas, allowRoll: true));
+        var order = look.Order >= ParticleOrder.FarthestFirst ? ParticleOrder.OldestFirst : look.Order;
+        int count = 0;
+        for (int i = 0; i < m_particles.Count; i++)
+        {
+            ref readonly var particle = ref m_particles[m_particles.InOrder(i, order)];
+            if (!particle.IsGone) quads[count++] = view.QuadOf(particle);
+        }
+
+        return count;
+    }
+
+    /// <summary>Adds the lights that the particles emit.</summary>
+    internal void Shine(ref PointLights lamps)
+    {
+        if (m_effect == null || m_effect.Lights is not { } lights) return;
+        var view = new ParticleView(this, m_emitter.Time);
+        foreach (ref readonly var particle in m_particles.All) lights.Shine(particle, view, ref lamps);
+    }
+
+    /// <summary>Once a frame.</summary>
+    internal void Advance()
+    {
+        if (!IsPlaying || IsPaused || m_effect == null) return;
+        float seconds = m_effect.UnscaledTime ? Time.UnscaledDelta : Time.Delta;
+        if (!WaitsUnseen(m_effect, seconds)) Advance(seconds);
+    }
+
+    /// <summary>Takes particles that live in the world along with a move of all that surrounds them.</summary>
+    internal void Carry(in Matrix4x4 move)
+    {
+        if (m_effect == null || m_effect.Space != ParticleSpace.World) return;
+        m_emitter.Carry(move);
+        foreach (ref var particle in m_particles.All) particle.Position = Vector3.Transform(particle.Position, move);
+    }
+
+    /// <summary>
+    /// Call every frame: pulls each particle towards a world point, which it reaches at the end of its life. That is at most the
+    /// given seconds away; longer-lived particles age faster.
+    /// </summary>
+    internal void PullTo(Vector3 point, float mostSeconds)
+    {
+        if (m_effect == null || m_particles.Count == 0 || IsPaused) return;
+        float seconds = (m_effect.UnscaledTime ? Time.UnscaledDelta : Time.Delta) * m_effect.TimeFactor;
+        if (seconds <= 0) return;
+        var target = Vector3.Transform(point, Coordinates.FromWorld);
+        foreach (ref var particle in m_particles.All)
+        {
+            if (particle.IsGone) continue;
+            float left = particle.Lifetime - particle.Age;
+            if (left > mostSeconds)
+            {
+                float haste = MathF.Max(mostSeconds, seconds) / left;
+                (particle.Age, particle.Lifetime, left) = (particle.Age * haste, particle.Lifetime * haste, left * haste);
+            }
+
+            float share = MathF.Min(seconds / left, 1);
+            particle.Position = Vector3.Lerp(particle.Position, target, share);
+            particle.Velocity *= 1 - share;
+        }
+    }
+
+    /// <summary>Plays the sub-effects that a particle triggers.</summary>
+    /// <param name="seconds">See <see cref="ParticleSubEffect.CountFor"/>.</param>
+    internal void SetOff(ParticleMoment moment, in Particle particle, float seconds)
+    {
+        var point = Vector3.Transform(particle.Position, Coordinates.ToWorld);
+        foreach (var sub in SubEffects)
+        {
+            if (sub.Moment != moment || sub.System == null || sub.System.Effect == null || sub.System == this) continue;
+            int count = sub.CountFor(particle, seconds, m_emitter.Random);
+            if (count > 0)
+                sub.System.EmitAt(point, count, sub.InheritsColor ? particle.Color * Tint : null, 0, particle.Number + 1);
+        }
+    }
+
     protected override Bounds Measure()
     {
         var bounds = Bounds.Empty;
-        for (int i = 0; i < m_count; i++)
-            bounds = bounds.Union(Bounds.Around(m_particles[i].Position, m_particles[i].Size));
+        foreach (ref readonly var particle in m_particles.All)
+            bounds = bounds.Union(Bounds.Around(particle.Position, particle.Size));
         if (bounds.IsEmpty) return default;
-        var place = PlaceOfSpace(out _);
+        var place = Coordinates.ToWorld;
         return place == Owner.LocalToWorld ? bounds : bounds.Transform(place).Transform(Owner.WorldToLocal);
     }
 
-    void SpawnAt(Vector3 point, int count, Color? color, int parent)
+    void ISortedDrawable.Draw(in DrawContext context)
+    {
+        if (m_effect == null) return;
+        if (IsCulled(m_effect) && context.Sees(Bounds.Union(Owner.Position))) m_lastFrameInView = CameraLoop.Frame;
+        if (m_particles.Count == 0) return;
+        MarkSeen();
+        var look = m_effect.Look;
+        if (m_effect.Trails != null)
+        {
+            context.Quads.EndBatch();
+            var view = new ParticleView(this, m_emitter.Time);
+            var eye = context.Camera.Owner.Position;
+            new ParticleRibbons(m_particles, m_effect.Trails, view, Tint, eye).Draw(Owner.Position);
+        }
+
+        if (look.Mode == ParticleMode.Mesh)
+        {
+            var view = new ParticleView(this, m_emitter.Time, ViewAxes.Of(context.Camera.Owner, look.AllowRoll));
+            m_bodies ??= new ParticleBodies(this, m_particles);
+            m_bodies.Draw(context, view, look);
+        }
+        else if (!IsBatched) DrawFlat(context, m_particles.Count);
+    }
+
+    void PlayAlone()
+    {
+        if (!Owner.IsActive || m_effect == null) return;
+        if (IsPaused)
+        {
+            IsPaused = false;
+            return;
+        }
+
+        if (IsEmitting) return;
+        IsPlaying = true;
+        m_hasStopped = false;
+        (m_lastFrameInView, m_missedSeconds) = (CameraLoop.Frame, 0);
+        bool isPrewarmed = m_effect.Prewarm && m_effect.Loop;
+        m_emitter.Begin(m_effect, isPrewarmed);
+        if (isPrewarmed) Simulate(m_effect.Duration, withChildren: false);
+    }
+
+    void StopAlone(bool clear)
+    {
+        m_hasStopped = true;
+        if (!clear) return;
+        m_particles.Clear();
+        IsPlaying = IsPaused = false;
+    }
+
+    void EmitAt(Vector3 point, int count, Color? color, int seed, int parent)
     {
         if (m_effect == null) return;
         var place = Owner.LocalToWorld;
         place.Translation = point;
-        for (int i = 0; i < count; i++) Spawn(m_effect, place, 0, i / (float)count, color, parent);
+        if (seed != 0) m_emitter.EmitSeeded(m_effect, place, count, color, seed);
+        else m_emitter.Emit(m_effect, place, count, color, parent);
         Awaken();
+    }
+
+    /// <summary>Starts simulating particles that were emitted while the system wasn't playing.</summary>
+    void Awaken()
+    {
+        if (IsPlaying) return;
+        IsPlaying = m_hasStopped = true;
+    }
+
+    void Advance(float seconds)
+    {
+        var effect = m_effect!;
+        seconds *= effect.TimeFactor;
+        if (seconds <= 0) return;
+        m_emitter.MeasureVelocity(seconds);
+        if (m_particles.Count > 0) new ParticleStep(this, effect, m_emitter, seconds).Run(m_particles);
+        if (!m_hasStopped && !m_emitter.EmitDuring(effect, seconds)) m_hasStopped = true;
+        m_emitter.Follow();
+        if (IsPlaying && m_hasStopped && m_particles.Count == 0) Finish(effect);
+    }
+
+    void Finish(ParticleEffect effect)
+    {
+        IsPlaying = false;
+        Finished?.Invoke();
+        if (effect.StopAction == ParticleStopAction.None || IsAlive()) return;
+        if (effect.StopAction == ParticleStopAction.Destroy) Owner.Destroy();
+        else Owner.SetActive(false);
+    }
+
+    /// <summary>The system stands still while no camera sees it.</summary>
+    static bool IsCulled(ParticleEffect effect) =>
+        effect.Culling != ParticleCulling.AlwaysSimulate && (effect.Culling != ParticleCulling.Automatic || effect.Loop);
+
+    /// <summary>Makes up for the time that was missed, if the system is seen again.</summary>
+    bool WaitsUnseen(ParticleEffect effect, float seconds)
+    {
+        if (!IsCulled(effect) || IsOnCanvas) return false;
+        if (CameraLoop.Frame - m_lastFrameInView > 1)
+        {
+            if (effect.Culling == ParticleCulling.PauseAndCatchUp) m_missedSeconds += seconds;
+            m_emitter.Follow();
+            return true;
+        }
+
+        float missed = MathF.Min(m_missedSeconds, MostCatchUpSeconds);
+        m_missedSeconds = 0;
+        Simulate(missed, withChildren: false);
+        return !IsPlaying;
     }
 
     static bool IsAlive(SceneObject o, ParticleSystem? system, bool withChildren)
     {
-        if (system != null && (system.m_count > 0 || system.IsEmitting)) return true;
+        if (system != null && (system.m_particles.Count > 0 || system.IsEmitting)) return true;
         if (!withChildren) return false;
         foreach (var child in o.Children)
         {
@@ -180,30 +407,4 @@ public sealed partial class ParticleSystem : Renderer, IQuadDrawable
             ForEachBelow(child, what);
         }
     }
-}
-
-/// <summary>When a particle triggers a sub-effect.</summary>
-public enum ParticleMoment
-{
-    Birth,
-
-    /// <summary>At the other system's rate, as long as the particle lives.</summary>
-    Life,
-
-    Death,
-
-    /// <summary>When it hits a collider.</summary>
-    Collision,
-}
-
-/// <summary>A sub-emitter: an effect that particles trigger at their position.</summary>
-public sealed class ParticleSubEffect
-{
-    [Authored] public ParticleMoment Moment { get; set; } = ParticleMoment.Death;
-
-    /// <summary>At birth and death it sends its first burst.</summary>
-    [Authored] public ParticleSystem System { get; set; } = null!;
-
-    /// <summary>The others take the particle's colour.</summary>
-    [Authored] public bool InheritsColor { get; set; }
 }

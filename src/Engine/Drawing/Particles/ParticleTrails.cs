@@ -7,6 +7,8 @@ namespace Engine.Drawing;
 /// <summary>Ribbons behind particles, or from one particle to the next.</summary>
 public sealed class ParticleTrails
 {
+    const uint VaryRatio = 16, VaryLifetime = 46;
+
     /// <summary>How many ribbons run through all particles by age, as if strung on threads. 0 for a trail behind each.</summary>
     [Authored] public int Ribbons { get; set; }
 
@@ -61,4 +63,13 @@ public sealed class ParticleTrails
     [Authored] public float ShadowBias { get; set; }
 
     [Authored] public Material? Material { get; set; }
+
+    internal bool HasTrail(in Particle particle) => Ratio >= 1 || particle.Vary(VaryRatio) < Ratio;
+
+    internal float LifetimeOf(in Particle particle) =>
+        MathF.Max(Lifetime.Evaluate(0, particle.Vary(VaryLifetime)) * (SizeAffectsLifetime ? particle.Size.X : 1), 0.001f);
+
+    /// <summary>The trail of a dead particle is still visible.</summary>
+    internal bool LastsBeyond(in Particle particle) =>
+        !DieWithParticles && Ribbons == 0 && particle.Age < particle.Lifetime + LifetimeOf(particle);
 }

@@ -238,7 +238,7 @@ static class PhysicsWorld
         ApplyChanges();
         float blend = Physics.Mode == PhysicsMode.FixedStep ? Time.PhysicsBlend : 1;
         IsShowing = true;
-        for (int i = 0; i < s_shown.Count; i++) s_shown[i].ShowBetweenSteps(blend);
+        for (int i = 0; i < s_shown.Count; i++) s_shown[i].Place.ShowBetweenSteps(blend);
         PutBackDisplaced();
         IsShowing = false;
     }
@@ -247,7 +247,7 @@ static class PhysicsWorld
     {
         if (s_shown.Count == 0) return;
         IsShowing = true;
-        for (int i = 0; i < s_shown.Count; i++) s_shown[i].EndShowBetweenSteps();
+        for (int i = 0; i < s_shown.Count; i++) s_shown[i].Place.EndShowBetweenSteps();
         s_shown.Clear();
         PutBackDisplaced();
         IsShowing = false;
@@ -275,7 +275,7 @@ static class PhysicsWorld
     public static void ApplyChanges()
     {
         if (s_movedBodies.Count + s_changedColliders.Count + s_reweighedBodies.Count + s_shiftedBodies.Count == 0) return;
-        for (int i = 0; i < s_movedBodies.Count; i++) s_movedBodies[i].SyncFromTransform();
+        for (int i = 0; i < s_movedBodies.Count; i++) s_movedBodies[i].Place.FollowObject();
         for (int i = 0; i < s_changedColliders.Count; i++) s_changedColliders[i].ApplyChange();
         foreach (var body in s_reweighedBodies)
         {
@@ -320,7 +320,7 @@ static class PhysicsWorld
     static void PutBackDisplaced()
     {
         s_parent = null;
-        for (int i = 0; i < s_displacedBodies.Count; i++) s_displacedBodies[i].PutBack();
+        for (int i = 0; i < s_displacedBodies.Count; i++) s_displacedBodies[i].Place.PutBack();
         s_displacedBodies.Clear();
     }
 

@@ -223,7 +223,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
         bool isComposing = m_composition.Length > 0;
         int from = isComposing ? m_editor.Caret : m_editor.SelectionStart;
         int to = isComposing ? from + m_composition.Length : m_editor.SelectionEnd;
-        if (IsFocused && to > from) m_label.AddBoxes(ElementOf(from), ElementOf(to), s_boxes);
+        if (IsFocused && to > from) m_label.Layout.AddBoxes(ElementOf(from), ElementOf(to), s_boxes);
         while (m_marks.Count < s_boxes.Count) m_marks.Add(AddMark("Selection"));
         for (int i = 0; i < m_marks.Count; i++)
         {
@@ -277,7 +277,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
 
     Area CaretAt(int index)
     {
-        var box = m_label.CaretAt(ElementOf(index));
+        var box = m_label.Layout.CaretAt(ElementOf(index));
         return new Area(box.X - CaretWidth / 2, box.Y, CaretWidth, box.Height);
     }
 
@@ -296,7 +296,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     int IndexAt(Vector2 point)
     {
         string text = m_label.Value;
-        int index = 0, element = m_label.ElementAt(point);
+        int index = 0, element = m_label.Layout.ElementAt(point);
         for (; element > 0 && index < text.Length; element--) index += char.IsSurrogatePair(text, index) ? 2 : 1;
         return index;
     }

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Engine.Loop;
+using Foundation.AssetManagement;
 using Foundation.Timing;
 
 namespace Foundation;

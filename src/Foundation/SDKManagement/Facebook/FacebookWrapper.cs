@@ -17,7 +17,7 @@ public sealed class FacebookWrapper
     public void Initialize()
     {
         if (OutsideServices.Facebook is not { } facebook) return;
-        SdkWork.Enqueue("FB.Init", WorkScheduling.RetryPolicy.Default, async () =>
+        SdkWork.Enqueue("FB.Init", RetryPolicy.Default, async () =>
         {
             await facebook.Start(static isShown => Time.Scale = isShown ? 1 : 0);
             Config.AddListener<bool>("app_tracking_permission", (_, isPermitted) => facebook.SetTracking(isPermitted));

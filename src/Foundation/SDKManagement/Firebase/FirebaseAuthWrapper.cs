@@ -120,7 +120,7 @@ public sealed class FirebaseAuthWrapper
     }
 
     void SignInAnonymously() => SdkWork.Enqueue(
-        "FirebaseAuthWrapper.SignInAnonymously", WorkScheduling.RetryPolicy.Default, SignInAnonymouslyAsync);
+        "FirebaseAuthWrapper.SignInAnonymously", RetryPolicy.Default, SignInAnonymouslyAsync);
 
     async Promise<WorkStatus> SignInAnonymouslyAsync()
     {
@@ -265,7 +265,7 @@ public sealed class FirebaseAuthWrapper
     }
 
     void EnqueueTokenWork() => SdkWork.Enqueue(
-        "FirebaseAuthWrapper.GetTokenAsyncWork", WorkScheduling.RetryPolicy.Constant(TokenRetrySeconds), async () =>
+        "FirebaseAuthWrapper.GetTokenAsyncWork", RetryPolicy.Constant(TokenRetrySeconds), async () =>
         {
             if (m_currentUser is not { } user) return WorkStatus.Success;
             string? token = await m_firebase!.Auth.GetIdToken(user, forceRefresh: false);

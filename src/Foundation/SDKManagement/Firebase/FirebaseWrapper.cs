@@ -30,7 +30,7 @@ public sealed class FirebaseWrapper
     public void Initialize()
     {
         if (OutsideServices.Firebase is not { } firebase) return;
-        SdkWork.Enqueue("Firebase.CheckAndFixDeps", WorkScheduling.RetryPolicy.Constant(RetrySeconds), async () =>
+        SdkWork.Enqueue("Firebase.CheckAndFixDeps", RetryPolicy.Constant(RetrySeconds), async () =>
         {
             if (!await firebase.CheckAndFixDependencies()) return WorkStatus.Retry;
             Start(firebase);
@@ -90,7 +90,7 @@ public sealed class FirebaseInstallationsWrapper
     public void Initialize(IFirebase firebase)
     {
         if (!string.IsNullOrWhiteSpace(InstallationId)) return;
-        SdkWork.Enqueue("Firebase.FetchInstallationId", WorkScheduling.RetryPolicy.Default, async () =>
+        SdkWork.Enqueue("Firebase.FetchInstallationId", RetryPolicy.Default, async () =>
         {
             string id = await firebase.GetInstallationId();
             if (string.IsNullOrWhiteSpace(id)) return WorkStatus.Retry;

@@ -1,0 +1,150 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Input;
+using Engine.Loop;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine.Drawing;
+
+/// <summary>
+/// Passes the system's events on: input to <see cref="PlayerInput"/>, and what happens to the window to <see cref="App"/>.
+/// </summary>
+/// <param name="resized">The window has another size, or another display.</param>
+sealed unsafe class WindowEvents(Action resized)
+{
+    const int FirstFingerId = 0;
+    const uint First = (uint)SDL_EventType.SDL_EVENT_FIRST, Last = (uint)SDL_EventType.SDL_EVENT_LAST;
+
+    readonly List<SDL_FingerID> m_fingers = [];
+    Vector2 m_mouse;
+    bool m_mouseIsDown;
+
+    public void Report()
+    {
+        SDL_Event e;
+        while (SDL_PeepEvents(&e, 1, SDL_EventAction.SDL_GETEVENT, First, Last) > 0) Report(e);
+    }
+
+    void Report(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT:
+            case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                App.Quit();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
+                resized();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                App.SetFocus(true);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                if (m_mouseIsDown) ReportMouse(InputKind.TouchCancelled, m_mouse);
+                m_mouseIsDown = false;
+                App.SetFocus(false);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+                App.SetPaused(true);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+                App.SetPaused(false);
+                break;
+            case SDL_EventType.SDL_EVENT_LOW_MEMORY:
+                App.ReportLowMemory();
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN:
+                ReportKey(InputKind.KeyDown, e.key);
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_UP:
+                ReportKey(InputKind.KeyUp, e.key);
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                PlayerInput.Report(new InputEvent(InputKind.Composition, Text: Marshal.PtrToStringUTF8((nint)e.edit.text) ?? ""));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                PlayerInput.Report(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)e.text.text) ?? ""));
+                break;
+            // A link dragged onto the window. macOS also hands over an opened link as a dropped file.
+            case SDL_EventType.SDL_EVENT_DROP_TEXT or SDL_EventType.SDL_EVENT_DROP_FILE:
+                ReportDrop(Marshal.PtrToStringUTF8((nint)e.drop.data));
+                break;
+            default:
+                ReportPointer(e);
+                break;
+        }
+    }
+
+    void ReportPointer(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == 1:
+                m_mouseIsDown = true;
+                ReportMouse(InputKind.TouchBegan, FromWindow(e.button.x, e.button.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == 1 && m_mouseIsDown:
+                m_mouseIsDown = false;
+                ReportMouse(InputKind.TouchEnded, FromWindow(e.button.x, e.button.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                ReportMouse(m_mouseIsDown ? InputKind.TouchMoved : InputKind.PointerMoved, FromWindow(e.motion.x, e.motion.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                PlayerInput.Report(new InputEvent(InputKind.Wheel, Position: new Vector2(e.wheel.x, e.wheel.y)));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                ReportFinger(InputKind.TouchBegan, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                ReportFinger(InputKind.TouchMoved, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP:
+                ReportFinger(InputKind.TouchEnded, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                ReportFinger(InputKind.TouchCancelled, e.tfinger);
+                break;
+        }
+    }
+
+    void ReportMouse(InputKind kind, Vector2 position)
+    {
+        m_mouse = position;
+        PlayerInput.Report(new InputEvent(kind, Touch.MouseId, position));
+    }
+
+    /// <summary>The system's finger ids are mapped to small indices from 0; a lifted finger frees its index.</summary>
+    void ReportFinger(InputKind kind, in SDL_TouchFingerEvent e)
+    {
+        int id = m_fingers.IndexOf(e.fingerID);
+        if (id < 0)
+        {
+            id = m_fingers.IndexOf(default);
+            if (id < 0)
+            {
+                id = m_fingers.Count;
+                m_fingers.Add(default);
+            }
+
+            m_fingers[id] = e.fingerID;
+        }
+
+        PlayerInput.Report(new InputEvent(kind, FirstFingerId + id, new Vector2(e.x, 1 - e.y) * Screen.Size));
+        if (kind is InputKind.TouchEnded or InputKind.TouchCancelled) m_fingers[id] = default;
+    }
+
+    static void ReportDrop(string? text)
+    {
+        if (Uri.TryCreate(text, UriKind.Absolute, out var uri) && !uri.IsFile) App.OpenLink(uri.AbsoluteUri);
+    }
+
+    static void ReportKey(InputKind kind, in SDL_KeyboardEvent e)
+    {
+        if (KeyNames.Find(e.key) is var key and not Key.None) PlayerInput.Report(new InputEvent(kind, Key: key));
+    }
+
+    static Vector2 FromWindow(float x, float y) => new(x * Screen.Density, Screen.Height - y * Screen.Density);
+}

@@ -1,0 +1,135 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.UI.Fonts;
+using Engine.UI.Painting;
+
+namespace Engine.UI.Lettering;
+
+/// <summary>
+/// Makes the quads of a text: first the outlines and shadows of all letters, so that none covers a neighbour, then the letters.
+/// </summary>
+readonly ref struct TextPainter(QuadList quads, TextLayout layout, TextStyle style, Color color)
+{
+    /// <summary>Room around the ink of a letter for its smooth edge.</summary>
+    const float SmoothMargin = 1.5f / DistanceField.EmSize;
+
+    static readonly Vector2 s_pageSize = new(GlyphPage.Width, GlyphPage.Height);
+
+    public void Draw()
+    {
+        if (style.HasRim)
+        {
+            var rim = MakeRim();
+            foreach (ref var character in layout.Characters)
+            {
+                if (character.IsVisible && character.Icon == null) AddRim(ref character, rim);
+            }
+
+            AddStrikes(isRim: true);
+        }
+
+        foreach (ref var character in layout.Characters)
+        {
+            if (!character.IsVisible) continue;
+            if (character.Icon != null) AddIcon(ref character);
+            else AddLetter(ref character);
+        }
+
+        AddStrikes(isRim: false);
+    }
+
+    /// <summary>Colours and lengths of the rim, as the shader takes them.</summary>
+    CanvasVertex MakeRim()
+    {
+        var outline = style.OutlineColor;
+        var drop = style.DropColor ?? outline;
+        return new CanvasVertex
+        {
+            Color = outline.WithAlpha(outline.A * color.A).ToRgba32(),
+            SecondColor = drop.WithAlpha(style.Drop > 0 ? drop.A * color.A : 0).ToRgba32(),
+            Amounts = Share(style.Outline) | Share(style.Drop) << 16 | Share(style.DropSoftness) << 24,
+        };
+
+        static uint Share(float length) =>
+            (uint)Math.Clamp(MathF.Round(length * DistanceField.EmSize / DistanceField.Reach * 255), 0, 255);
+    }
+
+    void AddRim(ref TextCharacter character, in CanvasVertex rim)
+    {
+        ref readonly var glyph = ref layout.ElementOf(character).Glyph;
+        var corners = quads.AddLetter(QuadKind.LetterRim);
+        Stretch(corners, ref character, glyph, glyph.Cell);
+
+        // An effect that fades a letter fades its outline, too.
+        uint opacity = Math.Max(character.Colors[0] >> 24, character.Colors[1] >> 24) * 255 / Math.Max((uint)(color.A * 255), 1);
+        foreach (ref var corner in corners)
+        {
+            corner.Color = Faded(rim.Color, opacity);
+            corner.SecondColor = Faded(rim.SecondColor, opacity);
+            corner.Amounts = rim.Amounts;
+        }
+
+        static uint Faded(uint color, uint opacity) =>
+            opacity >= 255 ? color : color & 0xFFFFFF | (color >> 24) * opacity / 255 << 24;
+    }
+
+    void AddLetter(ref TextCharacter character)
+    {
+        ref readonly var glyph = ref layout.ElementOf(character).Glyph;
+        var corners = quads.AddLetter(QuadKind.Letter);
+        Stretch(corners, ref character, glyph, glyph.Ink.Grown(SmoothMargin));
+        for (int i = 0; i < 4; i++) corners[i].Color = character.Colors[i];
+    }
+
+    void AddIcon(ref TextCharacter character)
+    {
+        var corners = quads.Add(character.Icon!.Texture);
+        QuadList.Place(corners, character.Area, character.Icon.TextureCoordinates, 0);
+        for (int i = 0; i < 4; i++) (corners[i].Position, corners[i].Color) = (character.Vertices[i], character.Colors[i]);
+    }
+
+    /// <summary>
+    /// Lays a part of the glyph's field over the letter. The letter's vertices frame its ink, wherever they have been moved
+    /// to; what lies beyond the ink is carried on from there.
+    /// </summary>
+    static void Stretch(Span<CanvasVertex> corners, ref TextCharacter character, in Glyph glyph, Area part)
+    {
+        var page = glyph.PageArea;
+        for (int i = 0; i < 4; i++)
+        {
+            var corner = part.At(new Vector2(i >> 1, i is 1 or 2 ? 1 : 0));
+            var ink = glyph.Ink.ShareOf(corner);
+            var lower = Vector3.Lerp(character.Vertices[0], character.Vertices[3], ink.X);
+            var upper = Vector3.Lerp(character.Vertices[1], character.Vertices[2], ink.X);
+            corners[i].Position = Vector3.Lerp(lower, upper, ink.Y);
+            corners[i].Texture = page.At(glyph.Cell.ShareOf(corner)) / s_pageSize;
+        }
+    }
+
+    /// <summary>A line through each run of struck letters.</summary>
+    void AddStrikes(bool isRim)
+    {
+        var characters = layout.Characters;
+        for (int i = 0; i < characters.Length; i++)
+        {
+            if (!layout.ElementOf(characters[i]).IsStruck) continue;
+            int end = i;
+            while (end + 1 < characters.Length && characters[end + 1].Line == characters[i].Line
+                && layout.ElementOf(characters[end + 1]).IsStruck)
+            {
+                end++;
+            }
+            var (first, last) = (characters[i], characters[end]);
+            var metrics = style.Font.Metrics;
+            var middle = first.Baseline + metrics.StrikePosition * first.Size;
+            float half = MathF.Max(metrics.StrikeThickness, 0.08f) * first.Size / 2 + (isRim ? style.Outline * first.Size : 0);
+            var line = Area.Between(
+                new Vector2(first.Area.X - half, middle - half), new Vector2(last.Area.Max.X + half, middle + half));
+            quads.Add(
+                null, line, default,
+                isRim ? style.OutlineColor.WithAlpha(style.OutlineColor.A * color.A).ToRgba32() : first.Colors[0],
+                QuadEdges.All);
+            i = end;
+        }
+    }
+}
