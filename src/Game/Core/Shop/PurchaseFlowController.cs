@@ -93,7 +93,7 @@ public sealed class PurchaseFlowController : Component
         return RevealsOnPurchase(row) ? ShopProductRegistrar.RewardsOf(row!) : [];
     }
 
-    void OnPurchaseStarted(string productId) => Hub.ShowPurchaseProgress();
+    void OnPurchaseStarted(string productId) => Hub.PurchaseProgress.Show();
 
     void OnFreshPurchaseProcessing(string productId) => m_ownedAdRemovalBeforeGrant = OwnsPermanentAdRemoval();
 
@@ -130,7 +130,7 @@ public sealed class PurchaseFlowController : Component
     void Uncover()
     {
         (m_freshProductId, m_ownedAdRemovalBeforeGrant) = (null, false);
-        Hub.HidePurchaseProgress();
+        Hub.PurchaseProgress.Hide();
     }
 
     /// <summary>

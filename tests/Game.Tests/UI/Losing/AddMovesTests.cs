@@ -144,7 +144,7 @@ public sealed class AddMovesTests : LosingTest
         StartLevel();
         for (int i = 0; i < 2; i++)
         {
-            Hub.ShowQuitPopup(true);
+            Hub.QuitPopup.Show();
             Click(Hub.QuitPopup, "LeaveButton");
             RunSeconds(0.5);
             Assert.Equal((4, false, true), (Lives.Value, Hub.QuitPopup.IsShown, Hub.LevelFailUI.IsShown));

@@ -48,7 +48,7 @@ public sealed class EventWarningService : Service<EventWarningService>
 
     /// <summary>Whether that popup is the one that shows the warning.</summary>
     public bool IsShowingSurface(SceneObject? popup) =>
-        popup != null && UIController.Instance != null && popup == UIController.Instance.GetEventWarningUI(m_activeSurface);
+        popup != null && UIController.Instance != null && popup == UIController.Instance.EventWarningOf(m_activeSurface).Existing;
 
     /// <summary>The player plays on; the next warning is the first again.</summary>
     public void ResetChain()

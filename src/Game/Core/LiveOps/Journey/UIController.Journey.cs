@@ -1,4 +1,3 @@
-using Core.Analytics;
 using Core.LiveOps;
 using Core.LiveOps.Journey;
 using Core.UI;
@@ -17,8 +16,6 @@ public sealed partial class UIController
     public ScreenSlot JourneyMetaUnlockedUI { get; } = new("features/journey/Unlocked", ScreenLayer.Results);
 
     public bool IsJourneyMetaUnlockedShown => JourneyMetaUnlockedUI.IsShown;
-
-    public void ShowJourneyUI(bool show, OpenCause openCause = OpenCause.Manual) => JourneyUI.Show(show, openCause);
 
     public void ShowJourneyMetaUnlockedUI(string metaId)
     {

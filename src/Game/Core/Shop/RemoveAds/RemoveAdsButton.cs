@@ -47,7 +47,7 @@ public sealed class RemoveAdsButton
     public void OnEventReceived(ref RemoveAdsPurchasedEvent evt) => Refresh();
 
     [Callable]
-    public void OpenOffer() => UIController.Instance!.ShowRemoveAdsPopup(true);
+    public void OpenOffer() => UIController.Instance!.RemoveAdsPopup.Show();
 
     void OnPurchased(string productId) => Refresh();
 

@@ -4,7 +4,7 @@ namespace Core.UI;
 
 /// <summary>
 /// A screen of the hub that is built from its template when it is first needed, and kept. Declaring the slot is all it takes:
-/// <c>public ScreenSlot LevelFailUI { get; } = new("features/level-fail/LevelFail");</c>
+/// <c>public ScreenSlot QuitPopup { get; } = new("features/try-again/Quit");</c>
 /// </summary>
 /// <param name="template">Its root is a stretched rectangle without a canvas.</param>
 public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)

@@ -28,16 +28,4 @@ public sealed partial class UIController
         if (SaveProgressUI.Show(show) && SignInResultUI.IsShown)
             SignInResultUI.Existing!.SiblingIndex = LayerRoot(ScreenLayer.Popups).ChildCount - 1;
     }
-
-    public void ShowConfirmSwitchUI(bool show) => ConfirmSwitchUI.Show(show);
-
-    public void ShowDeleteAccountUI(bool show) => DeleteAccountUI.Show(show);
-
-    public void ShowSignOutUI(bool show) => SignOutUI.Show(show);
-
-    public void ShowAccountUpdateUI(bool show) => AccountUpdateUI.Show(show);
-
-    public void ShowRestartUI(bool show) => RestartUI.Show(show);
-
-    public void ShowSignInResultUI(bool show) => SignInResultUI.Show(show);
 }

@@ -24,8 +24,8 @@ public sealed partial class UIController
         Action load = LoadGameplaySceneFromMenu;
         if (isFromLevel && Scenes.IsLoaded(GameplayCameraSwitch.SceneName))
         {
-            ShowPlayPopup(false);
-            ShowGameplaySettingsUI(false);
+            PlayPopup.Hide();
+            GameplaySettingsUI.Hide();
             load = LoadLevelInOpenScene;
         }
 
@@ -52,7 +52,7 @@ public sealed partial class UIController
     {
         bool wasLoaded = HideGameplayWorld();
         bool wasShown = MainUI.IsActive;
-        ShowGameplayUI(false);
+        GameplayUI.SetActive(false);
         ShowMainMenu(true);
         onMenuShown?.Invoke();
         if (!wasShown) AnnounceReturn();
@@ -84,20 +84,20 @@ public sealed partial class UIController
     {
         if (scene.Name != GameplayCameraSwitch.SceneName) return;
         Scenes.Loaded -= ShowHudOverLoadedLevel;
-        ShowPlayPopup(false);
+        PlayPopup.Hide();
         // A tab tapped while the level was loading has opened a page, which would stay over the level with no way to close it.
         ShowShopUI(false, ShopOpenSource.MainMenu, commit: true);
-        ShowLeaderboardUI(false);
+        LeaderboardUI.Hide();
         ShowMainMenu(false);
-        ShowGameplayUI(true);
+        GameplayUI.SetActive(true);
         CanvasModeHandler.ForceApplyAll();
     }
 
     void LeaveLevel()
     {
-        ShowPlayPopup(false);
-        ShowGameplayUI(false);
-        ShowGameplaySettingsUI(false);
+        PlayPopup.Hide();
+        GameplayUI.SetActive(false);
+        GameplaySettingsUI.Hide();
         if (LevelController.Instance != null) LevelController.Instance.StopLevel();
     }
 }

@@ -13,6 +13,7 @@ public sealed partial class UIController
 
     [Authored] SfxAsset? m_failSfx;
 
+    /// <summary>The <see cref="TryAgainPopup"/>, with which a lost level ends.</summary>
     public ScreenSlot LevelFailUI { get; } = new("features/try-again/TryAgain");
 
     public ScreenSlot QuitPopup { get; } = new("features/try-again/Quit");
@@ -36,8 +37,6 @@ public sealed partial class UIController
         if (show && m_failSfx != null) SfxPlayer.Instance.PlaySfx(m_failSfx, 1);
     }
 
-    public void ShowQuitPopup(bool show) => QuitPopup.Show(show);
-
     public void ShowAddMoves(bool show)
     {
         if (show) QuitPopup.Hide();
@@ -60,17 +59,8 @@ public sealed partial class UIController
         PurchaseBoosterUI.Show(show);
     }
 
-    public void ShowUseBooster(bool show, Booster? booster = null)
-    {
-        var popup = show && booster != null ? UseBoosterUI.Get<UseBoosterPopup>() : null;
-        if (popup != null) popup.SetBooster(booster);
-        UseBoosterUI.Show(show);
-    }
-
-    /// <summary>Null until that warning was first shown.</summary>
-    public SceneObject? GetEventWarningUI(EventWarningSurface surface) => EventWarningOf(surface).Existing;
-
-    public void ShowEventWarning(EventWarningSurface surface, bool show) => EventWarningOf(surface).Show(show);
+    public ScreenSlot EventWarningOf(EventWarningSurface surface) =>
+        surface == EventWarningSurface.Quit ? EventWarningQuitUI : EventWarningLoseUI;
 
     /// <summary>A warning that is shown already reopens, with the next group of events.</summary>
     public bool TryShowEventWarning(EventWarningSurface surface)
@@ -81,18 +71,9 @@ public sealed partial class UIController
         return true;
     }
 
-    public void HidePanels()
-    {
-        LevelSuccessUI.Hide();
-        LevelFailUI.Hide();
-    }
-
     /// <summary>A warning's buttons appear where the last ones were, so a double click would dismiss it unread.</summary>
     static async Promise LockInputForWarningAsync()
     {
         using (UIInputBlocker.Instance.Block()) await Promise.Wait(WarningInputLockSeconds);
     }
-
-    ScreenSlot EventWarningOf(EventWarningSurface surface) =>
-        surface == EventWarningSurface.Quit ? EventWarningQuitUI : EventWarningLoseUI;
 }

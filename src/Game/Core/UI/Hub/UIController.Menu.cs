@@ -23,33 +23,15 @@ public sealed partial class UIController
 
     public ScreenSlot LeaderboardUI { get; } = new("features/leaderboard/Leaderboard", ScreenLayer.Pages);
 
-    public bool IsLeaderboardShown => LeaderboardUI.IsShown;
-
     /// <summary>Dims the menu around one of its buttons.</summary>
     public TutorialTintCanvas? TutorialTint => m_tutorialTint.Get<TutorialTintCanvas>();
 
     public bool IsTutorialTintShown => m_tutorialTint.IsShown && TutorialTint!.IsShowing;
 
-    public void ShowTermsPrivacyUI(bool show) => TermsPrivacyUI.Show(show);
-
-    public void ShowProfileUI(bool show)
-    {
-        Log.Message($"ShowProfileUI: {show}");
-        ProfileUI.Show(show);
-    }
-
-    public void ShowEditProfileUI(bool show) => EditProfileUI.Show(show);
-
-    public void ShowNameChangeUI(bool show) => NameChangeUI.Show(show);
-
     public void ShowLeaderboardUI(bool show)
     {
         if (!show || LeaderboardFeature.IsAvailable) LeaderboardUI.Show(show);
     }
-
-    public void ShowSettingsUI(bool show) => SettingsUI.Show(show);
-
-    public void ShowGameplaySettingsUI(bool show) => GameplaySettingsUI.Show(show);
 
     /// <summary>Floats a short message over everything.</summary>
     public void ShowWarningText(string text, float extraHoldSeconds = 0)

@@ -42,10 +42,6 @@ public sealed partial class UIController
         if (target != null) target.SetActive(false);
     }
 
-    public void ShowFullScreenProgress() => FullScreenProgress.Show();
-
-    public void HideFullScreenProgress() => FullScreenProgress.Hide();
-
     /// <summary>Switches them off at once; each pending showing ends with its default answer.</summary>
     public void CloseAllPopups()
     {

@@ -58,12 +58,6 @@ public sealed partial class UIController
         PurchaseCompletedUI.Show(show);
     }
 
-    public void ShowPurchaseProgress() => PurchaseProgress.Show();
-
-    public void HidePurchaseProgress() => PurchaseProgress.Hide();
-
-    public void ShowRemoveAdsPopup(bool show) => RemoveAdsPopup.Show(show);
-
     void OpenShop(ShopOpenSource openSource, bool commit)
     {
         var page = ShopUI.Ensure();

@@ -89,10 +89,6 @@ public sealed partial class UIController : Component
         }
     }
 
-    public void ShowLevelNumberUI(bool show) => LevelNumberUI.SetActive(show);
-
-    public void ShowGameplayUI(bool show) => GameplayUI.SetActive(show);
-
     /// <summary>Switches the level's world off and the menu's on. The scene stays loaded.</summary>
     /// <returns>False if no level was open.</returns>
     public bool HideGameplayWorld()

@@ -245,7 +245,7 @@ public sealed class MainMenuPager : Component
         if (!m_owned[slot]) return;
         m_owned[slot] = false;
         if (slot == ShopSlot) m_hub.ShowShopUI(false, ShopOpenSource.MainMenu, commit: true);
-        else m_hub.ShowLeaderboardUI(false);
+        else m_hub.LeaderboardUI.Hide();
     }
 
     /// <summary>A shop that is only glimpsed during a swipe doesn't count as a visit.</summary>

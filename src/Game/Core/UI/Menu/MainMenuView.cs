@@ -12,7 +12,7 @@ public sealed class MainMenuView : Component
 
     public override void OnCreate()
     {
-        m_profileButton.Clicked.Add(static () => UIController.Instance!.ShowProfileUI(true));
+        m_profileButton.Clicked.Add(static () => UIController.Instance!.ProfileUI.Show());
         m_settingsButton.Clicked.Add(OnSettingsButtonClicked);
     }
 
@@ -32,7 +32,7 @@ public sealed class MainMenuView : Component
     {
         var hub = UIController.Instance!;
         hub.ShowShopUI(false, ShopOpenSource.MainMenu, commit: true);
-        hub.ShowLeaderboardUI(false);
-        hub.ShowSettingsUI(true);
+        hub.LeaderboardUI.Hide();
+        hub.SettingsUI.Show();
     }
 }

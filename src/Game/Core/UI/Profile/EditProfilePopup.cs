@@ -54,7 +54,7 @@ public sealed class EditProfilePopup : ProfileViewPopup
     }
 
     [Callable]
-    void ChangeName() => UIController.Instance!.ShowNameChangeUI(true);
+    void ChangeName() => UIController.Instance!.NameChangeUI.Show();
 
     void ShowTab(bool frames)
     {

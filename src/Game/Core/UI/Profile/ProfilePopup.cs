@@ -32,7 +32,7 @@ public sealed class ProfilePopup : ProfileViewPopup
     }
 
     [Callable]
-    void EditProfile() => UIController.Instance!.ShowEditProfileUI(true);
+    void EditProfile() => UIController.Instance!.EditProfileUI.Show();
 
     [Callable]
     void OnTermsOfServiceButtonClicked() => m_legalPages.OpenTermsOfService();

@@ -50,13 +50,12 @@ public sealed class SettingsPopup : Popup
 
     protected override void OnClosed()
     {
-        if (UIController.Instance != null) Hub.ShowTermsPrivacyUI(false);
+        if (UIController.Instance != null) Hub.TermsPrivacyUI.Hide();
     }
 
     void ShowTerms()
     {
-        if (Hub.TermsPrivacyUI.Ensure() != null) Hub.ShowTermsPrivacyUI(true);
-        else m_legalPages.OpenTermsOfService();
+        if (!Hub.TermsPrivacyUI.Show()) m_legalPages.OpenTermsOfService();
     }
 
     /// <summary>Uses the best available channel: a conversation, a ticket or a mail.</summary>
@@ -72,7 +71,7 @@ public sealed class SettingsPopup : Popup
     {
         if (m_contactingHelpshift) return;
         (m_contactingHelpshift, m_supportButton.Interactable) = (true, false);
-        Hub.ShowFullScreenProgress();
+        Hub.FullScreenProgress.Show();
         try
         {
             if (await HelpshiftService.Instance.ContactSupportAsync() != HelpshiftContactResult.Opened) WarnOffline();
@@ -84,7 +83,7 @@ public sealed class SettingsPopup : Popup
         }
         finally
         {
-            Hub.HideFullScreenProgress();
+            Hub.FullScreenProgress.Hide();
             (m_contactingHelpshift, m_supportButton.Interactable) = (false, true);
         }
     }

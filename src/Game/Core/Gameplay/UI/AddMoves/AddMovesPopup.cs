@@ -163,7 +163,7 @@ public sealed class AddMovesPopup : Popup
     {
         get
         {
-            var warning = UIController.Instance != null ? UIController.Instance.GetEventWarningUI(EventWarningSurface.Lose) : null;
+            var warning = UIController.Instance != null ? UIController.Instance.EventWarningLoseUI.Existing : null;
             return warning != null && (Owner == warning || Owner.IsBelow(warning));
         }
     }

@@ -19,7 +19,7 @@ public sealed partial class MainSequenceService
         if (Has(Blocked) && m_executionBlocker.IsBlocked) return Blocked;
         if (Has(LevelSceneActive) && hub != null && hub.GameplayUI.IsActive) return LevelSceneActive;
         if (Has(MainSceneDisabled) && (hub == null || !hub.MainUI.IsActive)) return MainSceneDisabled;
-        if (Has(LeaderboardOpen) && hub != null && hub.IsLeaderboardShown) return LeaderboardOpen;
+        if (Has(LeaderboardOpen) && hub != null && hub.LeaderboardUI.IsShown) return LeaderboardOpen;
         if (Has(RewardAnimationPlaying) && coins != null && coins.IsPlaying) return RewardAnimationPlaying;
         if (Has(TutorialPlaying) && tutorial != null && tutorial.isTutorialActive) return TutorialPlaying;
         return IsLevelSeen() ? GameplayCameraActive : Allowed;

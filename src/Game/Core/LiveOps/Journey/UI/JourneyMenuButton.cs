@@ -24,6 +24,6 @@ public sealed class JourneyMenuButton : JourneyEntry
 
     static void OnClicked()
     {
-        if (UIController.Instance != null) UIController.Instance.ShowJourneyUI(true, OpenCause.Manual);
+        if (UIController.Instance != null) UIController.Instance.JourneyUI.Show();
     }
 }

@@ -51,7 +51,7 @@ public sealed class JourneyScreenTrigger : JourneyEntry, IPointerClick
 
     public void Open(OpenCause cause)
     {
-        if (UIController.Instance != null) UIController.Instance.ShowJourneyUI(true, cause);
+        if (UIController.Instance != null) UIController.Instance.JourneyUI.Show(true, cause);
     }
 
     static void Settle(JourneyService journey)

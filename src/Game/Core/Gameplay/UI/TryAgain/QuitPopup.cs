@@ -25,7 +25,7 @@ public sealed class QuitPopup : Popup
     [Callable]
     public void PlayOn()
     {
-        UIController.Instance!.ShowGameplaySettingsUI(false);
+        UIController.Instance!.GameplaySettingsUI.Hide();
         Stay();
     }
 
@@ -57,7 +57,7 @@ public sealed class QuitPopup : Popup
         }
 
         var hub = UIController.Instance!;
-        hub.ShowGameplaySettingsUI(false);
+        hub.GameplaySettingsUI.Hide();
         RemoteLevels.ApplyPending();
         if (!endsEvent)
         {

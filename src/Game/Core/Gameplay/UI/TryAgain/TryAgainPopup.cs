@@ -50,9 +50,9 @@ public sealed class TryAgainPopup : Popup
         {
             if (isRevealed || UIController.Instance == null) return;
             isRevealed = true;
-            Hub.ShowFailPopup(false);
+            Hub.LevelFailUI.Hide();
             Hub.ShowMainMenu(false);
-            Hub.ShowGameplayUI(true);
+            Hub.GameplayUI.SetActive(true);
         }
     }
 
@@ -80,8 +80,8 @@ public sealed class TryAgainPopup : Popup
         // The level is being loaded again; leaving now would unload it under the loader.
         if (!m_actionButton.Interactable) return;
         BoosterManager.ClearPreLevelArmed();
-        Hub.ShowGameplayUI(false);
-        Hub.ShowGameplaySettingsUI(false);
+        Hub.GameplayUI.SetActive(false);
+        Hub.GameplaySettingsUI.Hide();
         if (LevelController.Instance != null) LevelController.Instance.StopLevel();
         Hub.UnloadGameplayThenShowMainMenu(Hide);
     }
