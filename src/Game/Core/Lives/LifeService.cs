@@ -87,7 +87,7 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
     public override void OnUpdate()
     {
         if (m_ready && !m_tick.Next()) return;
-        if (!LivesEnabled || !PreLevelUnlimitedApplier.ClockReady) return;
+        if (!LivesEnabled || !Clock.DataLoaded) return;
         if (!m_ready) CatchUp();
         else if (!CloseEndedUnlimited()) Regenerate();
     }
@@ -193,7 +193,7 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
 
     // Periods of unlimited lives. They add up, and end with full lives.
 
-    public bool HasUnlimited => PreLevelUnlimitedApplier.ClockReady && Clock.CountdownExists(UnlimitedKey);
+    public bool HasUnlimited => Clock.DataLoaded && Clock.CountdownExists(UnlimitedKey);
 
     public long UnlimitedRemainingMs => HasUnlimited ? Clock.GetRemainingTime(UnlimitedKey) : 0;
 
@@ -241,7 +241,7 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
         }
 
         if (minutes == 0 || !LivesEnabled) return ApplyResult.None(ChangeReasons.Unregistered);
-        if (m_deferUnlimitedDepth > 0 || !PreLevelUnlimitedApplier.ClockReady) PendingUnlimitedMs += minutes * 60_000;
+        if (m_deferUnlimitedDepth > 0 || !Clock.DataLoaded) PendingUnlimitedMs += minutes * 60_000;
         else GrantUnlimited(minutes * 60);
         UnlimitedRunMinutes += minutes;
         return ApplyResult.Full(minutes);

@@ -1,5 +1,6 @@
 using Core.Notifications;
 using Engine.Device;
+using LevelCounters = Core.Gameplay.LevelCounters;
 
 namespace Core.Options;
 
@@ -12,20 +13,19 @@ public sealed partial class DebugOptions
     public void Request_Notification_Permission() => NotificationService.Instance.DebugForceRequestPermission();
 
     [Option(NotificationsCategory)]
-    public void Test_Notification_30s() =>
-        NotificationManager.Instance.DebugScheduleTestNotification(30);
+    public void Test_Notification_30s() => NotificationManager.Instance.DebugScheduleTestNotification(30);
 
     [Option(NotificationsCategory)] public void Log_Notification_State() => NotificationManager.Instance.DebugLogResolverPlan();
 
     [Option(NotificationsCategory, Min = 0)]
     public int Notif_Consecutive_Fails
     {
-        get => Config.Get("consecutive_fails", 0);
+        get => Config.Get(LevelCounters.FailsKey, 0);
         set
         {
-            Config.Set("consecutive_fails", value, ConfigFlags.Synced);
-            Config.Set("notif_last_action_fail", value > 0 ? 1 : 0);
-            Config.Set("last_failed_level", value > 0 ? CurrentLevel : 0, ConfigFlags.Synced);
+            Config.Set(LevelCounters.FailsKey, value, ConfigFlags.Synced);
+            Config.Set(LevelCounters.LastActionKey, value > 0 ? 1 : 0);
+            Config.Set(LevelCounters.LastLevelKey, value > 0 ? CurrentLevel : 0, ConfigFlags.Synced);
         }
     }
 

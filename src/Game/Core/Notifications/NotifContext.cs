@@ -1,4 +1,5 @@
 using System.Globalization;
+using Core.Gameplay;
 using Engine.Loop;
 
 namespace Core.Notifications;
@@ -28,8 +29,8 @@ public sealed record NotifContext(
         Config.Get("ads_first_launch_ms", 0.0) is > 0 and var firstLaunch && ToLocalMinute((long)firstLaunch).Date == Now.Date;
 
     public static NotifContext Capture() => new(
-        LocalNow, ComputePersonalHour(LocalNow), Config.Get("Int_CurrentLevel", 1), Config.Get("last_failed_level", 0),
-        Config.Get("consecutive_fails", 0), Config.Get("notif_last_action_fail", 0) == 1);
+        LocalNow, ComputePersonalHour(LocalNow), Config.Get("Int_CurrentLevel", 1), Config.Get(LevelCounters.LastLevelKey, 0),
+        Config.Get(LevelCounters.FailsKey, 0), Config.Get(LevelCounters.LastActionKey, 0) == 1);
 
     public static bool KindEnabled(string kind) => Config.Get($"notif_{kind}_enabled", true);
 

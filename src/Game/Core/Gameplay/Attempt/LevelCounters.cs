@@ -1,3 +1,4 @@
+using Core.Notifications;
 using DorvoBrumo.Backend;
 
 namespace Core.Gameplay;
@@ -5,8 +6,9 @@ namespace Core.Gameplay;
 /// <summary>Counts won and lost levels for reminders, for offers after a loss and for the server's conditions.</summary>
 static class LevelCounters
 {
-    const string FailsKey = "consecutive_fails", LastLevelKey = "last_failed_level";
-    const string LastActionKey = "notif_last_action_fail", MilestoneKey = "notif_milestone_pending";
+    public const string FailsKey = "consecutive_fails", LastLevelKey = "last_failed_level";
+    public const string LastActionKey = "notif_last_action_fail";
+
     const int MilestoneStep = 50, LastMilestone = 300;
 
     public static void OnLevelWon(int level)
@@ -14,7 +16,7 @@ static class LevelCounters
         Config.Set(FailsKey, 0, ConfigFlags.Synced);
         Config.Set(LastActionKey, 0);
         MonetizationCounters.OnLevelWon();
-        if (level is >= 1 and <= LastMilestone && level % MilestoneStep == 0) Config.Set(MilestoneKey, level);
+        if (level is >= 1 and <= LastMilestone && level % MilestoneStep == 0) Config.Set(MilestoneNotification.PendingKey, level);
     }
 
     public static void OnLevelFailed(int level)

@@ -10,7 +10,7 @@ public sealed class CylinderCollider : ComputedCollider
 {
     const int LeastBoxes = 4, MostBoxes = 32, LowQualityBoxes = 6;
 
-    /// <summary>Pairs of opposite sides.</summary>
+    /// <summary>Half the number of sides of the prism that stands for the cylinder. There are no boxes.</summary>
     [Authored] public int NumBoxes { get; set; } = 6;
 
     /// <summary>From the axis to the middle of a side.</summary>

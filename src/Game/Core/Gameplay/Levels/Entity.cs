@@ -16,7 +16,7 @@ public abstract class Entity : Component
 
     [Authored] string m_instanceId = "";
 
-    /// <summary>Assigned on demand; empty until then.</summary>
+    /// <summary>The id in the level's file, not that of the engine's object. Assigned on demand; empty until then.</summary>
     public new string InstanceId => m_instanceId;
 
     public string GetOrCreateId()

@@ -36,6 +36,7 @@ public sealed class AddLivesPopup : Popup
     /// <summary>The player's coins lie over the menu's own counter, or else over the level's plate.</summary>
     [Authored] SceneObject m_menuWallet = null!, m_levelWallet = null!;
 
+    /// <summary>Plays a video for a life. It is purple by now.</summary>
     [Authored] Button m_yellowButton = null!;
 
     /// <summary>Where the heart takes off.</summary>
@@ -187,7 +188,7 @@ public sealed class AddLivesPopup : Popup
 
     string RewardedCountLabel => m_rewardedCountCarriesSign ? $"+{RewardedLivesToAdd}" : $"{RewardedLivesToAdd}";
 
-    /// <summary>Call after opening the popup, which clears the flag.</summary>
+    /// <summary>Sets what opened the popup. Call after opening it, which clears the flag.</summary>
     public void IsFromLivesBadge(bool fromLivesBadge) => m_openedFromLivesBadge = fromLivesBadge;
 
     [Callable]

@@ -1,5 +1,6 @@
 using System.Net;
 using Core.Texts;
+using DorvoBrumo.Backend;
 using Engine.Device;
 using Engine.Loop;
 
@@ -37,7 +38,7 @@ public static class SupportMail
 
     public static string BuildUrl(string address, string subject, string body)
     {
-        string userId = Config.Get("firebase_user_id", "") ?? "";
+        string userId = BackendService.StoredPlayerId;
         subject = $"{(subject.Length > 0 ? subject : DefaultSubject)} — {Platform.Facts.SystemName} v{App.Version}";
         if (userId.Length > 0) subject += $" [{userId}]";
         return $"mailto:{address}?subject={Escape(subject)}&body={Escape(body + Diagnostics(userId))}";

@@ -24,8 +24,7 @@ public sealed partial class DebugOptions
     [Option(Account, Sort = 1)] public bool Save_Progress_Facebook_Enabled => SaveProgressFeature.FacebookEnabled;
 
     [Option(Account, Sort = 1)]
-    public string Player_Id =>
-        BackendService.StoredPlayerId is { Length: > 0 } id ? id : "(none yet)";
+    public string Player_Id => BackendService.StoredPlayerId is { Length: > 0 } id ? id : "(none yet)";
 
     [Option(Account, Sort = 1)] public void Copy_Player_Id() => CopyId("player id", BackendService.StoredPlayerId);
 

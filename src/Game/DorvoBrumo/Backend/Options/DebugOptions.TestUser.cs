@@ -23,5 +23,5 @@ public sealed partial class DebugOptions
 
     [Option("Test User")] public string Advertise_Result => m_advertiseResult;
 
-    [Option("Test User")] public string User_Id => Config.Get("firebase_user_id", NoValue);
+    [Option("Test User")] public string User_Id => Config.Get(BackendService.FirebaseUserIdKey, NoValue);
 }
