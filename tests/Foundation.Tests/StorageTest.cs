@@ -48,7 +48,7 @@ public abstract class StorageTest : IDisposable
         for (int i = 0; i < count; i++) FrameLoop.RunFrame(seconds);
     }
 
-    /// <summary>Those that modules take for granted, whatever is tested.</summary>
+    /// <summary>Prepares the services that modules take for granted, whatever is tested.</summary>
     internal static void PrepareServices()
     {
         DataAsset.Create<BuildParameters>().PrepareSingletonInstance();

@@ -42,8 +42,7 @@ sealed class GlyphBakery
         using (var stream = File.Create(file)) BakedGlyphs.Write(stream, fonts, rows);
         int glyphs = fonts.Sum(static f => f.Glyphs.Length);
         long kilobytes = new FileInfo(file).Length / 1024;
-        Console.WriteLine(
-            $"{glyphs} glyphs of {fonts.Count} fonts fill {rows.Length / GlyphPage.Width} rows; {kilobytes} KB.");
+        Console.WriteLine($"{glyphs} glyphs of {fonts.Count} fonts fill {rows.Length / GlyphPage.Width} rows; {kilobytes} KB.");
     }
 
     /// <summary>Shelf packing, the tallest glyphs first, so that little space is wasted.</summary>

@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Engine.Assets;
 
 /// <summary>
-/// Reads a flat JSON object of texts. The general serialiser is slow to start, and
-/// these files are read before the first picture.
+/// Reads a flat JSON object of texts. The general serialiser is slow to start, and these files are read before
+/// the first picture.
 /// </summary>
 public static class TextMap
 {

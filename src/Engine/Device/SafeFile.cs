@@ -60,10 +60,8 @@ public static class SafeFile
     public static void TakeTemporary(string path, string? backupPath = null)
     {
         string temporaryPath = TemporaryPathOf(path);
-        if (backupPath != null && File.Exists(path))
-            File.Replace(temporaryPath, path, backupPath, ignoreMetadataErrors: true);
-        else
-            File.Move(temporaryPath, path, overwrite: true);
+        if (backupPath != null && File.Exists(path)) File.Replace(temporaryPath, path, backupPath, ignoreMetadataErrors: true);
+        else File.Move(temporaryPath, path, overwrite: true);
     }
 
     /// <summary>Writes the file in its place, and returns once the bytes have reached the disk.</summary>

@@ -11,8 +11,7 @@ public static class Mathx
     }
 
     /// <summary>The value brought into 0 to length by whole lengths, for negative values too.</summary>
-    public static float Repeat(float value, float length) =>
-        Math.Clamp(value - MathF.Floor(value / length) * length, 0, length);
+    public static float Repeat(float value, float length) => Math.Clamp(value - MathF.Floor(value / length) * length, 0, length);
 
     /// <summary>A step of at most the given size that never passes the target.</summary>
     public static float MoveTowards(float current, float target, float maxStep) =>

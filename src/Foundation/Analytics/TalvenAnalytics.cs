@@ -60,8 +60,7 @@ public static class TalvenAnalytics
             try { action(evt); }
             catch (Exception exception)
             {
-                Log.Exception(new InvalidOperationException(
-                    $"Error invoking before send event listener ({owner})", exception));
+                Log.Exception(new InvalidOperationException($"Error invoking before send event listener ({owner})", exception));
             }
         }
     }

@@ -6,8 +6,8 @@ using Foundation.Timing;
 namespace Foundation.Audio;
 
 /// <summary>
-/// Plays the game's sounds, without panning. A request is silently dropped
-/// if sound is off, if that sound is in its cooldown, or if all sources are busy.
+/// Plays the game's sounds, without panning. A request is silently dropped if sound is off, if that sound is
+/// in its cooldown, or if all sources are busy.
 /// </summary>
 public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEventHandler<ChangeEvent<float>>
 {

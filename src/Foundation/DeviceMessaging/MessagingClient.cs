@@ -139,8 +139,7 @@ public sealed record DeviceInfo
     public string BundleIdentifier { get; } = App.Identifier;
 
     /// <summary>-1 if the build doesn't say.</summary>
-    public int BuildNumber { get; } =
-        int.TryParse(BuildParameters.Instance.BuildNumber, out int number) ? number : -1;
+    public int BuildNumber { get; } = int.TryParse(BuildParameters.Instance.BuildNumber, out int number) ? number : -1;
 
     public string BranchName { get; } = BuildParameters.Instance.BranchName;
 

@@ -66,8 +66,7 @@ public sealed class VibrationPreset : DataAsset
 
     /// <summary>Milliseconds to the next play over the time of the whole run, from 0 to 1.</summary>
     [Authored]
-    public Curve IntervalCurve { get; set; } =
-        Curve.Straight(0, TalvenVibration.TICK_INTERVAL, 1, TalvenVibration.MID_INTERVAL);
+    public Curve IntervalCurve { get; set; } = Curve.Straight(0, TalvenVibration.TICK_INTERVAL, 1, TalvenVibration.MID_INTERVAL);
 
     [Authored] public int IntervalCurveDefaultDurationMs { get; set; } = TalvenVibration.LONG_INTERVAL;
 

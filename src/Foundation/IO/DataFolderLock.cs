@@ -27,8 +27,7 @@ public sealed class DataFolderLock : IDisposable
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Exception(new IOException(
-                $"Nothing can be written to {folder}. The game runs, but keeps nothing.", exception));
+            Log.Exception(new IOException($"Nothing can be written to {folder}. The game runs, but keeps nothing.", exception));
             return new DataFolderLock(null);
         }
     }

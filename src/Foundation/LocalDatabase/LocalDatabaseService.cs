@@ -118,8 +118,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Exception(new IOException(
-                $"Database {path} can't be opened. What this run writes to it won't last.", exception));
+            Log.Exception(new IOException($"Database {path} can't be opened. What this run writes to it won't last.", exception));
             string copy = Path.Combine(Directory.CreateTempSubdirectory().FullName, Path.GetFileName(path));
             if (File.Exists(path)) File.Copy(path, copy);
             return new DocumentDb(copy, timeToLive, maxDocuments);

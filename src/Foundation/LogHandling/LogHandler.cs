@@ -60,8 +60,7 @@ public sealed class LogHandler : ILogHandler
             try { target.LogMessage(logType, message); }
             catch (Exception e)
             {
-                m_defaultHandler.WriteException(
-                    new InvalidOperationException("Error logging message in log target", e), context);
+                m_defaultHandler.WriteException(new InvalidOperationException("Error logging message in log target", e), context);
             }
         }
     }

@@ -14,8 +14,7 @@ public static class TalvenPluginsCommon
     /// <param name="previewTitle">For the log only: the systems' own dialogs show the text.</param>
     public static void ShareText(string text, string previewTitle)
     {
-        Log.Message(
-            $"[TalvenPluginsCommon] ShareText called. length={text.Length}, previewTitle={previewTitle}, text={text}");
+        Log.Message($"[TalvenPluginsCommon] ShareText called. length={text.Length}, previewTitle={previewTitle}, text={text}");
         Platform.Share.ShareText(text);
     }
 }

@@ -65,8 +65,7 @@ public sealed class ManagedJobQueue
         }
     }
 
-    bool IsOutstanding(int slotIndex, int version) =>
-        m_slots[slotIndex].Version == version && m_slots[slotIndex].Job != null;
+    bool IsOutstanding(int slotIndex, int version) => m_slots[slotIndex].Version == version && m_slots[slotIndex].Job != null;
 
     void RunJobs()
     {

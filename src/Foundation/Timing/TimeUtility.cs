@@ -44,8 +44,7 @@ public static class TimeUtility
     public static long UnixSeconds => Times.UtcNow.ToUnixTimeSeconds();
 
     /// <summary>The local wall clock written as if it were UTC.</summary>
-    public static long LocalUnixMilliseconds =>
-        (Times.LocalNow.DateTime - UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+    public static long LocalUnixMilliseconds => (Times.LocalNow.DateTime - UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
     /// <summary>
     /// The milliseconds until a pause ends. One with more than its whole length left was saved while a clock was ahead, on

@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace Foundation.Tweening;
 
 /// <summary>
-/// A tween's setter and callbacks. Each slot of the manager has one of these, which is reused by
-/// all the tweens that occupy the slot.
+/// A tween's setter and callbacks. Each slot of the manager has one of these, which is reused by all the tweens that
+/// occupy the slot.
 /// </summary>
 sealed class ManagedTweenData
 {

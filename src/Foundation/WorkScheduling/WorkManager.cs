@@ -62,8 +62,7 @@ public sealed class WorkManager : Service<WorkManager>
         if (work.Status == WorkStatus.None && work.RunTime <= m_now) Execute(work);
         else if (work.Status == WorkStatus.Pending && m_now - work.RunTime > m_pendingTimeoutSeconds)
         {
-            Log.Error(
-                $"WorkManager.UpdateWork: Pending work {work.Name} timed out after {m_pendingTimeoutSeconds} seconds.");
+            Log.Error($"WorkManager.UpdateWork: Pending work {work.Name} timed out after {m_pendingTimeoutSeconds} seconds.");
             Remove(work);
         }
         else Finish(work, work.Status == WorkStatus.Fail ? new InvalidOperationException($"Work {work.Name} failed.") : null);
@@ -146,8 +145,7 @@ public sealed class WorkManager : Service<WorkManager>
 
     void Remove(Work work)
     {
-        if (!m_works.Remove(work))
-            Log.Exception(new InvalidOperationException($"Work {work.Name} was not found in Works list."));
+        if (!m_works.Remove(work)) Log.Exception(new InvalidOperationException($"Work {work.Name} was not found in Works list."));
         if (work.RepeatPolicy != null && work.RepeatPolicy.ShouldRepeat()) Enqueue(work, work.RepeatPolicy.Interval);
     }
 }

@@ -77,7 +77,7 @@ sealed partial class ScreenCheck
         return Holds(OnScreen.Window, area) ? "is outside the safe area" : "is outside the window";
     }
 
-    /// <summary>It isn't moving, and the player can't scroll it into view.</summary>
+    /// <summary>The element isn't moving, and the player can't scroll it into view.</summary>
     bool StaysPut(Rect rect) =>
         m_placesBefore.TryGetValue(rect, out var before) && Vector2.Distance(before, rect.ToScreen(rect.Area.Center)) < RestingStep
         && (rect.Owner.Parent == null || rect.Owner.Parent.GetAbove<IDrag>() == null);

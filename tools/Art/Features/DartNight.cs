@@ -140,8 +140,7 @@ sealed class DartNight : FeatureArt
                 float x = Left + i * Width, top = RidgeLeft + i * RidgeWidth;
                 using var roof =
                     Shapes.Polygon(new(top, Ridge), new(top + RidgeWidth, Ridge), new(x + Width, Eaves), new(x, Eaves));
-                using var flap =
-                    Svg(FormattableString.Invariant($"M{x} {Eaves} h{Width} v14 a42 40 0 0 1 {-Width} 0 Z"));
+                using var flap = Svg(FormattableString.Invariant($"M{x} {Eaves} h{Width} v14 a42 40 0 0 1 {-Width} 0 Z"));
                 var (light, dark) = i % 2 == 0 ? (Coral.Light, Coral.Base) : (White, SheetDeep);
                 canvas.DrawPath(roof, isOutline ? Brush.Line(Coral.Dark, 10) : Brush.Fall(Ridge, Eaves, dark, light));
                 canvas.DrawPath(flap, isOutline
@@ -223,7 +222,7 @@ sealed class DartNight : FeatureArt
         canvas.DrawArc(Shapes.Around(0, 0, 181, 181), 200, 50, false, Brush.Line(White.WithAlpha(200), 4));
     }, scale: radius / 100);
 
-    /// <summary>Its tip is at the point, and it is 120 long at scale 1.</summary>
+    /// <summary>A dart with its tip at the point, 120 long at scale 1.</summary>
     static void Dart(SKCanvas canvas, float x, float y, float turn, float scale, Tone tone) => canvas.At(x, y, () =>
     {
         using var tip = Svg("M0 0 L26 -3.5 V3.5 Z");

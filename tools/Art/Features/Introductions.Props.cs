@@ -39,7 +39,7 @@ sealed partial class Introductions
         c.DrawPath(cloud, Brush.Fall(-60, 24, Palette.White, Palette.Rgb(0xE2F3FF)));
     }, scale: scale);
 
-    /// <summary>Its top is at 32.</summary>
+    /// <summary>A table whose top is at 32.</summary>
     static void Table(SKCanvas c)
     {
         foreach (float x in new[] { -30f, 30f }) Solids.Block(c, Shapes.Around(x, 46, 8, 16), Seaside.Wood, 3, 0);

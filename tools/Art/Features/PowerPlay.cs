@@ -51,7 +51,7 @@ sealed partial class PowerPlay : FeatureArt
         ];
     }
 
-    /// <summary>Its right half is rounder than its left.</summary>
+    /// <summary>A stall at the row's end: its right half is rounder than its left.</summary>
     static Picture EndStall(string name, Tone tone) => new(name, 144, 340, (canvas, body) =>
     {
         foreach (var (side, radius) in new[] { (-1, 28), (1, 68) })

@@ -14,8 +14,7 @@ sealed partial class Shop : FeatureArt
 
     protected override IEnumerable<Picture> Sprites()
     {
-        Emoji.Load(
-            "rocket", "gem-stone", "crown", "crab", "spiral-shell", "wrapped-gift", "tropical-drink", "sunglasses");
+        Emoji.Load("rocket", "gem-stone", "crown", "crab", "spiral-shell", "wrapped-gift", "tropical-drink", "sunglasses");
         return
         [
             Goods("coins1", Handful), Goods("coins2", Stacks), Goods("coins3", Sack),
@@ -30,8 +29,7 @@ sealed partial class Shop : FeatureArt
     protected override IEnumerable<Picture> Backdrops() => [new("awning", 3600, 130, Awning)];
 
     /// <summary>All goods share one frame, 110 by 100 around the origin, so that they keep their sizes among each other.</summary>
-    static Picture Goods(string name, Action<SKCanvas> draw) =>
-        Picture.Centred(name, 418, 380, draw, scale: 3.8f);
+    static Picture Goods(string name, Action<SKCanvas> draw) => Picture.Centred(name, 418, 380, draw, scale: 3.8f);
 
     static void Awning(SKCanvas canvas, SKRect body)
     {

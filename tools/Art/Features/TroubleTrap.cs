@@ -97,8 +97,7 @@ sealed partial class TroubleTrap : FeatureArt
 
     static void Weed(SKCanvas canvas)
     {
-        using var blades = Svg(
-            "M0 0 Q-14 -20 0 -36 T0 -70 M-14 0 Q-34 -14 -26 -28 T-34 -50 M14 0 Q30 -12 24 -26 T34 -54");
+        using var blades = Svg("M0 0 Q-14 -20 0 -36 T0 -70 M-14 0 Q-34 -14 -26 -28 T-34 -50 M14 0 Q30 -12 24 -26 T34 -54");
         canvas.DrawPath(blades, Brush.Line(Mint.Deep.WithAlpha(46), 9));
     }
 

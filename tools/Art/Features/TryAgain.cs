@@ -54,8 +54,7 @@ sealed class TryAgain : FeatureArt
         Seaside.Shadow(canvas, 108, 352, 90);
         canvas.At(108, 352, () =>
         {
-            using var cloth = Svg(
-                "M0 -250 C40 -272 70 -228 116 -250 L112 -172 C70 -150 40 -194 0 -172 Z");
+            using var cloth = Svg("M0 -250 C40 -272 70 -228 116 -250 L112 -172 C70 -150 40 -194 0 -172 Z");
             canvas.DrawPath(cloth, Brush.Line(Palette.Grey.Dark, 8));
             canvas.DrawPath(cloth, Brush.Slope(new(0, 0), new(116, 0), [Palette.White, Palette.Grey.Light, Palette.White]));
             canvas.DrawLine(0, 0, 0, -262, Brush.Line(Palette.Rgb(0x5E2F10), 16));

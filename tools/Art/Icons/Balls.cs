@@ -58,8 +58,7 @@ static class Balls
         canvas.DrawCircle(0, 0, 48, Brush.Fill(Palette.Rgb(0x7A1A12)));
         SKColor[] shade = [Palette.Rgb(0xFFB08E), Palette.Rgb(0xF75B3C), Palette.Rgb(0xC42A2A), Palette.Rgb(0x861A2A)];
         canvas.DrawCircle(0, 0, 46, Brush.Radial(-16, -21, 74, shade, [0, .38f, .75f, 1]));
-        canvas.Within(new(-46, -46, 46, 46), 46, () =>
-            canvas.DrawOval(0, stripe, 58, 29, Brush.Line(Palette.Sheet, 9)));
+        canvas.Within(new(-46, -46, 46, 46), 46, () => canvas.DrawOval(0, stripe, 58, 29, Brush.Line(Palette.Sheet, 9)));
         canvas.At(-19, -23, () => canvas.DrawOval(0, 0, 11, 6, Brush.Fill(Palette.White.WithAlpha(210))), turn: -38);
     }
 }

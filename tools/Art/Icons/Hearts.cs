@@ -47,8 +47,7 @@ static class Hearts
 
     public static void Infinity(SKCanvas canvas, SKColor rim, SKColor line)
     {
-        using var loop = Svg(
-            "M0 0 C15 -29 42 -29 42 0 C42 29 15 29 0 0 C-15 -29 -42 -29 -42 0 C-42 29 -15 29 0 0 Z");
+        using var loop = Svg("M0 0 C15 -29 42 -29 42 0 C42 29 15 29 0 0 C-15 -29 -42 -29 -42 0 C-42 29 -15 29 0 0 Z");
         canvas.DrawPath(loop, Brush.Line(rim, 25));
         canvas.DrawPath(loop, Brush.Line(line, 13));
     }

@@ -70,8 +70,7 @@ static class Signs
             var cloth = i % 2 == 0
                 ? Brush.Fall(-43, -8, Palette.Coral.Light, Palette.Coral.Base)
                 : Brush.Fall(-43, -8, Palette.White, Palette.Rgb(0xDDE6F5));
-            using var strip = Svg(
-                FormattableString.Invariant($"M{x} -43 h18.4 v26 a9.2 9.2 0 0 1 -18.4 0 z"));
+            using var strip = Svg(FormattableString.Invariant($"M{x} -43 h18.4 v26 a9.2 9.2 0 0 1 -18.4 0 z"));
             canvas.DrawPath(strip, cloth);
         }
         canvas.DrawLine(-41, -39, 41, -39, Brush.Line(Palette.White.WithAlpha(150), 3));

@@ -7,8 +7,7 @@ static class Shapes
 {
     public static SKRect Box(float x, float y, float width, float height) => new(x, y, x + width, y + height);
 
-    public static SKRect Around(float x, float y, float width, float height) =>
-        Box(x - width / 2, y - height / 2, width, height);
+    public static SKRect Around(float x, float y, float width, float height) => Box(x - width / 2, y - height / 2, width, height);
 
     public static SKRect Grow(this SKRect rect, float by) => SKRect.Inflate(rect, by, by);
 

@@ -24,7 +24,7 @@ static class BigWheel
         canvas.Inked(Shapes.Around(0, -54, 540, 22), 8, BeachProps.Wood, rim: 6);
     }
 
-    /// <summary>Its hub is on the origin, its feet are 450 below.</summary>
+    /// <summary>Draws the wheel with its hub on the origin and its feet 450 below.</summary>
     public static void Draw(SKCanvas canvas)
     {
         const int Cabins = 12, Radius = 290;

@@ -41,8 +41,7 @@ static class LevelSounds
         Save("big-ball", .5, 20, -5, s => s.Tone(0, 130, 290, .14, .5, .7, .02)
             .Tone(0, 260, 580, .14, .4, .8, .02).Tone(0, 390, 870, .14, .3, .4, .02));
         Save("rope", .4, 21, -6, s => s.Tone(0, 300, 170, .03, .22, .8).Tone(0, 602, 340, .03, .12, .4).Noise(0, 2200, .03, 1.5));
-        Save("hammer", .6, 22, -3, s => s.Wood(0, 2.2, .8).Tone(0, 120, 55, .04, .3, .9)
-            .Ring(0, 560, .16, 1.3, 1, 1.52, 2.4));
+        Save("hammer", .6, 22, -3, s => s.Wood(0, 2.2, .8).Tone(0, 120, 55, .04, .3, .9).Ring(0, 560, .16, 1.3, 1, 1.52, 2.4));
     }
 
     static void Save(string name, double seconds, int seed, double peakDb, Func<Synth, Synth> make) =>

@@ -16,8 +16,7 @@ static class Blocks
     public static void Wood(SKCanvas canvas)
     {
         Solids.Block(canvas, Shapes.Around(0, 0, 98, 78), s_wood, 10, .16f);
-        using var grain = Svg(
-            "M-30 -12 C-14 -17 -6 -7 36 -12 M-40 4 C-18 -1 -4 9 24 4 M-32 20 C-14 15 -6 25 38 20");
+        using var grain = Svg("M-30 -12 C-14 -17 -6 -7 36 -12 M-40 4 C-18 -1 -4 9 24 4 M-32 20 C-14 15 -6 25 38 20");
         canvas.DrawPath(grain, Brush.Line(Palette.Rgb(0xA65F2A, 150), 2.6f));
         canvas.DrawOval(20, 4, 5.5f, 4, Brush.Fill(Palette.Rgb(0x9A5626, 170)));
     }

@@ -36,7 +36,7 @@ static class Decks
         canvas.DrawOval(Shapes.Around(x + 26, y + 8, 250, 190), Brush.Soft(Palette.Ink.WithAlpha(95), 16));
     }
 
-    /// <summary>They run away from the player, each a little different from its neighbours.</summary>
+    /// <summary>Planks that run away from the player, each a little different from its neighbours.</summary>
     static void Planks(SKCanvas canvas, float x, float y, float radius, Tone tone)
     {
         var random = new Random(4);

@@ -63,8 +63,7 @@ static class Basics
     }
 
     /// <summary>The drop shadow of a floating surface.</summary>
-    static void Shadow(SKCanvas canvas, SKRect body) =>
-        canvas.Round(body, 40, Brush.Soft(Palette.Ink.WithAlpha(90), 14));
+    static void Shadow(SKCanvas canvas, SKRect body) => canvas.Round(body, 40, Brush.Soft(Palette.Ink.WithAlpha(90), 14));
 
     static void BubbleTail(SKCanvas canvas, SKRect body)
     {

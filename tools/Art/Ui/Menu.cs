@@ -106,8 +106,7 @@ static class Menu
 
     static void Header(SKCanvas canvas, SKRect body) => Plate(canvas, body, Palette.White, Palette.PillFoot, Palette.PillTop);
 
-    static void Moves(SKCanvas canvas, SKRect body) =>
-        Plate(canvas, body, Palette.Sun.Dark, Palette.Sun.Light, Palette.Sun.Base);
+    static void Moves(SKCanvas canvas, SKRect body) => Plate(canvas, body, Palette.Sun.Dark, Palette.Sun.Light, Palette.Sun.Base);
 
     public static void Plate(SKCanvas canvas, SKRect body, SKColor rim, SKColor top, SKColor foot)
     {

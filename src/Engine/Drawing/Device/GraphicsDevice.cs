@@ -117,8 +117,7 @@ public sealed class GraphicsDevice
     }
 
     /// <summary>A missing texture reads as white.</summary>
-    public void Bind(Texture? texture, int unit = 0) =>
-        BindHandle(unit, (texture != null ? texture : Texture.White).Handle);
+    public void Bind(Texture? texture, int unit = 0) => BindHandle(unit, (texture != null ? texture : Texture.White).Handle);
 
     public void Bind(VertexArray vertices) => BindVertexArray(vertices.Handle);
 

@@ -27,8 +27,7 @@ static class ContactFilter
         return !Excludes(homeA, layerB) && !Excludes(homeB, layerA) && !AreJoined(homeA, homeB);
     }
 
-    static bool Excludes(PhysicsBody body, int layer) =>
-        !body.IsScenery && body.Component!.ExcludedLayers.Contains(layer);
+    static bool Excludes(PhysicsBody body, int layer) => !body.IsScenery && body.Component!.ExcludedLayers.Contains(layer);
 
     static bool AreJoined(PhysicsBody a, PhysicsBody b)
     {

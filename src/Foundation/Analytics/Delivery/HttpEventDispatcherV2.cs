@@ -172,8 +172,7 @@ public sealed class HttpEventDispatcherV2 : EventDispatcher
             }
             catch (Exception exception)
             {
-                Log.Exception(new InvalidDataException(
-                    "AnalyticsManager: Failed to load event from cache: " + name, exception));
+                Log.Exception(new InvalidDataException("AnalyticsManager: Failed to load event from cache: " + name, exception));
                 m_cache.Delete(name);
             }
         }
@@ -188,8 +187,7 @@ public sealed class HttpEventDispatcherV2 : EventDispatcher
         else
         {
             // Logged only once, since it repeats constantly while offline.
-            if (m_backoffInterval == MinBackoffSeconds)
-                Log.Warning($"AnalyticsManager: Failed to send batch. (v2) {result}");
+            if (m_backoffInterval == MinBackoffSeconds) Log.Warning($"AnalyticsManager: Failed to send batch. (v2) {result}");
             PutBack(batch);
             BackOff();
         }

@@ -72,6 +72,5 @@ public abstract class WaitPromiseSource<TState> : PromiseSource<TState> where TS
         }
     }
 
-    void LogFailure(Exception exception) =>
-        Log.Exception(new PromiseException($"Exception in {GetType().Name}", exception));
+    void LogFailure(Exception exception) => Log.Exception(new PromiseException($"Exception in {GetType().Name}", exception));
 }

@@ -53,8 +53,7 @@ public static unsafe class UUtility
     public static void WriteArrayElement<T>(void* destination, int index, T value) where T : unmanaged
     {
         if (destination != null) ((T*)destination)[index] = value;
-        else
-            Log.Exception(new ArgumentNullException(nameof(destination), "WriteArrayElement | Destination pointer is null"));
+        else Log.Exception(new ArgumentNullException(nameof(destination), "WriteArrayElement | Destination pointer is null"));
     }
 
     struct AlignOfHelper<T>

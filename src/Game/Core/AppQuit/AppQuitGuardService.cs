@@ -68,8 +68,7 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
         guard.OnAbruptQuit(marker.Payload, new DateTime(marker.QuitTimeTicks, DateTimeKind.Utc));
 
     /// <summary>The attempt was won after the capture, and the program ended before the next one.</summary>
-    static bool IsOutdated(QuitGuardRecord marker) =>
-        marker.AttemptId.Length > 0 && marker.AttemptId == CurrentAttempt.LastWonId;
+    static bool IsOutdated(QuitGuardRecord marker) => marker.AttemptId.Length > 0 && marker.AttemptId == CurrentAttempt.LastWonId;
 
     void CaptureMarkers()
     {

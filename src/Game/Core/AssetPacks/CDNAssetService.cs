@@ -6,8 +6,8 @@ using Foundation.Asynchronous;
 namespace Core.AssetPacks;
 
 /// <summary>
-/// Checks, downloads and loads the content of features. A key is the path of an asset or the label of a
-/// pack. Failures come back as false or null; only the caller's own cancellation throws.
+/// Checks, downloads and loads the content of features. A key is the path of an asset or the label of a pack. Failures
+/// come back as false or null; only the caller's own cancellation throws.
 /// </summary>
 public sealed class CDNAssetService : Service<CDNAssetService>
 {

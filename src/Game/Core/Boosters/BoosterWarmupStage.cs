@@ -66,8 +66,7 @@ public sealed class BoosterWarmupStage : IDisposable
     }
 
     /// <summary>For particles that are emitted from a toy's mesh.</summary>
-    public void SpawnMeshParticles(SceneObject? template) =>
-        Spawn(template, static copy => ObstacleGlow.EmitFrom(copy, Sphere));
+    public void SpawnMeshParticles(SceneObject? template) => Spawn(template, static copy => ObstacleGlow.EmitFrom(copy, Sphere));
 
     public void SpawnGlow(Material? material)
     {

@@ -26,8 +26,7 @@ public sealed class Helix2DBuilder : MeshPart
     [Authored] public float StripWidth { get; set; } = 0.05f;
 
     [Authored]
-    public Curve StripWidthOverHeight { get; set; } =
-        Curve.Smooth((0, 0), (0.2f, 0.8f), (0.5f, 1), (0.8f, 0.8f), (1, 0));
+    public Curve StripWidthOverHeight { get; set; } = Curve.Smooth((0, 0), (0.2f, 0.8f), (0.5f, 1), (0.8f, 0.8f), (1, 0));
 
     /// <summary>From the left end of a swing, -1, to the right one, 1.</summary>
     [Authored] public Curve StripWidthOverX { get; set; } = Curve.Smooth((-1, 1), (0, 0.8f), (1, 1));

@@ -15,8 +15,7 @@ public sealed class WarpText : Component
 
     /// <summary>The height of the line, from its left end at 0 to its right end at 1.</summary>
     [Authored]
-    public Curve VertexCurve { get; set; } =
-        new(new CurveKey(0, 0), new(0.25f, 2), new(0.5f, 0), new(0.75f, 2), new(1, 0));
+    public Curve VertexCurve { get; set; } = new(new CurveKey(0, 0), new(0.25f, 2), new(0.5f, 0), new(0.75f, 2), new(1, 0));
 
     [Authored] public float CurveScale { get; set; } = 1;
 

@@ -12,8 +12,7 @@ public unsafe struct UnsafeFixedFreeList<T>(int capacity, Allocator allocator) :
 
     public FixedFreeListHandle<T> Add(in T value)
     {
-        if (Count >= m_capacity)
-            throw new InvalidOperationException($"Cannot add more than {Count} items to the list");
+        if (Count >= m_capacity) throw new InvalidOperationException($"Cannot add more than {Count} items to the list");
         m_list.Add(value, out int index, out int version);
         return new FixedFreeListHandle<T>(m_list.SlotAt(index), index, version);
     }

@@ -63,8 +63,7 @@ public sealed class SliderBinding : Component,
         else if (m_variable is FloatVariable number)
             Show(number.Min, number.Max, wholeNumbers: false, number.Value,
                 number.Value.ToString("0.000", CultureInfo.InvariantCulture));
-        else if (m_variable is BoolVariable flag)
-            Show(0, 1, wholeNumbers: true, flag.Value ? 1 : 0, flag.Value.ToString());
+        else if (m_variable is BoolVariable flag) Show(0, 1, wholeNumbers: true, flag.Value ? 1 : 0, flag.Value.ToString());
     }
 
     void Show(float min, float max, bool wholeNumbers, float value, string text)

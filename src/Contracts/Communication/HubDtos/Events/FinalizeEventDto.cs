@@ -9,8 +9,7 @@ public sealed class FinalizeEventDto
     [SerializationConstructor]
     public FinalizeEventDto() { }
 
-    public FinalizeEventDto(string? eventInstanceId, string? payload) =>
-        (EventInstanceId, Payload) = (eventInstanceId, payload);
+    public FinalizeEventDto(string? eventInstanceId, string? payload) => (EventInstanceId, Payload) = (eventInstanceId, payload);
 
     [Key(0)] public int Version { get; set; } = 1;
 

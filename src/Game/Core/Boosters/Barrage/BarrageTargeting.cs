@@ -107,8 +107,7 @@ public static class BarrageTargeting
     {
         point = default;
         float distance = Vector3.Distance(eye, aim);
-        if (distance < 0.01f || !Physics.Raycast(eye, (aim - eye) / distance, out var hit, distance * 1.05f, mask))
-            return false;
+        if (distance < 0.01f || !Physics.Raycast(eye, (aim - eye) / distance, out var hit, distance * 1.05f, mask)) return false;
         point = hit.Point;
         return hit.Normal.Z <= MaxNormalZ && hit.Collider.Owner.GetAbove<Obstacle>() == obstacle;
     }

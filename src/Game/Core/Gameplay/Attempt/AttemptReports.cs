@@ -133,8 +133,7 @@ sealed class AttemptReports
     }
 
     /// <summary>The win streak, or -1 while there is no such feature.</summary>
-    int CurrentWinStreakForAnalytics =>
-        !WinStreakFeature.Enabled ? -1 : Variable.Get<IntVariable>("Int_WinStreakCount").Value;
+    int CurrentWinStreakForAnalytics => !WinStreakFeature.Enabled ? -1 : Variable.Get<IntVariable>("Int_WinStreakCount").Value;
 
     static int RawWinStreakForAnalytics => StatsService.Instance.RawWinStreak;
 

@@ -90,8 +90,7 @@ sealed class LevelStages(LevelController controller, LevelCamera view, PhysicsHo
         if (boat != null)
         {
             m_settings = MultiStageSettings.Boat;
-            if (boat.Table != null)
-                WaterSurface.LevelWaterline = boat.Table.Owner.Position.Y - Settings.BoatWaterlineBelowTop;
+            if (boat.Table != null) WaterSurface.LevelWaterline = boat.Table.Owner.Position.Y - Settings.BoatWaterlineBelowTop;
         }
         else if (Settings.WagonSandDip > 0 && hitches.Count > 0)
         {
@@ -148,8 +147,7 @@ sealed class LevelStages(LevelController controller, LevelCamera view, PhysicsHo
         var camera = view.Camera.Owner;
         float across = Vector3.Dot(camera.Right, Train.Right);
         if (across < 0.001f) return UnknownShift;
-        float widening =
-            MathF.Tan(fieldOfView / 2 * Angles.ToRadians) * view.Camera.Aspect * (1 + 2 * Settings.OffscreenMargin);
+        float widening = MathF.Tan(fieldOfView / 2 * Angles.ToRadians) * view.Camera.Aspect * (1 + 2 * Settings.OffscreenMargin);
         float furthest = 0;
         for (int i = 0; i < 8; i++)
         {

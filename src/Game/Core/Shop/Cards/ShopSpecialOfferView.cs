@@ -55,8 +55,7 @@ public sealed class ShopSpecialOfferView : ShopCard
         Show(style?.LocalizationKey is { Length: > 0 } key ? key : offer.OfferId, rewards, adsLabel, style);
     }
 
-    static long AmountOf(List<Reward> rewards, GameResourceType type) =>
-        Reward.Total(rewards, type);
+    static long AmountOf(List<Reward> rewards, GameResourceType type) => Reward.Total(rewards, type);
 
     /// <param name="adsLabel">None if the bundle doesn't remove ads.</param>
     void Show(string nameKey, List<Reward> rewards, string? adsLabel, ShopManifestEntry? style)

@@ -9,8 +9,7 @@ public sealed partial class UIController
     public const string ReviewRequestLevelsKey = "rate_us_show_levels";
 
     [Authored]
-    int[] m_reviewRequestLevels =
-        [12, 91, 151, 201, 311, 501, 751, 1001, 1251, 2001, 3001, 4001, 5001, 6001, 7001, 10001];
+    int[] m_reviewRequestLevels = [12, 91, 151, 201, 311, 501, 751, 1001, 1251, 2001, 3001, 4001, 5001, 6001, 7001, 10001];
 
     string? m_reviewLevelsRaw;
     int[]? m_reviewLevelsRemote;

@@ -128,8 +128,7 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
         var board = m_tab == Tab.Country ? backend.CachedCountryPlayerBoard : backend.CachedGlobalPlayerBoard;
         bool isStale = backend.AreCachedBoardsStale;
         bool hasRows = board?.Entries is { Count: > 0 };
-        Log.Message($"[Leaderboard] Refresh v{version} tab={m_tab}: " +
-            $"cached={Describe(board)}, stale={isStale}.");
+        Log.Message($"[Leaderboard] Refresh v{version} tab={m_tab}: " + $"cached={Describe(board)}, stale={isStale}.");
         if (hasRows && !isStale)
         {
             Show(board);

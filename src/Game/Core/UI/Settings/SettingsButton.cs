@@ -8,8 +8,7 @@ public sealed class SettingsButton : Component, IEventHandler<ChangeEvent<int>>
     [Authored] Button m_actionButton = null!;
     [Authored] IntVariable m_remainingMovesVariable = null!;
 
-    public override void OnCreate() =>
-        m_actionButton.Clicked.Add(static () => UIController.Instance!.GameplaySettingsUI.Show());
+    public override void OnCreate() => m_actionButton.Clicked.Add(static () => UIController.Instance!.GameplaySettingsUI.Show());
 
     public override void OnStart() => m_remainingMovesVariable.AddValueChangedListener(this, invokeImmediately: true);
 

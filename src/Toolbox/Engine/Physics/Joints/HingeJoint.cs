@@ -45,8 +45,7 @@ public sealed class HingeJoint : Joint
     /// <summary>In degrees from the pose in which the joint began to hold.</summary>
     public float Angle => Constraint is { } constraint ? constraint.Twist * Angles.ToDegrees : 0;
 
-    private protected override Quaternion AxesTurn =>
-        JQuaternion.CreateFromToRotation(JVector.UnitX, Vector3.Normalize(m_axis));
+    private protected override Quaternion AxesTurn => JQuaternion.CreateFromToRotation(JVector.UnitX, Vector3.Normalize(m_axis));
 
     private protected override void SetUp(ref JointRules rules)
     {

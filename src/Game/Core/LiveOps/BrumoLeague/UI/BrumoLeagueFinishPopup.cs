@@ -75,8 +75,7 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
             _ => ("league.finish.stayed", null),
         };
         m_headerText.Value = Loc.Get(header);
-        (m_headerText.Style, m_headerText.Gradient) =
-            IsFall ? (m_plainLettering, null) : (m_festiveLettering, m_festiveGradient);
+        (m_headerText.Style, m_headerText.Gradient) = IsFall ? (m_plainLettering, null) : (m_festiveLettering, m_festiveGradient);
         foreach (var part in m_festive) part.SetActive(!IsFall);
         m_statusText.Owner.SetActive(status != null);
         if (status != null) m_statusText.Value = Loc.Get(status);

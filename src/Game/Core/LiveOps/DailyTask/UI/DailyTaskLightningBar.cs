@@ -48,8 +48,7 @@ public sealed class DailyTaskLightningBar : Component
     public override void OnUpdate()
     {
         if (m_displayedLightnings >= m_targetLightnings) return;
-        m_displayedLightnings = MathF.Min(m_targetLightnings,
-            m_displayedLightnings + m_growthPerSecond * Time.UnscaledDelta);
+        m_displayedLightnings = MathF.Min(m_targetLightnings, m_displayedLightnings + m_growthPerSecond * Time.UnscaledDelta);
         foreach (var milestone in m_milestones)
         {
             if (milestone.Target <= m_displayedLightnings) milestone.CollectAnim();

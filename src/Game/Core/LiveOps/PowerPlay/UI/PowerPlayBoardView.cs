@@ -26,8 +26,7 @@ public sealed class PowerPlayBoardView : Component
 
     public override void OnLateUpdate()
     {
-        bool isBelow = m_selfIndex >= 0
-            && m_rows[m_selfIndex].Get<Rect>()!.WorldCenter.Y < m_ghostRow.Get<Rect>()!.WorldCenter.Y;
+        bool isBelow = m_selfIndex >= 0 && m_rows[m_selfIndex].Get<Rect>()!.WorldCenter.Y < m_ghostRow.Get<Rect>()!.WorldCenter.Y;
         if (isBelow == m_ghostRow.Owner.ActiveSelf) return;
         m_ghostRow.Owner.SetActive(isBelow);
         BindGhostRow();

@@ -21,8 +21,7 @@ public sealed class TowerTrapScreen : LiveOpsPopup<TowerTrapEventController>
     [Authored] TowerTrapCrowdSettings m_crowd = new();
 
     [Authored]
-    float m_hopStartDelay =
-        0.75f, m_hopDuration = 0.5f, m_hopHeight = 160, m_followDelay = 0.45f, m_followStagger = 0.05f;
+    float m_hopStartDelay = 0.75f, m_hopDuration = 0.5f, m_hopHeight = 160, m_followDelay = 0.45f, m_followStagger = 0.05f;
     [Authored] float m_breakDelay = 0.4f, m_shakeDuration = 1, m_fallStagger = 0.08f;
 
     /// <summary>The longest wait for a ledge to give way; on one that has no break to play, the delay of the falls.</summary>
