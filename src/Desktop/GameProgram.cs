@@ -8,7 +8,6 @@ using Core.Texts;
 using Core.UI;
 using Desktop.Ads;
 using Desktop.Services;
-using Desktop.SignIn;
 using Desktop.Start;
 using Desktop.Store;
 using DorvoBrumo.Ads;

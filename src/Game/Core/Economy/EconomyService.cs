@@ -411,3 +411,43 @@ public sealed class CurrencyEntry
         return icon != null ? icon : Icon;
     }
 }
+
+/// <summary>A completed grant or spend.</summary>
+/// <param name="IsIncome">A grant, not a spend.</param>
+/// <param name="Requested">What was asked for, one entry for each type.</param>
+/// <param name="Done">What was given or taken of it.</param>
+/// <param name="Reason">Why that is less than requested; null if it isn't.</param>
+sealed record EconomyChange(bool IsIncome, List<Reward> Requested, List<Reward> Done, string? Reason)
+{
+    public bool IsComplete => Reason == null;
+}
+
+/// <summary>The result of a grant.</summary>
+/// <param name="Applied">The player got all of it.</param>
+/// <param name="AppliedReason">Why not: one of <see cref="ChangeReasons"/>, or a reason of the applier's own.</param>
+/// <param name="GrantId">The id under which it counts as paid.</param>
+/// <param name="Emitted">An analytics event was sent.</param>
+public readonly record struct GrantResult(bool Applied, string? AppliedReason, string? GrantId, bool Emitted)
+{
+    /// <summary>There was nothing to grant.</summary>
+    public static GrantResult Nothing => default;
+}
+
+/// <summary>The result of a spend.</summary>
+/// <param name="Success">The player could pay and did.</param>
+/// <param name="Applied">All of it was taken; an applier may take less.</param>
+/// <param name="AppliedReason">Why not.</param>
+/// <param name="GrantId">Links the spend to the grant that it paid for.</param>
+public readonly record struct SpendResult(bool Success, bool Applied, string? AppliedReason, string? GrantId)
+{
+    public static SpendResult NothingToPay => new(Success: true, Applied: true, null, null);
+
+    public static SpendResult Failed => default;
+}
+
+public enum IconVariant
+{
+    Normal = 0,
+    Small = 1,
+    Outlined = 2,
+}

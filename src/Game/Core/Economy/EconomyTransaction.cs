@@ -1,4 +1,5 @@
 using System.Globalization;
+using Core.Shop.Data;
 
 namespace Core.Economy;
 
@@ -105,4 +106,21 @@ public enum AnnouncementSource
     BackToMainFromLevel = 2,
     ResultClaim = 4,
     All = -1,
+}
+
+/// <summary>Builds the computed values of <see cref="EconomyTransaction.Source"/>.</summary>
+public static class EconomySources
+{
+    public static string Event(string liveopsName) => "event_" + liveopsName;
+
+    public static string Offer(string offerType) => offerType;
+
+    /// <summary>The source under which an expired timed reward's minutes are reported as spent.</summary>
+    public static string TimedExpired(GameResourceType type) => ResourceNames.Of(type) + "_expired";
+}
+
+/// <summary>Builds grant ids. A grant is paid once per id, however often it is requested.</summary>
+public static class GrantIds
+{
+    public static string New() => Guid.NewGuid().ToString("N");
 }

@@ -1,5 +1,5 @@
 using Core.Economy;
-using Core.Events.UI;
+using Core.Events;
 
 namespace Core.LiveOps.DailyTask;
 

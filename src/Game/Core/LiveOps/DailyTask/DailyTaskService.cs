@@ -1,6 +1,6 @@
 using Core.Analytics.LiveOps;
 using Core.Economy;
-using Core.Events.UI;
+using Core.Events;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
 using DorvoBrumo.IAP;

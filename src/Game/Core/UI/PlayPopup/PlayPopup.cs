@@ -1,5 +1,5 @@
 using Core.Boosters;
-using Core.Events.UI;
+using Core.Events;
 using Core.LiveOps;
 using Core.Lives;
 using Core.Texts;

@@ -1,5 +1,4 @@
 using Core.Events;
-using Core.Events.UI;
 using DorvoBrumo.Backend.Save;
 using Foundation.Sequences;
 

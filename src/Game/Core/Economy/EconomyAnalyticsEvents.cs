@@ -2,6 +2,26 @@ using Core.Shop.Data;
 
 namespace Core.Economy;
 
+public sealed class IncomeAnalyticsEvent : EconomyLedgerAnalyticsEvent
+{
+    internal IncomeAnalyticsEvent(EconomyChange change, EconomyTransaction transaction, string? gameGuid)
+        : base(change, transaction, gameGuid) { }
+
+    public override string event_name => "income";
+
+    protected override string AmountKey(GameResourceType type) => ResourceNames.IncomeKey(type);
+}
+
+public sealed class SpendingAnalyticsEvent : EconomyLedgerAnalyticsEvent
+{
+    internal SpendingAnalyticsEvent(EconomyChange change, EconomyTransaction transaction, string? gameGuid)
+        : base(change, transaction, gameGuid) { }
+
+    public override string event_name => "spending";
+
+    protected override string AmountKey(GameResourceType type) => ResourceNames.SpendingKey(type);
+}
+
 /// <summary>One entry of the player's ledger: what was given or taken, and why.</summary>
 public abstract class EconomyLedgerAnalyticsEvent : AnalyticsEvent
 {

@@ -1,6 +1,15 @@
+using Engine.Device;
 using Foundation.Haptics;
 
-namespace Core.Settings;
+namespace Core.UI;
+
+/// <summary>Shows the switch for vibration only where something can vibrate, such as a gamepad.</summary>
+public sealed class VibrationSwitch : Component
+{
+    [Authored] SceneObject m_switch = null!;
+
+    public override void OnEnable() => m_switch.SetActive(Platform.Vibrator.IsPresent);
+}
 
 /// <summary>Switches vibration on and off with the player's setting. One instance anywhere in the scene is enough.</summary>
 public sealed class VibrationEnabledStateTracker : Component, IEventHandler<ChangeEvent<bool>>

@@ -8,7 +8,7 @@ using Engine.UI.Widgets;
 using Foundation;
 using Foundation.Promises;
 
-namespace Desktop.SignIn;
+namespace Desktop.Services;
 
 /// <summary>
 /// Stands in for the SDKs of Google and Facebook: the player picks one of a few made-up people, whose name is the token. That

@@ -1,4 +1,4 @@
-namespace Core.Economy;
+namespace Core;
 
 /// <summary>Invokes an event's handlers one by one. An exception is logged and doesn't stop the others.</summary>
 static class Listeners

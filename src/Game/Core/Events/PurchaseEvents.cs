@@ -1,5 +1,11 @@
 namespace Core.Events;
 
+/// <summary>The player got lives from the lives offer and closed it.</summary>
+public readonly struct LivesPurchasedEvent : IEvent
+{
+    public bool IsConsumed => false;
+}
+
 /// <summary>Unlimited lives have started or were extended.</summary>
 public struct UnlimitedLivesStartEvent(double durationSeconds) : IEvent
 {
@@ -9,4 +15,10 @@ public struct UnlimitedLivesStartEvent(double durationSeconds) : IEvent
 
     /// <summary>The time left from now.</summary>
     public readonly double DurationSeconds => durationSeconds;
+}
+
+/// <summary>Ads are gone for good.</summary>
+public readonly struct RemoveAdsPurchasedEvent : IEvent
+{
+    public bool IsConsumed => false;
 }

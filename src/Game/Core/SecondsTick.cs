@@ -1,6 +1,6 @@
 using Engine.Loop;
 
-namespace Core.Economy;
+namespace Core;
 
 /// <summary>Throttles per-frame code to about once a second.</summary>
 struct SecondsTick

@@ -1,7 +1,0 @@
-namespace Core.Events;
-
-/// <summary>The shop has closed over the main menu.</summary>
-public readonly struct ReturnFromShopEvent : IEvent
-{
-    public bool IsConsumed => false;
-}

@@ -1,7 +1,0 @@
-namespace Core.Events.UI;
-
-/// <summary>The player starts the level.</summary>
-public readonly struct LevelPlayPopupActionButtonClickedEvent : IEvent
-{
-    public bool IsConsumed => false;
-}

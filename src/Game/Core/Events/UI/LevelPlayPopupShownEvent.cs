@@ -1,7 +1,0 @@
-namespace Core.Events.UI;
-
-/// <summary>The popup that starts a level is open.</summary>
-public readonly struct LevelPlayPopupShownEvent : IEvent
-{
-    public bool IsConsumed => false;
-}
