@@ -1,3 +1,5 @@
+using System.Diagnostics;
+using Desktop;
 using Desktop.Start;
 using Engine.Audio;
 using Engine.Drawing;
@@ -8,12 +10,19 @@ using Foundation;
 namespace Driver;
 
 /// <summary>One run of the real program, as commands see it: at a fixed frame step, as fast as possible.</summary>
-sealed partial class Session
+sealed class Session
 {
     public const double FrameSeconds = 1.0 / 60;
 
+    /// <summary>An offscreen window's drawable can't grow beyond the size that it was opened with.</summary>
+    const string LargestSize = "2560x2560";
+
+    /// <summary>Between two lives, as if the player came back a little later.</summary>
+    static readonly TimeSpan s_pause = TimeSpan.FromSeconds(5);
+
     readonly string m_folder;
     ScriptLine m_line = null!;
+    GameProgram? m_game;
 
     /// <param name="folder">Lasts as long as the script.</param>
     public Session(string output, string folder)
@@ -31,6 +40,12 @@ sealed partial class Session
         LogHandler.AddTarget(Problems);
     }
 
+    /// <summary>Raised when the program is initialised, before its first frame.</summary>
+    public event Action? Started;
+
+    /// <summary>Raised just before the program ends, by a normal quit or by "kill".</summary>
+    public event Action? Ending;
+
     /// <summary>The folder for pictures and recordings.</summary>
     public string Output { get; }
 
@@ -43,6 +58,49 @@ sealed partial class Session
     public BackgroundWork BackgroundWork { get; } = new();
 
     public FixedDevice Device { get; } = new();
+
+    public bool IsRunning => m_game != null;
+
+    /// <summary>Start options, placed before those of the "start" line. Muted, the sound advances with the frames.</summary>
+    public List<string> Options { get; } = ["--mute", "--language", "en", "--size", LargestSize];
+
+    public void Start(IEnumerable<string> options)
+    {
+        Ledger.Connect(this);
+        string[] language = Progress.Look == Look.Turkish ? ["--language", "tr"] : [];
+        m_game = new GameProgram(StartOptions.Parse([.. Options, .. language, "--data", App.DataFolder, .. options]));
+        Device.Install();
+        ScreenCheck.Connect();
+        Started?.Invoke();
+        Resize(Progress.Size);
+    }
+
+    public void Resize(string size)
+    {
+        var (width, height) = StartOptions.ParseSize(size);
+        Progress.Size = size;
+        if (!IsRunning) return;
+        GameWindow.Current?.Resize(width, height);
+        RunFrames(2);
+    }
+
+    public void Stop()
+    {
+        if (m_game == null) return;
+        Ending?.Invoke();
+        m_game.Dispose();
+        m_game = null;
+    }
+
+    /// <summary>Ends the game without any callback: only what it had already asked to save is on disk.</summary>
+    public void Kill()
+    {
+        Ending?.Invoke();
+        BackgroundWork.Finish();
+        Problems.Report(m_line);
+        EndLife();
+        Process.GetCurrentProcess().Kill();
+    }
 
     public void Play(List<ScriptLine> lines)
     {
@@ -111,5 +169,12 @@ sealed partial class Session
         {
             Problems.Report(line);
         }
+    }
+
+    void EndLife()
+    {
+        (Progress.Now, Progress.SinceBoot) = (Clock.GetUtcNow() + s_pause, Clock.SinceBoot + s_pause);
+        Progress.LivesPlayed++;
+        Progress.Write(m_folder);
     }
 }

@@ -10,7 +10,7 @@ using static Art.Look.Pen;
 namespace Art.Features;
 
 /// <summary>Boardwalk Buggies: toy cars on the planks by the sea, under a chequered arch.</summary>
-sealed partial class PowerPlay : FeatureArt
+sealed class PowerPlay : FeatureArt
 {
     static readonly Tone[] s_paints = [Mint, Coral, Blue, Grape, Pink];
     static readonly Tone s_ownCard = new("own", 0xD9FFF3, 0x8FEFD6, 0x35C3AA, 0x128C83);
@@ -175,5 +175,146 @@ sealed partial class PowerPlay : FeatureArt
             canvas.DrawRect(deck with { Left = 762 }, Brush.Fall(deck, White, SheetLow));
             Chequer(canvas, deck with { Left = 723, Right = 762 }, 19.5f);
         });
+    }
+
+    // The boardwalk and what stands along it.
+
+    /// <summary>Boards that lie across the way.</summary>
+    static void Planks(SKCanvas canvas, SKRect area, float width)
+    {
+        var (wood, random) = (Seaside.Wood, new Random(5));
+        canvas.DrawRect(area, Brush.Fill(wood.Deep));
+        for (float x = area.Left; x < area.Right; x += width)
+        {
+            var board = new SKRect(x + 1.5f, area.Top, MathF.Min(area.Right, x + width) - 1.5f, area.Bottom);
+            float shade = .15f + .3f * random.NextSingle();
+            canvas.Round(board, 4, Brush.Fall(board, Mix(wood.Light, wood.Base, shade), Mix(wood.Light, wood.Base, shade + .4f)));
+            foreach (float y in new[] { area.Top + width * .3f, area.Bottom - width * .3f })
+                canvas.DrawCircle(board.MidX, y, width * .055f, Brush.Fill(wood.Deep.WithAlpha(170)));
+        }
+    }
+
+    static void Railing(SKCanvas canvas, float left, float right, float foot, float scale)
+    {
+        foreach (var (colour, width) in new[] { (Blue.Deep, 17f), (White, 11f) })
+        {
+            for (float x = left + 40 * scale; x < right; x += 75 * scale)
+                canvas.DrawLine(x, foot - 76 * scale, x, foot, Brush.Line(colour, width * scale));
+            foreach (int height in new[] { 34, 70 })
+                canvas.DrawLine(
+                    left, foot - height * scale, right, foot - height * scale, Brush.Line(colour, width * scale * .85f));
+        }
+    }
+
+    static void Pole(SKCanvas canvas, float x, float top, float foot)
+    {
+        var pole = new SKRect(x - 14, top, x + 14, foot);
+        canvas.Round(pole.Grow(4), 10, Brush.Fill(Coral.Dark));
+        canvas.Within(pole, 8, () =>
+        {
+            canvas.DrawRect(pole, Brush.Fill(White));
+            for (float y = top; y < foot + 40; y += 60) canvas.DrawLine(x - 24, y + 14, x + 24, y - 14, Brush.Line(Coral.Base, 26));
+            canvas.DrawRect(pole with { Left = x + 5 }, Brush.Fill(Ink.WithAlpha(40)));
+        });
+        canvas.DrawCircle(x, top - 8, 26, Brush.Fill(Sun.Dark));
+        canvas.DrawCircle(x, top - 8, 22, Brush.Radial(x - 7, top - 16, 32, [White, Sun.Light, Sun.Base, Sun.Deep]));
+    }
+
+    static void Bunting(SKCanvas canvas, SKPoint from, SKPoint to, float sag, int count)
+    {
+        SKPoint At(float t) => new(float.Lerp(from.X, to.X, t), float.Lerp(from.Y, to.Y, t) + 4 * sag * t * (1 - t));
+        for (int i = 0; i < count; i++)
+        {
+            SKPoint a = At((i + .12f) / count), b = At((i + .88f) / count);
+            var tone = new[] { Sun, Coral, Mint, Pink }[i % 4];
+            using var pennant = Shapes.Polygon(a, b, new((a.X + b.X) / 2, (a.Y + b.Y) / 2 + 48));
+            canvas.DrawPath(pennant, Brush.Line(tone.Dark, 6));
+            canvas.DrawPath(pennant, Brush.Fall(a.Y, a.Y + 48, tone.Light, tone.Base));
+        }
+
+        for (int i = 0; i < 24; i++) canvas.DrawLine(At(i / 24f), At((i + 1) / 24f), Brush.Line(White, 5));
+    }
+
+    static void Chequer(SKCanvas canvas, SKRect area, float square)
+    {
+        canvas.DrawRect(area, Brush.Fill(White));
+        for (int row = 0; row * square < area.Height; row++)
+        {
+            for (int column = row % 2; column * square < area.Width - .5f; column += 2)
+                canvas.DrawRect(Shapes.Box(area.Left + column * square, area.Top + row * square, square, square), Brush.Fill(Ink));
+        }
+    }
+
+    /// <summary>Stands on the point; 180 high at scale 1.</summary>
+    static void Flag(SKCanvas canvas, float x, float y, float turn, float scale) => canvas.At(x, y, () =>
+    {
+        static SKPoint Cloth(float u, float v) => new(4 + u * 31, -160 + v * 31 - 9 * MathF.Sin(u * 1.5f));
+        foreach (bool isOutline in new[] { true, false })
+        {
+            for (int cell = 0; cell < 12; cell++)
+            {
+                var (v, u) = Math.DivRem(cell, 4);
+                using var square = Shapes.Polygon(
+                    Cloth(u, v), Cloth(u + .5f, v), Cloth(u + 1, v), Cloth(u + 1, v + 1), Cloth(u + .5f, v + 1), Cloth(u, v + 1));
+                canvas.DrawPath(square, isOutline ? Brush.Line(Ink, 11) : Brush.Fill((u + v) % 2 == 0 ? White : Mint.Deep));
+            }
+        }
+
+        canvas.DrawLine(0, -8, 0, -164, Brush.Line(Sun.Dark, 17));
+        canvas.DrawLine(0, -8, 0, -164, Brush.Line(Sun.Base, 9));
+        canvas.DrawCircle(0, -166, 14, Brush.Fill(Sun.Dark));
+        canvas.DrawCircle(0, -166, 10, Brush.Fill(Sun.Light));
+    }, turn, scale);
+
+    // The buggies and their drivers.
+
+    /// <summary>A whole buggy with its driver, standing on the point.</summary>
+    static void Racer(SKCanvas canvas, float x, float y, float scale, Tone paint, string face) => canvas.At(x, y, () =>
+    {
+        Seaside.Shadow(canvas, 0, -2, 230);
+        canvas.At(-130, -176, () =>
+        {
+            canvas.Stamp(face, 112, 36, 104);
+            Body(canvas, paint);
+            Wheel(canvas, 62, 138);
+            Wheel(canvas, 200, 138);
+        });
+    }, scale: scale);
+
+    /// <summary>260 by 150, facing right; the wheels go at 62 and 200.</summary>
+    static void Body(SKCanvas canvas, Tone paint)
+    {
+        using var screen = Svg("M168 78 L160 40 Q186 44 200 78 Z");
+        using var wing = Svg("M8 38 L52 44 L50 56 L38 55 L44 76 L28 76 L24 53 L8 51 Z");
+        using var hull = Svg(
+            "M14 112 Q10 70 44 68 L66 66 Q74 88 96 88 L140 88 Q158 88 164 72 Q226 72 246 98 Q256 116 246 132 Q242 140 228 140 "
+            + "L32 140 Q14 140 14 112 Z");
+        canvas.DrawPath(screen, Brush.Line(Blue.Dark, 8));
+        canvas.DrawPath(screen, Brush.Fall(40, 78, White, Blue.Light));
+        canvas.DrawPath(wing, Brush.Line(Sun.Dark, 8));
+        canvas.DrawPath(wing, Brush.Fall(38, 76, Sun.Light, Sun.Deep));
+        canvas.DrawPath(hull, Brush.Line(paint.Dark, 10));
+        canvas.DrawPath(hull, Brush.Fall(66, 140, paint.Light, paint.Base, paint.Base, paint.Deep));
+        canvas.DrawLine(18, 104, 244, 104, Brush.Line(White.WithAlpha(220), 8));
+        canvas.DrawLine(176, 82, 212, 87, Brush.Line(White.WithAlpha(190), 5));
+        canvas.DrawCircle(131, 113, 20, Brush.Fill(White));
+        using var star = Shapes.Star(131, 114, 15, 7);
+        canvas.DrawPath(star, Brush.Fill(paint.Deep));
+        canvas.DrawCircle(242, 102, 13, Brush.Fill(Sun.Dark));
+        canvas.DrawCircle(242, 102, 9.5f, Brush.Radial(240, 99, 12, [White, Sun.Light]));
+    }
+
+    static void Wheel(SKCanvas canvas, float x, float y)
+    {
+        canvas.DrawCircle(x, y, 37, Brush.Fill(Ink));
+        canvas.DrawCircle(x, y, 30, Brush.Line(TrackFoot, 5));
+        canvas.DrawCircle(x, y, 21, Brush.Radial(x, y, 21, [Sun.Light, Sun.Light, Sun.Base]));
+        for (int bolt = 0; bolt < 5; bolt++)
+        {
+            var (sin, cos) = MathF.SinCos(bolt * MathF.Tau / 5);
+            canvas.DrawCircle(x + 13 * cos, y + 13 * sin, 3.6f, Brush.Fill(Sun.Dark));
+        }
+
+        canvas.DrawCircle(x, y, 6, Brush.Fill(White));
     }
 }
