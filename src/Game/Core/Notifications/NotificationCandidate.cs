@@ -42,3 +42,20 @@ public sealed class NotificationCandidate(
 
     public override string ToString() => $"{Kind}(id {Id}, {Priority}, {FireAt:MM-dd HH:mm}, copy {Copy.Family}/{Copy.Variant})";
 }
+
+/// <summary>The order in which notifications use a day's budget. <see cref="P1"/> is sent even beyond it.</summary>
+public enum NotificationPriority
+{
+    P1 = 1,
+    P2 = 2,
+    P3 = 3,
+    P4 = 4,
+}
+
+/// <summary>The group under which the system lists a notification.</summary>
+public enum NotificationChannel
+{
+    Reminders = 0,
+    Progress = 1,
+    Events = 2,
+}

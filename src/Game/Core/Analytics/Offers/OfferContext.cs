@@ -12,3 +12,23 @@ public readonly record struct OfferContext(string? Type, string? InstanceId, str
 
     public OfferContext WithOfferId(string? offerId) => this with { OfferId = offerId };
 }
+
+/// <inheritdoc/>
+public sealed class OfferCustomParams : EventParameterBag<OfferCustomParams>;
+
+/// <summary>Where one of the shop's offers is shown. The default value stands for nowhere.</summary>
+public readonly struct OfferSurfaceInfo(OfferContext context, int? slotIndex, int optionsCount)
+{
+    public OfferContext Context { get; } = context;
+
+    public int? SlotIndex { get; } = slotIndex;
+
+    public int OptionsCount { get; } = optionsCount;
+
+    public bool IsSet { get; } = true;
+}
+
+public static class OfferTriggers
+{
+    public static string Of(OpenCause cause) => cause == OpenCause.Auto ? "auto" : "manual";
+}

@@ -2,6 +2,7 @@ using Core.Economy;
 using Core.Shop;
 using Core.Shop.Data;
 using DorvoBrumo.Backend;
+using Engine.Loop;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace Core.Analytics.Offers;
@@ -37,4 +38,14 @@ public static class ShopOfferSurface
     /// <summary>The game's own name, where it knows the reward.</summary>
     static string NameOf(string rewardId) =>
         ShopProductRegistrar.TryGetResourceType(rewardId, out var type) ? ResourceNames.Of(type) : rewardId;
+}
+
+/// <summary>Analytics for the offer to remove ads, of which only one impression is open at a time.</summary>
+public static class NoAdsOfferSurface
+{
+    static NoAdsOfferSurface() => FreshStart.Add(static () => CurrentInstanceId = null);
+
+    public static string? CurrentInstanceId { get; set; }
+
+    public static string EnsureInstanceId() => CurrentInstanceId ??= ShopOfferSurface.NewShowingId();
 }

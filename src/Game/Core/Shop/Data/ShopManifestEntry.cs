@@ -88,3 +88,55 @@ public sealed class ShopManifestEntry
     public long GetRewardAmount(GameResourceType type) =>
         Rewards.Where(reward => reward.Type == type).Sum(static reward => reward.Amount);
 }
+
+/// <summary>One reward of a product or an offer, as it is authored.</summary>
+public sealed class ShopReward
+{
+    [Authored] public GameResourceType Type { get; set; }
+
+    [Authored] public long Amount { get; set; }
+}
+
+/// <summary>The offers that sell products of the catalogue, in the order in which they are told of a purchase.</summary>
+public enum ShopOfferKind
+{
+    Progress,
+    Step,
+    PushTheTempo,
+    Welcome,
+    OnePlusOne,
+    DorvoChoice,
+    DynamicDorvoChoice,
+}
+
+/// <summary>Whether a product is listed for players who have removed ads for good.</summary>
+public enum NoAdsVisibility
+{
+    Always = 0,
+    HideIfOwned = 1,
+    ShowOnlyIfOwned = 2,
+}
+
+/// <summary>The promotional label on a card's corner.</summary>
+public enum BadgeType
+{
+    None = 0,
+    Popular = 1,
+    BestValue = 2,
+}
+
+/// <summary>The picture of a bundle's coins.</summary>
+public enum GoldIconTypes
+{
+    Coins = 0,
+    Sack = 1,
+    Vault = 2,
+}
+
+/// <summary>The colour of a bundle's card.</summary>
+public enum SpecialOfferColor
+{
+    Yellow = 0,
+    Red = 1,
+    Blue = 2,
+}

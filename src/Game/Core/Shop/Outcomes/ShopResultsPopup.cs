@@ -21,3 +21,6 @@ public class ShopResultsPopup : RewardResultsPopup
         m_subtitle.JTScale(Vector3.One, m_subtitlePopDuration, m_subtitleEase).SetDelay(m_subtitleDelay);
     }
 }
+
+/// <summary>Reveals the removal of ads.</summary>
+public sealed class NoAdsResultsPopup : ShopResultsPopup;

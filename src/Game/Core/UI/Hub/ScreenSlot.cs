@@ -103,3 +103,35 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
         return source;
     }
 }
+
+/// <summary>Where a screen is drawn; the number is its canvas's order. Within a layer the one opened last is in front.</summary>
+public enum ScreenLayer
+{
+    /// <summary>The side pages of the menu: above its home page (0), below its bar (20).</summary>
+    Pages = 10,
+
+    /// <summary>Features' own screens, over the menu (0) and the HUD (50).</summary>
+    Screens = 100,
+
+    Popups = 200,
+
+    /// <summary>Rewards being handed over.</summary>
+    Results = 300,
+
+    /// <summary>Tints, notes and progress covers; over the flights (400), under the loading screen (800).</summary>
+    Overlays = 500,
+}
+
+/// <summary>Tells analytics when its screen is shown and hidden, by the name of the screen's template.</summary>
+sealed class ScreenReport : Component
+{
+    public override void OnEnable() => UIAnalyticsService.Instance.ReportShown(Owner.Name);
+
+    public override void OnDisable() => UIAnalyticsService.Instance.ReportHidden(Owner.Name);
+}
+
+/// <summary>
+/// Marks a screen that stands in the main scene itself, such as a page of the menu, as covering the menu while it is on.
+/// Those of a <see cref="ScreenSlot"/> need no mark.
+/// </summary>
+public sealed class BlockingScreen : Component;

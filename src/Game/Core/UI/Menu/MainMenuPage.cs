@@ -9,3 +9,11 @@ public sealed class MainMenuPage : MainMenuSwipeSurface
 
     public Rect Root => Rect.Of(Owner)!;
 }
+
+/// <summary>The menu's pages from left to right; the numbers are their positions in the pager.</summary>
+public enum MenuPage
+{
+    Shop = 0,
+    Home = 1,
+    Leaderboard = 2,
+}

@@ -1,5 +1,6 @@
 using Engine.UI.Events;
 using Engine.UI.Widgets;
+using Foundation.UIComponents;
 
 namespace Core.UI;
 
@@ -56,4 +57,16 @@ public static class NestedDragRouting
 
     public static void ForwardToParent(Component list, PointerAction action, PointerEvent e) =>
         e.SendUp(action, list.Owner.Parent);
+}
+
+/// <summary>A list on a page of the menu: sideways drags go on to the pager.</summary>
+public sealed class NestedScrollView : ScrollView
+{
+    public NestedScrollView() => DragFilter = new NestedDrag(this);
+}
+
+/// <summary>A long list on a page of the menu: sideways drags go on to the pager.</summary>
+public sealed class NestedLazyScrollRect : LazyScrollRect
+{
+    public NestedLazyScrollRect() => DragFilter = new NestedDrag(this);
 }

@@ -50,3 +50,7 @@ public static class ProfanityChecker
 /// <summary>Whether a name is allowed.</summary>
 /// <param name="Message">Why not, in the player's language; empty for a good name.</param>
 public readonly record struct ValidationResult(bool IsValid, string Message);
+
+/// <summary>What a name has to be like.</summary>
+/// <param name="IgnoreSpace">Spaces don't count towards either length.</param>
+public readonly record struct ValidationSettings(int MinLength, int MaxLength, bool IgnoreSpace, bool CanContainSpecialCharacters);

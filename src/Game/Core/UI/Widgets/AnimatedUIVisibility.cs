@@ -172,3 +172,12 @@ public sealed class AnimatedUIVisibility
         }
     }
 }
+
+/// <summary>The state of an <see cref="AnimatedUIVisibility"/>.</summary>
+public enum UIVisibilityState
+{
+    In,
+    AnimatingIn,
+    AnimatingOut,
+    Out,
+}

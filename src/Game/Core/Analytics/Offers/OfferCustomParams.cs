@@ -1,4 +1,0 @@
-namespace Core.Analytics.Offers;
-
-/// <inheritdoc/>
-public sealed class OfferCustomParams : EventParameterBag<OfferCustomParams>;
