@@ -15,8 +15,6 @@ public abstract partial class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind 
 {
     public ChoiceOfferKind Kind { get; } = kind;
 
-    public bool HasEvent => State.HasEvent;
-
     public override bool HasActiveEvent => State.IsLive(NowMs);
 
     public bool IsCoolingDown => TimeUtility.LeftOfPause(State.CooldownUntilMs, LongestCooldownMs) > 0;

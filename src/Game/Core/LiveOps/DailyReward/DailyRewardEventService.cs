@@ -36,8 +36,6 @@ public sealed partial class DailyRewardEventService()
     public long NextWindowStartMs => Window.NextStartMs;
     public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults && !CanJoin(Window);
 
-    public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
-
     static long? SessionCount => RetentionAnalyticsService.Instance.SessionCount;
 
     IProgressOfferSchedule Schedule => m_schedule ??= DailyRewardEventConfig.GetSchedule();

@@ -12,7 +12,7 @@ public sealed partial class DailyTaskService : IResourceApplier
     /// <summary>The end of the bar; the lightning count itself can exceed it.</summary>
     public int LightningBarMax => State.HasEvent ? State.LightningBarMaxSnapshot : DailyTaskSettings.LightningBarMaxOf(NextWeek);
 
-    public bool HasPendingLightningRewards => HasWeek && State.ToBeCollectedLightningThresholds.Count > 0;
+    public bool HasPendingLightningRewards => HasEvent && State.ToBeCollectedLightningThresholds.Count > 0;
 
     public int ClaimableTaskCount
     {
@@ -40,7 +40,7 @@ public sealed partial class DailyTaskService : IResourceApplier
     public DailyTaskRewards.Payout ClaimTask(string taskId)
     {
         var (stage, task) = AllTasks.FirstOrDefault(entry => entry.Task.Id == taskId);
-        return HasWeek ? Claim(stage, task, PaymentMethod.Free) : default;
+        return HasEvent ? Claim(stage, task, PaymentMethod.Free) : default;
     }
 
     public ApplyResult Apply(GameResourceType type, long delta, EconomyTransaction transaction)

@@ -54,7 +54,7 @@ public sealed partial class DailyTaskService
 
     public void MarkUnlockAnimationShown()
     {
-        if (!HasWeek || State.UnlockAnimShownStage >= CurrentStageIndex) return;
+        if (!HasEvent || State.UnlockAnimShownStage >= CurrentStageIndex) return;
         State.UnlockAnimShownStage = CurrentStageIndex;
         Save();
     }

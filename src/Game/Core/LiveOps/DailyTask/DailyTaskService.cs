@@ -12,7 +12,7 @@ namespace Core.LiveOps.DailyTask;
 /// A week starts by itself, is settled when its time is up, and makes room for the next once its result has been seen.
 /// </summary>
 public sealed partial class DailyTaskService()
-    : LiveOpsService<DailyTaskService, DailyTaskState>(Key, StateKey, LogTag)
+    : PresentedRoundService<DailyTaskService, DailyTaskState>(Key, StateKey, LogTag)
 {
     public const string Key = "daily_task";
     public const string LogTag = "[DailyTask]", StateKey = "daily_task_state", RotationCursorKey = "daily_task_week_cursor";
@@ -29,26 +29,13 @@ public sealed partial class DailyTaskService()
 
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
 
-    public override bool HasActiveEvent => State.HasEvent && !IsEnded;
-
-    public override long RemainingMs => State.Settled ? 0 : Math.Max(0, State.EndMs - NowMs);
+    /// <summary>While the tasks are switched off, a week on record waits unseen.</summary>
+    public override bool HasEvent => IsFeatureEnabled && base.HasEvent;
 
     /// <summary>A settled week stays ended, even if the clock is set back.</summary>
-    public bool IsEnded => State.HasEvent && RemainingMs == 0;
+    public override long RemainingMs => State.Settled ? 0 : base.RemainingMs;
 
     public bool IsAcceptingProgress => IsRunning && State.IntroShown;
-
-    public bool NeedsStartIntro => HasWeek && !State.Settled && !State.IntroShown;
-
-    public bool HasUnseenResults => HasWeek && State.Settled;
-
-    public bool IsResultsFlowInProgress => HasWeek && State.ResultsFlowInProgress;
-
-    public string EventId => State.EventId;
-
-    public long StartMs => State.StartMs;
-
-    public long EndMs => State.EndMs;
 
     public bool Joined => State.Joined;
 
@@ -65,8 +52,6 @@ public sealed partial class DailyTaskService()
     static int NextSlot => RotationCursor % DailyTaskConfig.Settings.Weeks.Count;
 
     static DailyTaskWeekDto? NextWeek => DailyTaskConfig.Settings.Weeks[NextSlot];
-
-    bool HasWeek => State.HasEvent && IsFeatureEnabled;
 
     bool IsRunning => HasActiveEvent && IsUnlocked;
 
@@ -101,21 +86,6 @@ public sealed partial class DailyTaskService()
         LiveOpsAnalytics.Joined(Context, "auto", LiveOpsParams.Create().Add("completed_level", completedLevel));
     }
 
-    public void MarkStartIntroShown()
-    {
-        if (!NeedsStartIntro) return;
-        State.IntroShown = true;
-        SaveAndNotify();
-    }
-
-    /// <summary>The player is looking at the result. From here on even a later launch goes on to the next week.</summary>
-    public void FinishEvent()
-    {
-        if (!HasUnseenResults || State.ResultsFlowInProgress) return;
-        State.ResultsFlowInProgress = true;
-        SaveAndNotify();
-    }
-
     public void StartNextEvent()
     {
         if (!IsFeatureEnabled) return;
@@ -126,11 +96,6 @@ public sealed partial class DailyTaskService()
     }
 
     public void DebugResetEvent() => ClearEvent();
-
-    public void DebugEndEventNow()
-    {
-        if (State.HasEvent) MoveWeek(State.StartMs, NowMs);
-    }
 
     protected override void TickLifecycle()
     {

@@ -1,15 +1,8 @@
 namespace Core.LiveOps.DailyTask;
 
 /// <summary>The week on record. It is saved under these names.</summary>
-public sealed class DailyTaskState
+public sealed class DailyTaskState : PresentedRoundState
 {
-    /// <summary>Empty without a week.</summary>
-    public string EventId { get; set; } = "";
-
-    public long StartMs { get; set; }
-
-    public long EndMs { get; set; }
-
     /// <summary>Which of the legacy tables was current at the start.</summary>
     public int ConfigVersion { get; set; }
 
@@ -40,15 +33,7 @@ public sealed class DailyTaskState
     /// <summary>When it was counted. 0 in older saves, which have only the date.</summary>
     public long LastLoginMs { get; set; }
 
-    /// <summary>The week is over, and all that was done has been claimed.</summary>
-    public bool Settled { get; set; }
-
-    /// <summary>Until the intro is shown, only days are counted.</summary>
-    public bool IntroShown { get; set; }
-
     public int UnlockAnimShownStage { get; set; }
-
-    public bool ResultsFlowInProgress { get; set; }
 
     public int Lightnings { get; set; }
 
@@ -67,8 +52,6 @@ public sealed class DailyTaskState
 
     /// <summary>Null in a save from before tasks were announced.</summary>
     public List<string>? AnnouncedTasks { get; set; }
-
-    public bool HasEvent => EventId.Length > 0;
 
     public bool HasSnapshot => StagesSnapshot.Count > 0;
 }

@@ -38,7 +38,7 @@ public sealed partial class DartNightService
 
     public DartNightRewards.Payout ClaimStep(int index)
     {
-        if (!HasNight || !GetClaimableSteps().Contains(index)) return default;
+        if (!HasEvent || !GetClaimableSteps().Contains(index)) return default;
         MintGrantIds();
         var (rewards, grantId) = (Track.GetStepAt(index).Rewards, State.StepGrantIds[index]);
         State.ClaimedSteps.Add(index);

@@ -21,7 +21,7 @@ public sealed partial class DartNightService
     public void NotifyStartPopupOpened(OpenCause cause)
     {
         Tick();
-        if (HasNight) m_intro.Opened(Context, cause, hasAnimation: false, FirstEventParams);
+        if (HasEvent) m_intro.Opened(Context, cause, hasAnimation: false, FirstEventParams);
     }
 
     public void NotifyStartPopupJoinClicked() => m_intro.Joined(FirstEventParams);
@@ -31,7 +31,7 @@ public sealed partial class DartNightService
     public void NotifyScreenOpened(OpenCause cause)
     {
         Tick();
-        if (!HasNight) return;
+        if (!HasEvent) return;
         int claimable = GetClaimableSteps().Count;
         m_main.Opened(Context, cause, hasAnimation: claimable > 0, LiveOpsParams.Create()
             .Add("score", PlayerScore).Add("rank", GetPlayerRank()).Add("streak", StreakWins)
@@ -43,7 +43,7 @@ public sealed partial class DartNightService
     public void NotifyResultsOpened(string? kind)
     {
         m_resultsKind = kind;
-        if (HasNight) m_results.Opened(Context, OpenCause.Auto, hasAnimation: true, LiveOpsParams.Create().Add("kind", kind));
+        if (HasEvent) m_results.Opened(Context, OpenCause.Auto, hasAnimation: true, LiveOpsParams.Create().Add("kind", kind));
     }
 
     public void NotifyResultsClosed() =>

@@ -13,7 +13,7 @@ namespace Core.LiveOps.DartNight;
 /// A night starts by itself, is settled when its time is up, and makes room for the next once its result is claimed.
 /// </summary>
 public sealed partial class DartNightService()
-    : LiveOpsService<DartNightService, DartNightState>(Key, StateKey, LogTag)
+    : TimedRoundService<DartNightService, DartNightState>(Key, StateKey, LogTag)
 {
     public const string Key = "dart_night";
     public const string LogTag = "[DartNight]", StateKey = "dart_night_state";
@@ -35,24 +35,17 @@ public sealed partial class DartNightService()
 
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
 
-    public override bool HasActiveEvent => HasNight && !IsEnded;
-
-    public override long RemainingMs => State.Settled ? 0 : Math.Max(0, State.EndMs - NowMs);
+    /// <summary>While the darts are switched off, a night on record waits unseen.</summary>
+    public override bool HasEvent => IsFeatureEnabled && base.HasEvent;
 
     /// <summary>A settled night stays ended, even if the clock is set back.</summary>
-    public bool IsEnded => HasNight && RemainingMs == 0;
+    public override long RemainingMs => State.Settled ? 0 : base.RemainingMs;
 
-    public bool HasUnseenResults => HasNight && State.Settled;
+    public bool HasUnseenResults => HasEvent && State.Settled;
 
     public bool NeedsStartIntro => IsUnlocked && HasActiveEvent && !IsStartSeen;
 
     public bool IsFirstEvent => State.HasEvent && Config.Get(FirstEventKey, "") == State.EventId;
-
-    public string EventId => State.EventId;
-
-    public long StartMs => State.StartMs;
-
-    public long EndMs => State.EndMs;
 
     public bool Joined => State.Joined;
 
@@ -60,8 +53,6 @@ public sealed partial class DartNightService()
 
     /// <summary>The popup with the night's last rewards is open.</summary>
     public bool ResultsClaimPending { get; private set; }
-
-    bool HasNight => State.HasEvent && IsFeatureEnabled;
 
     bool IsStartSeen => Config.Get(StartSeenKey, "") == State.EventId;
 
@@ -92,7 +83,7 @@ public sealed partial class DartNightService()
     public void Join(string joinMethod)
     {
         Tick();
-        if (!HasNight || Joined) return;
+        if (!HasEvent || Joined) return;
         State.Joined = true;
         Save();
         LiveOpsAnalytics.Joined(Context, joinMethod);
@@ -101,7 +92,7 @@ public sealed partial class DartNightService()
 
     public void AcknowledgeStart()
     {
-        if (!HasNight || IsStartSeen) return;
+        if (!HasEvent || IsStartSeen) return;
         Config.Set(StartSeenKey, State.EventId, ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
         RaiseChanged();
@@ -128,14 +119,6 @@ public sealed partial class DartNightService()
     {
         (LastWinPoints, ResultsClaimPending, StreakGuard) = (0, false, false);
         ClearEvent();
-    }
-
-    public void DebugEndEventNow()
-    {
-        if (!State.HasEvent) return;
-        State.EndMs = NowMs;
-        Save();
-        Tick();
     }
 
     protected override void TickLifecycle()
@@ -194,7 +177,7 @@ public sealed partial class DartNightService()
 
     void RefreshSimulation()
     {
-        if (HasNight) DartNightLeaderboard.Simulate(State, m_bots, NowMs);
+        if (HasEvent) DartNightLeaderboard.Simulate(State, m_bots, NowMs);
     }
 
     void SetResultsClaimPending(bool isPending)

@@ -61,8 +61,6 @@ public sealed partial class ProgressOfferService()
         && !Purchased && ProgressOfferReshowRules.IsDue(
             NowMs, LastAutoShowMs, ProgressOfferConfig.DailyReshowCooldownMs, Engine.Loop.Time.Provider.LocalTimeZone);
 
-    public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
-
     public static void SetFirstInstanceConsumed(bool value) => Config.Set(FirstSeenKey, value, ConfigFlags.Synced);
 
     public static void MarkAutoShown() => SetLastAutoShow(NowMs);

@@ -34,8 +34,6 @@ public sealed partial class PushTheTempoService()
 
     public override bool HasActiveEvent => RemainingMs > 0 && !State.Settled;
 
-    public bool HasEvent => State.HasEvent;
-
     public int Slot => HasEvent ? State.Slot : -1;
 
     public override bool IsResultsFlowInProgress =>

@@ -32,8 +32,6 @@ public sealed partial class StepOfferService()
     public bool HasResultsToPresent =>
         HasUnseenResults && !IsDailyAdVariant && HasPurchasedAnIAPStep() && HasUnclaimedExpiredFreeSteps();
 
-    public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
-
     public override void OnCreate()
     {
         StepOfferConfig.LocalDocumentSource = () => LocalDocument;
@@ -55,22 +53,12 @@ public sealed partial class StepOfferService()
         return LiveOpsButtonPriority.Score(window.StartMs, window.EndMs);
     }
 
-    public override void MarkStartIntroShown()
-    {
-        if (IsFeatureEnabled) base.MarkStartIntroShown();
-    }
-
     /// <returns>Whether the offer was settled now, because all its steps are claimed.</returns>
     public bool TryFinalizeOffer()
     {
         if (!IsUnsettled || !AreAllStepsClaimed()) return false;
         SettleEvent(expired: false);
         return true;
-    }
-
-    public override void FinishEvent()
-    {
-        if (IsFeatureEnabled) base.FinishEvent();
     }
 
     /// <summary>Clears a settled offer, and starts the next if its window is open.</summary>
