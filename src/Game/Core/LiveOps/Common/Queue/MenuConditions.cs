@@ -1,22 +1,22 @@
 using Core.UI;
 using Engine.Drawing;
-using Foundation.Sequences;
 using static Core.LiveOps.SequenceExecutionCondition;
 
 namespace Core.LiveOps;
 
-/// <summary>Whether a request may run now. Checked in every frame while something waits.</summary>
-public sealed partial class MainSequenceService
+/// <summary>Looks at the screen for what holds flows back.</summary>
+static class MenuConditions
 {
     const string GameplayLayer = "GameplayScene";
 
-    /// <summary>The first of the conditions that holds a flow back now.</summary>
-    public SequenceExecutionCondition CheckSequenceExecutionConditions(SequenceExecutionCondition conditions)
+    /// <summary>The first of the conditions that holds a flow back now. Checked in every frame while something waits.</summary>
+    /// <param name="isBlocked">Somebody holds the queue.</param>
+    public static SequenceExecutionCondition FindFirst(SequenceExecutionCondition conditions, bool isBlocked)
     {
         var hub = UIController.Instance;
         var (coins, tutorial) = (RewardCoinCollector.Instance, TutorialController.Instance);
         if (Has(StackNotEmpty) && hub != null && hub.IsAnyBlockingUIShown) return StackNotEmpty;
-        if (Has(Blocked) && m_executionBlocker.IsBlocked) return Blocked;
+        if (Has(Blocked) && isBlocked) return Blocked;
         if (Has(LevelSceneActive) && hub != null && hub.GameplayUI.IsActive) return LevelSceneActive;
         if (Has(MainSceneDisabled) && (hub == null || !hub.MainUI.IsActive)) return MainSceneDisabled;
         if (Has(LeaderboardOpen) && hub != null && hub.IsLeaderboardShown) return LeaderboardOpen;
@@ -26,6 +26,20 @@ public sealed partial class MainSequenceService
 
         bool Has(SequenceExecutionCondition condition) => (conditions & condition) != 0;
     }
+
+    /// <summary>What a condition that holds now means, in words for testers.</summary>
+    public static string Describe(SequenceExecutionCondition condition) => condition switch
+    {
+        Blocked => "a loading screen, a sign-in or a forced update holds the queue",
+        LevelSceneActive => "the level's display is on",
+        MainSceneDisabled => "the menu is hidden",
+        LeaderboardOpen => "the ranking is open",
+        StackNotEmpty => $"{string.Join(", ", UIController.Instance!.BlockingScreens)} is open",
+        RewardAnimationPlaying => "coins are flying to their counter",
+        TutorialPlaying => "the first levels' tutorial is running",
+        GameplayCameraActive => "a level is on the screen",
+        _ => $"{condition}",
+    };
 
     /// <summary>Only running cameras count: after a win the level's scene is still loaded, but switched off.</summary>
     static bool IsLevelSeen()
@@ -37,20 +51,5 @@ public sealed partial class MainSequenceService
         }
 
         return false;
-    }
-
-    bool CanRun(SequenceRequest request) =>
-        CheckSequenceExecutionConditions(request.Conditions) == Allowed && MayExecute(request);
-
-    bool MayExecute(SequenceRequest request) => request.BypassCanExecute || SafeCanExecuteSequence(request.Sequence);
-
-    bool SafeCanExecuteSequence(ISequence sequence)
-    {
-        try { return sequence.CanExecuteSequence(); }
-        catch (Exception exception)
-        {
-            Log.Exception(exception);
-            return false;
-        }
     }
 }
