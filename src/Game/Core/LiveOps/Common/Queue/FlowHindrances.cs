@@ -20,7 +20,7 @@ sealed class FlowHindrances(MainSequenceService queue)
 
     static string? RefusalOf(BlockSequence attached)
     {
-        try { return attached.FindRefusal(); }
+        try { return LiveOpsAssetService.Peek(attached.FindRefusal); }
         catch (Exception exception) { return $"its own test fails: {exception.Message}"; }
     }
 
