@@ -1,37 +1,18 @@
 namespace Core.LiveOps.StepOffer;
 
-/// <summary>For testers and authors of ladders.</summary>
-public sealed partial class StepOfferService : ILiveOpsFeature
+/// <summary>For authors of ladders: warns of every step that can't be bought, or would be paid twice.</summary>
+static class StepOfferProductCheck
 {
-    public string GateDetails =>
-        $" waitingForWindow={IsWaitingForNextStart} hasUnseenResults={HasUnseenResults} inResultsFlow={IsResultsFlowInProgress}";
+    const string LogTag = StepOfferService.LogTag;
 
-    public void DebugResetEvent()
-    {
-        if (IsUnsettled) SendSettled("cancelled", pendingRewardCount: 0);
-        ClearEvent();
-        foreach (var variant in Enum.GetValues<StepOfferVariant>()) LastWindowOf(variant).Forget();
-        ForgetSchedules();
-        TickAndNotify();
-    }
-
-    public void DebugResetAdVariantSeen()
-    {
-        SetAdVariantSeen(false);
-        TickAndNotify();
-    }
-
-    public void DebugRefresh() => TickAndNotify();
-
-    /// <summary>Warns of every step that can't be bought, or would be paid twice.</summary>
-    public void ValidateStepProducts()
+    public static void Run(List<StepOfferLadderConfig> ladders, List<StepOfferLadderConfig> adLadders)
     {
         var settings = StepOfferConfig.Settings;
-        foreach (var (version, ladder) in m_stepLadders.Index())
-            ValidateLadderProducts($"ladder v{version}", ladder.Steps.ConvertAll(StepOfferStepSnapshot.From));
+        foreach (var (version, ladder) in ladders.Index())
+            CheckLadder($"ladder v{version}", ladder.Steps.ConvertAll(StepOfferStepSnapshot.From));
         if (settings.Source == LiveOpsConfigSource.Remote)
-            ValidateLadderProducts($"remote ladder (content version {settings.ContentVersion})", settings.Steps);
-        if (settings.Source == LiveOpsConfigSource.Defaults) ValidateLadderProducts("built-in ladder", settings.Steps);
+            CheckLadder($"remote ladder (content version {settings.ContentVersion})", settings.Steps);
+        if (settings.Source == LiveOpsConfigSource.Defaults) CheckLadder("built-in ladder", settings.Steps);
         if (StepOfferConfig.AdVariantEnabled && settings.AdLaddersSource == LiveOpsConfigSource.Defaults)
         {
             Log.Warning(
@@ -39,7 +20,7 @@ public sealed partial class StepOfferService : ILiveOpsFeature
                 + "the built-in ad ladders run.");
         }
 
-        foreach (var (version, ladder) in m_adStepLadders.Index())
+        foreach (var (version, ladder) in adLadders.Index())
         {
             if (ladder.Steps.Count == 0) Log.Warning($"{LogTag} ad ladder v{version} is unassigned or empty.");
             foreach (var (index, step) in ladder.Steps.Index().Where(static each => each.Item.Kind != StepOfferRewardKind.Ad))
@@ -51,7 +32,7 @@ public sealed partial class StepOfferService : ILiveOpsFeature
         }
     }
 
-    static void ValidateLadderProducts(string label, IReadOnlyList<StepOfferStepSnapshot> steps)
+    static void CheckLadder(string label, IReadOnlyList<StepOfferStepSnapshot> steps)
     {
         Dictionary<string, int> firstSellers = [];
         foreach (var (index, step) in steps.Index().Where(static each => each.Item.Kind == StepOfferRewardKind.IAP))
@@ -69,11 +50,11 @@ public sealed partial class StepOfferService : ILiveOpsFeature
                     + "resolve to the first one, so the later step will never grant.");
             }
 
-            ValidateRow($"{label} step {index}", product);
+            CheckRow($"{label} step {index}", product);
         }
     }
 
-    static void ValidateRow(string stepLabel, string product)
+    static void CheckRow(string stepLabel, string product)
     {
         if (StepOfferConfig.FindStepManifestEntry(product) is not { } row)
         {
