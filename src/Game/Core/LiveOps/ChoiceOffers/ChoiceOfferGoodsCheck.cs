@@ -2,15 +2,17 @@ using Core.Shop;
 
 namespace Core.LiveOps.ChoiceOffers;
 
-/// <summary>Checks goods against the catalogue. Each mistake is a warning; nothing is changed.</summary>
-public abstract partial class ChoiceOfferService<TSelf, TState>
+/// <summary>Checks all goods of an offer against the catalogue. Each mistake is a warning; nothing is changed.</summary>
+sealed class ChoiceOfferGoodsCheck(ChoiceOfferKind kind)
 {
-    protected void WarnOfNoSource(string documentKey) =>
+    /// <summary>The products whose rows have been checked.</summary>
+    readonly HashSet<string> m_sold = [];
+
+    public void WarnOfNoSource(string documentKey) =>
         Warn($"No remote document ({documentKey}) and no tuning asset on the service — the baked placeholder packages sell.");
 
     /// <param name="prefix">Names the set in the warnings.</param>
-    /// <param name="sold">The products whose rows have been checked; this set's are added.</param>
-    protected void ValidatePackageSet(string prefix, ChoiceOfferGoods goods, HashSet<string> sold)
+    public void Check(string prefix, ChoiceOfferGoods goods)
     {
         List<string> products = [];
         foreach (var (index, package) in goods.Packages.Index())
@@ -29,30 +31,32 @@ public abstract partial class ChoiceOfferService<TSelf, TState>
                 Warn($"{prefix}'{product}' is sold by more than one column — "
                     + "every package and Buy All need their own SKU so a receipt maps to one grant.");
             }
-            else if (sold.Add(product)) ValidateRow(product);
+            else if (m_sold.Add(product)) CheckRow(product);
         }
     }
 
     /// <param name="sellers">Who might have sold them, such as "package or Buy All".</param>
-    protected void WarnOfUnsoldRows(HashSet<string> sold, string sellers)
+    public void WarnOfUnsoldRows(string sellers)
     {
-        var rows = ShopProductRegistrar.RowsOf(Kind.Seller);
-        foreach (var row in rows.Where(row => row.ProductId.Length > 0 && !sold.Contains(row.ProductId)))
-            Warn($"manifest entry '{row.ProductId}' is flagged {Kind.Flag} but no {sellers} sells it.");
+        var rows = ShopProductRegistrar.RowsOf(kind.Seller);
+        foreach (var row in rows.Where(row => row.ProductId.Length > 0 && !m_sold.Contains(row.ProductId)))
+            Warn($"manifest entry '{row.ProductId}' is flagged {kind.Flag} but no {sellers} sells it.");
     }
 
-    void ValidateRow(string product)
+    void Warn(string message) => Log.Warning($"{kind.LogTag} {message}");
+
+    void CheckRow(string product)
     {
-        if (FindManifestEntry(product) is not { } row)
+        if (ShopProductRegistrar.RowsOf(kind.Seller).Find(row => row.ProductId == product) is not { } row)
         {
-            Warn($"no {Kind.Flag} entry for '{product}' in the shop manifest. "
+            Warn($"no {kind.Flag} entry for '{product}' in the shop manifest. "
                 + "The SKU won't be registered with IAPService, so it can't be bought.");
             return;
         }
 
         if (row.Rewards.Count > 0)
         {
-            Warn($"manifest entry '{product}' has {row.Rewards.Count} reward(s). {Kind.Title} SKUs must have an EMPTY "
+            Warn($"manifest entry '{product}' has {row.Rewards.Count} reward(s). {kind.Title} SKUs must have an EMPTY "
                 + "Rewards list — "
                 + "the package's rewards come from the document and are granted by the service, so this would pay the "
                 + "player twice.");
