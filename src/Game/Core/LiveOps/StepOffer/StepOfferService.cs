@@ -12,8 +12,7 @@ namespace Core.LiveOps.StepOffer;
 /// Diving Ladder: steps that are claimed strictly in order. An offer starts with its window, is settled when that ends or its last
 /// step is claimed, and stays on record until its results are dealt with.
 /// </summary>
-public sealed class StepOfferService()
-    : PresentedRoundService<StepOfferService, StepOfferState>(Key, StateKey, LogTag), ILiveOpsOffer
+public sealed class StepOfferService : PresentedRoundService<StepOfferService, StepOfferState>, ILiveOpsOffer
 {
     public const string Key = "step_offer";
     public const string LogTag = "[StepOffer]", StateKey = "step_offer_state", AdPlacement = "videver_erado_step";
@@ -24,12 +23,15 @@ public sealed class StepOfferService()
     [Authored] int m_currentConfigVersion, m_currentAdConfigVersion;
 
     readonly StepOfferWindows m_windows = new();
-    readonly OfferViewReport m_resultsView = new();
+    readonly StepOfferReports m_reports;
 
     StepOfferLadders m_ladders = null!;
 
     /// <summary>The step whose video is showing, and the offer in which it began.</summary>
     (int Index, string EventId)? m_pendingAd;
+
+    public StepOfferService() : base(Key, StateKey, LogTag) =>
+        m_reports = new StepOfferReports(this, () => State);
 
     public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);
 
@@ -102,7 +104,7 @@ public sealed class StepOfferService()
 
     public OfferContext AnalyticsContext => new(FeatureKey, State.HasEvent ? EventId : null, OfferId);
 
-    public OfferContext LastSettledContext { get; private set; }
+    public OfferContext LastSettledContext => m_reports.LastSettledContext;
 
     public OpenCause LastOpenCause { get; private set; }
 
@@ -258,8 +260,7 @@ public sealed class StepOfferService()
             ? TakePendingAd(index) : CanWatch(index, "finished after the window closed — nothing granted.");
         if (!canClaim) return false;
         GrantStepRewards(index, TransactionFor(index, PaymentMethod.Ad), (items, grantId) =>
-            OfferAnalytics.SendStepClaimed(AnalyticsContext, index, StepTypeOf(index), items, isAutoClaim: false, grantId,
-                LifecycleCustom().Add("claim_method", "ad").Add("ad_placement", AdPlacement)));
+            m_reports.ClaimedByAd(index, items, grantId));
         return true;
     }
 
@@ -276,7 +277,7 @@ public sealed class StepOfferService()
         delivery ??= SimulatedDelivery(productId);
         int index = FindStepIndexByProductId(productId);
         if (index >= 0 && ClaimIAPStep(index, delivery)) return true;
-        if (index < 0) ReportRefused(delivery, productId, "no_matching_step");
+        if (index < 0) m_reports.Refused(delivery, productId, "no_matching_step");
         PayBesideLadder(productId, delivery);
         return false;
     }
@@ -293,7 +294,7 @@ public sealed class StepOfferService()
 
         if (!ValidateClaimable(index, StepOfferRewardKind.IAP, out string? refusal))
         {
-            ReportRefused(delivery, productId, refusal);
+            m_reports.Refused(delivery, productId, refusal);
             return false;
         }
 
@@ -303,28 +304,25 @@ public sealed class StepOfferService()
         GrantStepRewards(index, transaction, (items, grantId) =>
         {
             if (delivery.IsRestore) return;
-            OfferAnalytics.SendPurchased(AnalyticsContext, delivery, index, items, LifecycleCustom());
-            OfferAnalytics.SendStepClaimed(AnalyticsContext, index, StepTypeOf(index), items, isAutoClaim: false, grantId,
-                LifecycleCustom());
+            m_reports.Purchased(index, delivery, items);
+            m_reports.Claimed(index, items, isAutoClaim: false, grantId);
         });
         return true;
     }
 
     public string StepTypeOf(int index) => GetStepKind(index) == StepOfferRewardKind.IAP ? "paid" : "free";
 
-    public OfferCustomParams ProgressCustom() => LifecycleCustom().Add("claimed_steps", GetEffectiveProgress());
+    public OfferCustomParams ProgressCustom() => m_reports.ProgressCustom();
 
     public void NotifyScreenOpened(OpenCause openCause) => LastOpenCause = openCause;
 
-    public void NotifyResultsOpened() =>
-        m_resultsView.Opened(State.HasEvent ? AnalyticsContext : LastSettledContext, OfferViewReport.Results, OpenCause.Auto,
-            ProgressCustom());
+    public void NotifyResultsOpened() => m_reports.ResultsOpened();
 
-    public void NotifyResultsClosed() => m_resultsView.Closed();
+    public void NotifyResultsClosed() => m_reports.ResultsClosed();
 
     public void DebugResetEvent()
     {
-        if (IsUnsettled) SendSettled("cancelled", pendingRewardCount: 0);
+        if (IsUnsettled) m_reports.Settled("cancelled", pendingRewardCount: 0);
         ClearEvent();
         foreach (var variant in Enum.GetValues<StepOfferVariant>()) StepOfferWindows.LastOf(variant).Forget();
         m_windows.Forget();
@@ -400,7 +398,7 @@ public sealed class StepOfferService()
         };
         MintCurrentGrantId();
         Save();
-        SendInstanceStarted(migrated: false);
+        m_reports.Started(migrated: false);
         RaiseChanged();
     }
 
@@ -410,8 +408,9 @@ public sealed class StepOfferService()
         State.ExpiredEventSent |= expired;
         State.Settled = true;
         Save();
-        if (reportsExpiry) SendExpired();
-        SendSettled(expired ? "expired" : "all_steps_claimed", expired && HasPurchasedAnIAPStep() ? ClaimableFreeTailCount() : 0);
+        if (reportsExpiry) m_reports.Expired();
+        m_reports.Settled(
+            expired ? "expired" : "all_steps_claimed", expired && HasPurchasedAnIAPStep() ? ClaimableFreeTailCount() : 0);
         RaiseChanged();
     }
 
@@ -445,7 +444,7 @@ public sealed class StepOfferService()
         bool hasMinted = !State.Settled && MintCurrentGrantId(), isUnreported = !State.AnalyticsStartSent;
         State.AnalyticsStartSent = true;
         if (hasMinted || isUnreported) Save();
-        if (isUnreported) SendInstanceStarted(migrated: true);
+        if (isUnreported) m_reports.Started(migrated: true);
     }
 
     StepOfferStepSnapshot? StepAt(int index) => index >= 0 && index < StepCount ? Steps[index] : null;
@@ -479,8 +478,7 @@ public sealed class StepOfferService()
 
     void GrantFreeStep(int index, bool isAutoClaim) =>
         GrantStepRewards(index, TransactionFor(index, PaymentMethod.Free), (items, grantId) =>
-            OfferAnalytics.SendStepClaimed(AnalyticsContext, index, StepTypeOf(index), items, isAutoClaim, grantId,
-                LifecycleCustom()));
+            m_reports.Claimed(index, items, isAutoClaim, grantId));
 
     bool CanWatch(int index, string ifClosed)
     {
@@ -538,7 +536,7 @@ public sealed class StepOfferService()
         }
 
         if (pays) reportClaim(OfferItems.FromRewards(rewards), transaction.GrantId);
-        SendCurrentStepReached(LifecycleCustom());
+        m_reports.StepReached();
         RaiseChanged();
     }
 
@@ -553,41 +551,6 @@ public sealed class StepOfferService()
                 + "Check the step's ProductId against the manifest entry.");
         EconomyService.Instance.Grant(Reward.ToRewards(step.Rewards),
             ShopProductRegistrar.TransactionFor(productId, delivery).WithGrant(delivery.GrantId ?? delivery.TransactionId));
-    }
-
-    void ReportRefused(PurchaseDelivery delivery, string? productId, string? reason)
-    {
-        if (!delivery.IsRestore)
-        {
-            OfferAnalytics.SendPurchaseFailed(AnalyticsContext, delivery.PurchaseGuid, productId, "validation", reason,
-                LifecycleCustom());
-        }
-    }
-
-    OfferCustomParams LifecycleCustom() =>
-        State.HasEvent ? OfferCustomParams.Create().Add("variant", VariantName(State.Variant)) : OfferCustomParams.Create();
-
-    void SendInstanceStarted(bool migrated)
-    {
-        OfferAnalytics.SendStarted(AnalyticsContext,
-            Marked(LifecycleCustom().Add("step_count", StepCount).Add("duration_ms", EndMs - StartMs)));
-        if (!State.Settled) SendCurrentStepReached(Marked(LifecycleCustom()));
-
-        OfferCustomParams Marked(OfferCustomParams custom) => migrated ? custom.Add("migrated", true) : custom;
-    }
-
-    void SendCurrentStepReached(OfferCustomParams custom)
-    {
-        if (GetCurrentStepIndex() is >= 0 and var index)
-            OfferAnalytics.SendStepReached(AnalyticsContext, index, StepTypeOf(index), target: null, custom);
-    }
-
-    void SendExpired() => OfferAnalytics.SendExpired(AnalyticsContext, ProgressCustom());
-
-    void SendSettled(string reason, int pendingRewardCount)
-    {
-        LastSettledContext = AnalyticsContext;
-        OfferAnalytics.SendSettled(LastSettledContext, reason, pendingRewardCount, ProgressCustom());
     }
 }
 
