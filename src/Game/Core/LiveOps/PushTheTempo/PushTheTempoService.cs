@@ -148,10 +148,20 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     public void StartNextEvent()
     {
-        if (!HasUnseenResults) State.ResultsFlowInProgress = false;
-        else if (HasBankedRewards) Log.Warning($"{LogTag} StartNextEvent refused — the bank hasn't been paid yet.");
-        else MoveOn();
-        SaveAndNotify();
+        if (HasUnseenResults && HasBankedRewards)
+        {
+            Log.Warning($"{LogTag} StartNextEvent refused — the bank hasn't been paid yet.");
+            return;
+        }
+
+        if (HasUnseenResults) MoveOn();
+        else
+        {
+            State.ResultsFlowInProgress = false;
+            Save();
+        }
+
+        RaiseChanged();
     }
 
     public void AcknowledgeResults()
