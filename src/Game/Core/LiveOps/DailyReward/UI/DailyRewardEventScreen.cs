@@ -5,7 +5,7 @@ using Engine.Drawing;
 using Engine.UI;
 using Foundation.Feedbacks;
 
-namespace Core.LiveOps.DailyReward.UI;
+namespace Core.LiveOps.DailyReward;
 
 /// <summary>
 /// The board of the daily cards: they are dealt from a deck and turned over. After a video, the picked card dissolves, and the rest

@@ -1,4 +1,4 @@
-namespace Core.LiveOps.DailyReward.UI;
+namespace Core.LiveOps.DailyReward;
 
 /// <summary>Running tweens that are stopped together.</summary>
 sealed class TweenSet
