@@ -262,6 +262,25 @@ public sealed class MainSequenceTests : HubTest
         void Says(string reason) => Assert.Contains(reason, Queue.WhyNot(second), StringComparison.Ordinal);
     }
 
+    [Fact]
+    public void Asking_why_the_flows_stay_shut_changes_nothing()
+    {
+        Queue.ExitInitialPhase();
+        CurrentLevel.Value = 60;
+        RunSeconds(1);
+        MoveClock(TimeSpan.FromDays(30));
+        var before = Saved();
+        foreach (var flow in Queue.Flows) Queue.WhyNot(flow);
+        Assert.Equal(before, Saved());
+
+        static string[] Saved()
+        {
+            List<string> keys = [];
+            Config.GetKeys(keys);
+            return [.. keys.Order(StringComparer.Ordinal).Select(static key => $"{key} = {Config.Get(key, "")}")];
+        }
+    }
+
     static void Send<T>() where T : struct, IEvent
     {
         Service.EventManager.SendEvent(default(T));

@@ -1,19 +1,21 @@
+using Core.Analytics;
 using Core.Economy;
 using Core.Gameplay;
 using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;
 using DorvoBrumo.Backend;
+using Engine.Maths;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+using static Core.LiveOps.BrumoLeague.BrumoLeagueResultStage;
 
 namespace Core.LiveOps.BrumoLeague;
 
 /// <summary>
 /// Promenade Cup, the weekly league: won levels bring points against a lobby of bots, and the rank at the week's end moves the
-/// player up or down eight tiers. This file holds the points, and what the screens read.
+/// player up or down eight tiers. The result is shown in stages, each of which is saved, before the next week begins.
 /// </summary>
-public sealed partial class BrumoLeagueService()
-    : LiveOpsService<BrumoLeagueService, BrumoLeagueState>(Key, StateKey, LogTag), IEventAtStake,
-        ILevelListener
+public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, BrumoLeagueState>, IEventAtStake, ILevelListener
 {
     public const string Key = "brumo_league";
     public const string LogTag = "[BrumoLeague]", StateKey = "brumo_league_state";
@@ -26,9 +28,21 @@ public sealed partial class BrumoLeagueService()
     [Authored] IntVariable m_currentLeague = null!;
     [Authored] BrumoLeagueTuningConfig? m_tuningConfig;
 
+    readonly BrumoLeagueReports m_reports;
+    readonly BrumoLeagueSeed m_seed;
+
+    IProgressOfferSchedule? m_schedule;
+    (BrumoLeagueBundleDto? Doc, int DebugMinutes) m_scheduleSource;
+
+    public BrumoLeagueService() : base(Key, StateKey, LogTag)
+    {
+        m_reports = new BrumoLeagueReports(this, () => State);
+        m_seed = new BrumoLeagueSeed(ApplySeedTierIfUnenrolled);
+    }
+
     public override LiveOpsButtonId ButtonId => new("BrumoLeague", LiveOpsButtonGroup.MultiplayerEvent, 13);
 
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, UnlockSeenKey, SeedVersionKey, SeedLeagueKey];
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, UnlockSeenKey, .. BrumoLeagueSeed.SyncedKeys];
 
     public override bool IsFeatureEnabled => BrumoLeagueConfig.Enabled;
 
@@ -51,7 +65,7 @@ public sealed partial class BrumoLeagueService()
 
     /// <summary>The old tier, until the player has been told of the new one.</summary>
     public BrumoLeagueTier DisplayTier =>
-        ResultStage is BrumoLeagueResultStage.None or BrumoLeagueResultStage.NewLeagueScreen ? Tier : ResultFromTier;
+        ResultStage is None or NewLeagueScreen ? Tier : ResultFromTier;
 
     /// <summary>1 for the lowest tier, 0 while the player is in none.</summary>
     public int CurrentLeague => Math.Max(0, m_currentLeague.Value);
@@ -108,16 +122,68 @@ public sealed partial class BrumoLeagueService()
         }
     }
 
+    /// <summary>0 while a week can be joined.</summary>
+    public long TimeUntilNextWeekMs => Window switch
+    {
+        { Active: false } next => Math.Max(0, next.StartMs - NowMs),
+        var running => IsTooLateFor(running) || !running.IsAfter(State.LastStartMs) ? Math.Max(0, running.NextStartMs - NowMs) : 0,
+    };
+
+    /// <summary>The id of the week that can be joined now.</summary>
+    public string? RunningWeekId => Window is { Active: true } window ? WeekId(window.StartMs) : null;
+
+    public bool LastOpenWasFirstOfWeek { get; private set; }
+
+    public BrumoLeagueResultStage ResultStage => State.ResultStage;
+
+    public bool HasPendingResult => ResultStage != None;
+
+    public BrumoLeagueTier ResultFromTier => State.ResultFromTier;
+
+    public BrumoLeagueTier ResultToTier => State.ResultToTier;
+
+    public BrumoLeagueOutcome ResultOutcome => State.ResultOutcome;
+
+    public int ResultRank => State.FinalRank;
+
+    public int ResultPoints => State.ResultPoints;
+
+    public bool ResultByInactivity => State.ResultByInactivity;
+
+    public bool ResultRewardsFirst => State.ResultRewardsFirst;
+
+    public IReadOnlyList<ShopReward> PendingRewards => State.PendingRewards;
+
+    public bool HasPendingRewards => State.PendingRewards.Count > 0;
+
+    ProgressOfferWindow Window => (m_schedule ??= BrumoLeagueConfig.GetSchedule()).Resolve(NowMs);
+
+    /// <summary>Between two windows the schedule names only the next, so the period is measured from within that one.</summary>
+    long SchedulePeriodMs
+    {
+        get
+        {
+            long startMs = Window.StartMs;
+            return m_schedule!.Resolve(startMs).NextStartMs - startMs;
+        }
+    }
+
+    bool IsResultPresentationStale =>
+        State.ResultPendingSinceMs > 0 && BrumoLeagueConfig.MaxPendingResultWeeks > 0
+        && (NowMs - State.ResultPendingSinceMs) / SchedulePeriodMs >= BrumoLeagueConfig.MaxPendingResultWeeks;
+
     bool MeetsUnlockLevel => PlayerLevel > BrumoLeagueConfig.UnlockAfterLevel;
 
     bool IsWeekUnseen => HasLobby && State.StartSeenEventId != EventId;
 
     int ILevelListener.ListeningOrder => 20;
 
+    public static Promise TestFetchSeedAsync() => BrumoLeagueSeed.TestFetchAsync();
+
     public override void OnLateCreate()
     {
         base.OnLateCreate();
-        HookBackend();
+        m_seed.Listen();
         SetInitialLeagueValue();
     }
 
@@ -126,6 +192,8 @@ public sealed partial class BrumoLeagueService()
         base.OnPlayerSaveReset();
         SetInitialLeagueValue();
     }
+
+    public override void OnQuit() => m_seed.StopListening();
 
     public override double CalculatePriorityScore() =>
         HasLobby ? LiveOpsButtonPriority.Score(StartMs, EndMs) : LiveOpsButtonPriority.Score(Window.StartMs, Window.EndMs);
@@ -164,7 +232,7 @@ public sealed partial class BrumoLeagueService()
         AddPoints(LastWinPoints);
         BackendService.Instance.NotifyEventWin();
         Save();
-        ReportProgress(completedLevel, difficulty, Points - before);
+        m_reports.Progressed(completedLevel, difficulty, Points - before);
         RaiseChanged();
     }
 
@@ -175,7 +243,7 @@ public sealed partial class BrumoLeagueService()
         if (State.IntroSeen) return;
         State.IntroSeen = true;
         Save();
-        ReportIntroClosed();
+        m_reports.IntroClosed();
         RaiseChanged();
     }
 
@@ -184,6 +252,96 @@ public sealed partial class BrumoLeagueService()
         if (!IsWeekUnseen) return;
         State.StartSeenEventId = EventId;
         SaveAndNotify();
+    }
+
+    /// <inheritdoc cref="BrumoLeagueSeed.Apply"/>
+    public void ApplySeedAnswer(GetBakedDataResponseDto answer) => m_seed.Apply(answer);
+
+    /// <summary>A week that has begun keeps its end.</summary>
+    public void ApplyScheduleUpdate()
+    {
+        ReadSchedule();
+        TickAndNotify();
+    }
+
+    public void AcknowledgeResultsScreen()
+    {
+        if (ResultStage != EventScreen) return;
+        State.ResultStage = ResultRewardsFirst ? RewardsPopup : FinishPopup;
+        SaveAndNotify();
+    }
+
+    public BrumoLeagueRewards.Payout AcknowledgeRewardsPopup(bool isAutoClaim) =>
+        PayAndMoveOn(RewardsPopup, FinishPopup, isAutoClaim);
+
+    public BrumoLeagueRewards.Payout AcknowledgeFinishPopup(bool isAutoClaim) =>
+        PayAndMoveOn(FinishPopup, NewLeagueScreen, isAutoClaim);
+
+    public void AcknowledgeNewLeagueScreen()
+    {
+        if (ResultStage == NewLeagueScreen) RollIntoNextWeek();
+    }
+
+    /// <summary>Pays and closes a result without showing it.</summary>
+    public void FastForwardPendingResult()
+    {
+        if (!HasPendingResult) return;
+        GrantPendingRewards(isAutoClaim: true);
+        RollIntoNextWeek();
+    }
+
+    /// <summary>A look at the table counts as taking part, which spares the player the demotion for inactivity.</summary>
+    public void NotifyScreenOpened(OpenCause openCause)
+    {
+        Tick();
+        bool joinsIn = HasActiveLobby && !HasParticipated && BrumoLeagueConfig.ScreenOpenCountsAsActivity;
+        if (joinsIn) State.Participated = true;
+        LastOpenWasFirstOfWeek = IsWeekUnseen;
+        if (LastOpenWasFirstOfWeek) AcknowledgeWeekStart();
+        else if (joinsIn) SaveAndNotify();
+        m_reports.ScreenOpened(openCause);
+    }
+
+    public void NotifyScreenClosed(bool animationFinished) => m_reports.ScreenClosed(animationFinished);
+
+    public void NotifyResultsOpened(string? screen) => m_reports.ResultsOpened(screen);
+
+    public void NotifyResultsClosed() => m_reports.ResultsClosed();
+
+    public void DebugResetEvent()
+    {
+        (LastWinPoints, State) = (0, new BrumoLeagueState());
+        SaveTickAndNotify();
+    }
+
+    public void DebugSetTier(BrumoLeagueTier tier)
+    {
+        State.Tier = tier;
+        State.ClearWeek();
+        SaveTickAndNotify();
+    }
+
+    public void DebugAddPoints(int amount)
+    {
+        if (!HasActiveLobby) return;
+        State.Participated |= amount > 0;
+        AddPoints(amount);
+        SaveAndNotify();
+    }
+
+    public void DebugAddBotPoints(int maxPerBot)
+    {
+        if (!HasActiveLobby) return;
+        RefreshSimulation();
+        int maxPoints = BrumoLeagueConfig.MaxPoints;
+        var bots = State.Bots.FindAll(bot => bot.Points < maxPoints);
+        foreach (var bot in bots)
+        {
+            bot.Points = (int)Math.Min(maxPoints, bot.Points + 1L + Rng.Shared.Below(Math.Max(1, maxPerBot)));
+            bot.LastProgressMs = NowMs;
+        }
+
+        if (bots.Count > 0) SaveAndNotify();
     }
 
     protected override void OnStateLoaded()
@@ -199,7 +357,32 @@ public sealed partial class BrumoLeagueService()
         if (lacksGrantId) State.PendingRewardsGrantId = GrantIds.New();
         if (isUnreported) State.AnalyticsStartSent = true;
         if (lacksGrantId || isUnreported) Save();
-        if (isUnreported) ReportMigratedStart();
+        if (isUnreported) m_reports.StartedInOlderVersion();
+    }
+
+    protected override void TickLifecycle()
+    {
+        if (m_scheduleSource != BrumoLeagueConfig.ScheduleSource) ApplyScheduleUpdate();
+        if (!MeetsUnlockLevel && !HasLobby) State.AwaitingSinceMs = 0;
+        if (!IsUnlocked) return;
+
+        EnsurePlayerName();
+        if (!State.Settled && IsWeekOver) SettleWeek();
+        if (!State.Settled) SettleAwaitedWeeks();
+        if (State.Settled) WatchPendingResult();
+        if (!State.Settled) EnsureLobby();
+    }
+
+    static string WeekId(long startMs) => $"bl_{startMs}";
+
+    static bool IsTooLateFor(ProgressOfferWindow window) => window.EndMs - NowMs < BrumoLeagueConfig.MinRemainingMs;
+
+    static void EnsurePlayerName()
+    {
+        if (PlayerProfile.Name.Length > 0) return;
+        string[] names = BrumoLeagueConfig.BotNames;
+        PlayerProfile.Name = names[Rng.Shared.Below(names.Length)];
+        GlobalSave.SaveToDisk();
     }
 
     void AddPoints(int amount)
@@ -226,5 +409,182 @@ public sealed partial class BrumoLeagueService()
         Config.Set(UnlockSeenKey, true, ConfigFlags.Synced);
         (State.UnlockStartPending, State.UnlockCompletedLevel) = (true, completedLevel);
         Save();
+    }
+
+    void ApplySeedTierIfUnenrolled()
+    {
+        if (EverEnrolled || BrumoLeagueSeed.Tier is not { } tier || tier == Tier) return;
+        State.Tier = tier;
+        SaveAndNotify();
+    }
+
+    void ReadSchedule() => (m_schedule, m_scheduleSource) = (BrumoLeagueConfig.GetSchedule(), BrumoLeagueConfig.ScheduleSource);
+
+    void EnsureLobby()
+    {
+        if (HasActiveLobby || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || !IsFeatureEnabled || !MeetsUnlockLevel) return;
+        if (!BrumoLeagueConfig.AutoEnroll || !BrumoLeagueOnlineGate.IsOnline || !LiveOpsAssetService.IsReady(FeatureKey)) return;
+        if (Window is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
+
+        if (IsTooLateFor(window)) NoteAwaitingWeek(window);
+        else StartWeek(window);
+    }
+
+    /// <summary>The week that the player came too late for isn't held against them.</summary>
+    void NoteAwaitingWeek(ProgressOfferWindow window)
+    {
+        if (!EverEnrolled || State.AwaitingSinceMs != 0) return;
+        State.AwaitingSinceMs = window.EndMs;
+        Save();
+    }
+
+    void StartWeek(ProgressOfferWindow window)
+    {
+        ApplySeedTierIfUnenrolled();
+        bool isReturn = State.Excluded;
+        if (isReturn) (State.Excluded, State.InactivityDemotions) = (false, 0);
+
+        State.ClearWeek();
+        (State.EventId, State.StartMs, State.EndMs, State.AwaitingSinceMs) =
+            (WeekId(window.StartMs), window.StartMs, window.EndMs, 0);
+        State.League = BrumoLeagueConfig.CaptureLeagueSnapshot(Tier);
+        State.RankRewards = BrumoLeagueConfig.CaptureRankRewardSnapshot(Tier);
+        State.Scoring = BrumoLeagueConfig.CaptureScoringSnapshot();
+        BrumoLeagueLobby.GenerateBots(State, Tier, State.EventId, PlayerProfile.Name);
+        RefreshSimulation();
+
+        var parameters = m_reports.StartParams(State, EverEnrolled ? null : BrumoLeagueSeed.TierId);
+        (State.EverEnrolled, State.AnalyticsStartSent, m_currentLeague.Value) = (true, true, (int)Tier + 1);
+        (State.UnlockStartPending, State.UnlockCompletedLevel) = (false, 0);
+        (State.MissedWeeksForNextStart, State.InactivityForNextStart, State.FromLeagueForNextStart) = (0, 0, -1);
+        Save();
+        m_reports.Started(parameters, isReturn ? "return" : "auto");
+        RaiseChanged();
+    }
+
+    /// <summary>The lobby stays in the state, for the final table.</summary>
+    void SettleWeek()
+    {
+        BrumoLeagueLobby.Simulate(State, EndMs);
+        var (from, wasExcluded) = (Tier, State.Excluded);
+        int rank = HasParticipated ? BrumoLeagueLobby.GetPlayerRank(State) : 0;
+        State.PendingRewards = HasParticipated ? BrumoLeagueConfig.CopyRewards(GetRankReward(rank)) : [];
+        if (HasParticipated) State.ApplyRank(rank);
+        else State.ApplyInactiveWeeks(1);
+
+        var earned = Tier;
+        int missed = CountMissedWeeks(EndMs);
+        State.ApplyInactiveWeeks(missed);
+        RecordResult(from, rank, EventScreen);
+        State.ResultRewardsFirst = earned > from && Tier < earned;
+        Save();
+        m_reports.Completed(missed, wasExcluded);
+        RaiseChanged();
+    }
+
+    /// <summary>Weeks that passed while the player had no lobby.</summary>
+    void SettleAwaitedWeeks()
+    {
+        int missed = State.AwaitingSinceMs > 0 && !HasLobby ? CountMissedWeeks(State.AwaitingSinceMs) : 0;
+        if (missed < 1) return;
+
+        var from = Tier;
+        State.AwaitingSinceMs += missed * SchedulePeriodMs;
+        State.ApplyInactiveWeeks(missed);
+        State.MissedWeeksForNextStart += missed;
+        State.InactivityForNextStart = State.InactivityDemotions;
+        if (State.FromLeagueForNextStart < 0) State.FromLeagueForNextStart = (int)from;
+        if (Tier == from)
+        {
+            Save();
+            return;
+        }
+
+        State.PendingRewards = [];
+        RecordResult(from, rank: 0, FinishPopup);
+        SaveAndNotify();
+    }
+
+    /// <summary>The whole periods between that moment and the start of the present window.</summary>
+    int CountMissedWeeks(long settledEndMs) =>
+        (int)Math.Clamp((Window.StartMs - settledEndMs) / SchedulePeriodMs, 0, BrumoLeagueConfig.MaxCatchUpWeeks);
+
+    /// <param name="rank">0 if the player took no part.</param>
+    void RecordResult(BrumoLeagueTier from, int rank, BrumoLeagueResultStage firstStage)
+    {
+        State.ClearResult();
+        (State.ResultFromTier, State.ResultToTier, State.ResultOutcome) = (from, Tier, BrumoLeagueTiers.ResolveOutcome(from, Tier));
+        (State.FinalRank, State.ResultByInactivity, State.ResultPoints) = (rank, rank == 0, Points);
+        (State.Settled, State.ResultStage, State.ResultPendingSinceMs) = (true, firstStage, NowMs);
+        State.PendingRewardsGrantId = HasPendingRewards ? GrantIds.New() : null;
+    }
+
+    /// <summary>A result can't be shown offline, so its timeout restarts when the connection is back.</summary>
+    void WatchPendingResult()
+    {
+        if (!BrumoLeagueOnlineGate.IsOnline) MarkResultPendingOffline();
+        else if (State.ResultPendingWentOffline) ResumeResultPresentationGrace();
+        else if (IsResultPresentationStale) FastForwardPendingResult();
+    }
+
+    void MarkResultPendingOffline()
+    {
+        if (State.ResultPendingSinceMs <= 0 || State.ResultPendingWentOffline) return;
+        State.ResultPendingWentOffline = true;
+        Save();
+    }
+
+    void ResumeResultPresentationGrace()
+    {
+        State.ResultPendingWentOffline = false;
+        if (State.ResultPendingSinceMs > 0) State.ResultPendingSinceMs = NowMs;
+        Save();
+    }
+
+    BrumoLeagueRewards.Payout PayAndMoveOn(BrumoLeagueResultStage from, BrumoLeagueResultStage to, bool isAutoClaim)
+    {
+        if (ResultStage != from) return default;
+        State.ResultStage = to;
+        var payout = GrantPendingRewards(isAutoClaim);
+        RaiseChanged();
+        return payout;
+    }
+
+    BrumoLeagueRewards.Payout GrantPendingRewards(bool isAutoClaim)
+    {
+        var rewards = State.PendingRewards;
+        if (rewards.Count == 0)
+        {
+            Save();
+            return default;
+        }
+
+        if (string.IsNullOrEmpty(State.PendingRewardsGrantId)) State.PendingRewardsGrantId = GrantIds.New();
+        var transaction = EconomyTransaction
+            .For(EconomySources.Event(FeatureKey), isAutoClaim ? PaymentMethod.Auto : PaymentMethod.Free)
+            .WithSourceId(BrumoLeagueReports.RankRewardId).WithLiveOps(FeatureKey, EventId).WithGrant(State.PendingRewardsGrantId)
+            .WithAnnouncement(AnnouncementSource.ResultClaim);
+
+        // One save step: after a kill, the prize is paid and no longer owed, or neither.
+        BrumoLeagueRewards.Payout payout;
+        using (GlobalSave.BeginStep())
+        {
+            State.PendingRewards = [];
+            payout = BrumoLeagueRewards.Grant(rewards, transaction);
+            Save();
+        }
+
+        m_reports.Paid(rewards, isAutoClaim);
+        BackendService.Instance.NotifyEventFinalized();
+        return payout;
+    }
+
+    void RollIntoNextWeek()
+    {
+        if (HasLobby) State.LastStartMs = StartMs;
+        State.ClearResult();
+        State.ClearWeek();
+        EnsureLobby();
+        SaveAndNotify();
     }
 }

@@ -8,23 +8,23 @@ public abstract class PresentedRoundService<TSelf, TState>(string featureKey, st
 {
     public bool NeedsStartIntro => IsUnsettled && !State.IntroShown;
 
-    public bool HasUnseenResults => State.HasEvent && State.Settled;
+    public bool HasUnseenResults => HasEvent && State.Settled;
 
-    public virtual bool IsResultsFlowInProgress => State.HasEvent && State.ResultsFlowInProgress;
+    public virtual bool IsResultsFlowInProgress => HasEvent && State.ResultsFlowInProgress;
 
-    protected bool IsUnsettled => State.HasEvent && !State.Settled;
+    protected bool IsUnsettled => HasEvent && !State.Settled;
 
-    public virtual void MarkStartIntroShown()
+    public void MarkStartIntroShown()
     {
-        if (!NeedsStartIntro) return;
+        if (!IsFeatureEnabled || !NeedsStartIntro) return;
         State.IntroShown = true;
         SaveAndNotify();
     }
 
     /// <summary>The results of a settled round are being shown.</summary>
-    public virtual void FinishEvent()
+    public void FinishEvent()
     {
-        if (!HasUnseenResults || State.ResultsFlowInProgress) return;
+        if (!IsFeatureEnabled || !HasUnseenResults || State.ResultsFlowInProgress) return;
         State.ResultsFlowInProgress = true;
         SaveAndNotify();
     }

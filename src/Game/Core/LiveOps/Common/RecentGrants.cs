@@ -10,16 +10,16 @@ public sealed class RecentGrants : List<RecentGrants.Record>
 
     const int MaxCount = 8;
 
-    public bool WasRecentlyGranted(string? productId, long nowMs, long windowMs = GrantMemoryMs) =>
-        !string.IsNullOrEmpty(productId) && Exists(record => record.ProductId == productId && nowMs - record.Ms < windowMs);
+    public bool WasRecentlyGranted(string? productId, long nowMs) =>
+        !string.IsNullOrEmpty(productId) && Exists(record => record.ProductId == productId && nowMs - record.Ms < GrantMemoryMs);
 
     public bool HasReceipt(string? receiptId) => receiptId != null && Exists(record => record.ReceiptId == receiptId);
 
     /// <param name="receiptId">Tells two payments for the same product apart.</param>
-    public void Remember(string? productId, long nowMs, long windowMs = GrantMemoryMs, string? receiptId = null)
+    public void Remember(string? productId, long nowMs, string? receiptId = null)
     {
         if (string.IsNullOrEmpty(productId)) return;
-        RemoveAll(record => nowMs - record.Ms >= windowMs);
+        RemoveAll(record => nowMs - record.Ms >= GrantMemoryMs);
         Add(new Record(productId, nowMs, receiptId));
         if (Count > MaxCount) RemoveRange(0, Count - MaxCount);
     }

@@ -3,13 +3,19 @@ using System.Text.Json.Serialization;
 
 namespace Core.LiveOps;
 
-/// <summary>Base of the offers and events that run one round at a time, and whose button warns shortly before its end.</summary>
+/// <summary>Base of the events and offers that run one round at a time. An offer's button warns shortly before the end.</summary>
 public abstract class TimedRoundService<TSelf, TState>(
     string featureKey, string stateKey, string logTag, uint stateFlags = ConfigFlags.Synced)
     : LiveOpsService<TSelf, TState>(featureKey, stateKey, logTag, stateFlags), ILiveOpsExpiryWarning
     where TSelf : TimedRoundService<TSelf, TState>
     where TState : TimedRoundState, new()
 {
+    /// <summary>
+    /// A round is on record, running or over. Some events have none for the player while they are switched off; the state's own
+    /// <see cref="TimedRoundState.HasEvent"/> then still tells of the record.
+    /// </summary>
+    public virtual bool HasEvent => State.HasEvent;
+
     /// <summary>Empty between rounds.</summary>
     public string EventId => State.EventId;
 
@@ -19,13 +25,13 @@ public abstract class TimedRoundService<TSelf, TState>(
 
     public override long RemainingMs => State.HasEvent ? Math.Max(0, EndMs - NowMs) : 0;
 
-    public override bool HasActiveEvent => RemainingMs > 0;
+    public override bool HasActiveEvent => HasEvent && RemainingMs > 0;
 
     /// <summary>The round's time is up, and it hasn't been cleared yet.</summary>
-    public bool IsEnded => State.HasEvent && NowMs >= EndMs;
+    public virtual bool IsEnded => HasEvent && RemainingMs == 0;
 
-    public virtual bool ShowsExpiryWarning =>
-        LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
+    public bool ShowsExpiryWarning => IsFeatureEnabled
+        && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
 
     public void AcknowledgeExpiryWarning()
     {
@@ -51,6 +57,8 @@ public abstract class TimedRoundState
 
     public long StartMs { get; set; }
     public long EndMs { get; set; }
+
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? ExpiryWarningDismissedEventId { get; set; }
 
     [JsonIgnore]

@@ -1,5 +1,9 @@
+using Core.Analytics;
 using Core.Economy;
+using DorvoBrumo.Ads;
+using DorvoBrumo.IAP;
 using DorvoBrumo.Retention;
+using Engine.Maths;
 
 namespace Core.LiveOps.DailyReward;
 
@@ -7,11 +11,11 @@ namespace Core.LiveOps.DailyReward;
 /// Washed Ashore: once a day the player turns one of nine cards, and may watch a video to turn a second. A reward is paid when its
 /// card is picked, and shown afterwards.
 /// </summary>
-public sealed partial class DailyRewardEventService()
-    : PresentedRoundService<DailyRewardEventService, DailyRewardEventState>(Key, StateKey, LogTag)
+public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardEventService, DailyRewardEventState>
 {
     public const string Key = "daily_reward";
     public const string LogTag = "[DailyReward]", StateKey = "daily_reward_state";
+    public const string PendingCompletedKey = DailyRewardCompletions.ParkedKey, AdPlacement = "daily_reward_bonus_pick";
 
     const string ScheduledIdPrefix = "drw_";
 
@@ -22,9 +26,18 @@ public sealed partial class DailyRewardEventService()
 
     [Authored] DailyRewardsRewardConfig? m_rewardConfig;
 
+    readonly DailyRewardReports m_reports;
+    readonly DailyRewardCompletions m_completions = new(Key);
+
     IProgressOfferSchedule? m_schedule;
     string? m_nextRunIdSuffix;
-    bool m_screenOpen;
+    bool m_screenOpen, m_bonusAdPending;
+
+    /// <summary>The run whose bonus reward is being shown; nothing follows that, so it then completes the run.</summary>
+    string? m_bonusShownEventId;
+
+    public DailyRewardEventService() : base(Key, StateKey, LogTag) =>
+        m_reports = new DailyRewardReports(this, () => State);
 
     public override LiveOpsButtonId ButtonId => new("DailyReward", LiveOpsButtonGroup.PinnedOffer, 1);
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. s_lastWindow.SyncedKeys];
@@ -36,19 +49,77 @@ public sealed partial class DailyRewardEventService()
     public long NextWindowStartMs => Window.NextStartMs;
     public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults && !CanJoin(Window);
 
-    public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
+    /// <summary>Time doesn't run out for a player who is looking at the board.</summary>
+    public bool HasLapsed => IsEnded && !m_screenOpen;
+
+    public DailyRewardPool Pool =>
+        State is { HasEvent: true, Cards: { } own } ? new(own) : new(DailyRewardEventConfig.Settings.Cards);
+
+    public int CardCount => Pool.Count > 0 ? DailyRewardsRewardConfig.CardCount : 0;
+    public int WonRewardIndex => State.WonRewardIndex;
+    public Reward? WonReward => Pool.RewardAt(WonRewardIndex);
+    public bool HasSelection => State.HasEvent && State.HasSelection;
+    public int SelectedCardIndex => State.SelectedCardIndex;
+    public bool CanSelectCard => State.HasEvent && !State.Settled && !HasSelection && WonRewardIndex >= 0;
+    public bool IsFirstRevealDone => State.HasEvent && State.RewardRevealed;
+    public bool IsFirstRewardOwed => State.RewardGranted && !State.RewardRevealed && WonReward != null;
+    public bool IsBonusRewardOwed => State.BonusRewardGranted && !State.BonusRevealed && BonusWonReward != null;
+    public bool HasPendingRevealRewards => HasSelection && (IsFirstRewardOwed || IsBonusRewardOwed);
+
+    /// <summary>Paid, and not yet shown.</summary>
+    public List<Reward> PendingRevealRewards => !HasSelection ? []
+        : [.. new[] { IsFirstRewardOwed ? WonReward : null, IsBonusRewardOwed ? BonusWonReward : null }.OfType<Reward>()];
+
+    /// <summary>The rewards are due to be shown. They wait for a bonus pick that is bought, and are then shown together.</summary>
+    public bool ParkPendingRevealRewards => HasPendingRevealRewards && !IsBonusPickPending;
+
+    public static bool IsPayer => IAPService.Instance.HasEverPurchased;
+
+    public bool IsBonusBoard => HasSelection && (State.BonusPickUnlocked || State.RewardRevealed);
+    public bool HasBonusPick => State.HasEvent && State.BonusPickUnlocked;
+    public bool HasBonusSelection => State.HasEvent && State.HasBonusSelection;
+    public int BonusSelectedCardIndex => HasBonusPick ? State.BonusSelectedCardIndex : -1;
+    public Reward? BonusWonReward => HasBonusPick ? Pool.RewardAt(State.BonusWonRewardIndex) : null;
+    public bool IsBonusPickPending => HasBonusPick && !HasBonusSelection && !HasLapsed;
+    public bool CanSelectBonusCard => IsBonusPickPending && State.BonusWonRewardIndex >= 0;
+
+    /// <summary>May run a script, so don't call it every frame.</summary>
+    public bool IsAdPickAvailable => RunOffersAdPick() && AppLovinMaxService.Instance.RewardedEnabled;
+
+    /// <summary>The first reward was shown, and the video can still be watched.</summary>
+    public bool IsBonusOfferOpen => IsFirstRevealDone && State.BonusOfferKept && !HasBonusPick && RunOffersAdPick() && !HasLapsed;
+
+    /// <summary>The first reward is yet to be shown, and a bonus pick could follow it.</summary>
+    public bool OffersSecondRound => HasSelection && IsFirstRewardOwed && !HasBonusPick && RunOffersAdPick() && HasLeftoverRewards;
+
+    public bool IsSecondChanceAvailable => IsBonusOfferOpen || IsBonusPickPending;
+    public bool HasRoundAhead => IsSecondChanceAvailable || OffersSecondRound;
+
+    public bool CanUnlockBonusPick =>
+        HasSelection && State.RewardGranted && !HasBonusPick && !HasLapsed && (!State.RewardRevealed || IsBonusOfferOpen)
+        && HasLeftoverRewards;
 
     static long? SessionCount => RetentionAnalyticsService.Instance.SessionCount;
 
     IProgressOfferSchedule Schedule => m_schedule ??= DailyRewardEventConfig.GetSchedule();
     ProgressOfferWindow Window => Schedule.Resolve(NowMs);
 
-    /// <summary>Time doesn't run out for a player who is looking at the board.</summary>
-    bool HasLapsed => IsEnded && !m_screenOpen;
-
     long RunWindowStartMs => State.WindowStartMs > 0 ? State.WindowStartMs
         : Schedule.Resolve(StartMs) is { Active: true } window && window.EndMs == EndMs ? window.StartMs
         : StartMs;
+
+    bool HasLeftoverRewards
+    {
+        get
+        {
+            for (int card = 0; card < State.CardRewardIndices.Count; card++)
+            {
+                if (IsLeftover(card)) return true;
+            }
+
+            return false;
+        }
+    }
 
     public override void OnLateCreate()
     {
@@ -90,9 +161,137 @@ public sealed partial class DailyRewardEventService()
         StartNextEvent();
     }
 
+    /// <summary>Null while the card lies face down.</summary>
+    public Reward? GetCardReward(int cardIndex)
+    {
+        if (!HasSelection || (IsBonusBoard && !HasBonusSelection)) return null;
+        var layout = IsBonusBoard ? State.BonusCardRewardIndices : State.CardRewardIndices;
+        return cardIndex >= 0 && cardIndex < layout.Count ? Pool.RewardAt(layout[cardIndex]) : null;
+    }
+
+    /// <returns>Whether the pick was taken and paid.</returns>
+    public bool SelectCard(int cardIndex)
+    {
+        if (!IsFeatureEnabled || !State.HasEvent || HasSelection || State.Settled) return false;
+        if (cardIndex < 0 || cardIndex >= CardCount) return Refuse($"card {cardIndex} is outside the {CardCount}-card board.");
+        if (WonRewardIndex < 0)
+            return Refuse("no winning reward was rolled for this run — check the pool's weights. Selection ignored.");
+
+        using var step = GlobalSave.BeginStep();
+        State.SelectedCardIndex = cardIndex;
+        State.CardRewardIndices = DailyRewardPool.LayOut(cardIndex, WonRewardIndex, Pool.RewardIndices);
+        GrantWonReward(isAutoClaim: false);
+        SettleEvent();
+        return true;
+    }
+
+    public void ConsumePendingRevealRewards()
+    {
+        if (!IsFeatureEnabled || !HasPendingRevealRewards) return;
+        State.BonusOfferKept |= OffersSecondRound && IsAdPickAvailable;
+        State.RewardRevealed |= IsFirstRewardOwed;
+        State.BonusRevealed |= IsBonusRewardOwed;
+        Save();
+        if (IsSecondChanceAvailable) RaiseChanged();
+        else StartNextEvent();
+    }
+
+    public void MarkBonusOfferShown()
+    {
+        if (!State.HasEvent || State.BonusOfferShown) return;
+        State.BonusOfferShown = true;
+        Save();
+    }
+
+    /// <returns>The id of the attempt to watch a video; null if that could buy nothing.</returns>
+    public string? BeginPlayAgain()
+    {
+        if (!IsFeatureEnabled || !CanUnlockBonusPick) return null;
+        string id = State.PendingAdAttemptId = DailyRewardReports.NewId();
+        m_bonusAdPending = true;
+        Save();
+        m_reports.PlayAgainClicked(id);
+        return id;
+    }
+
+    public void CancelPlayAgain(string? adAttemptId)
+    {
+        m_bonusAdPending = false;
+        if (!State.HasEvent || State.PendingAdAttemptId != adAttemptId) return;
+        State.PendingAdAttemptId = null;
+        Save();
+    }
+
+    /// <returns>Whether the watched video bought the bonus pick.</returns>
+    public bool CreditPlayAgain(string? adAttemptId)
+    {
+        m_bonusAdPending = false;
+        if (!State.HasEvent) return false;
+        string? id = string.IsNullOrEmpty(adAttemptId) ? State.PendingAdAttemptId : adAttemptId;
+        State.PendingAdAttemptId = null;
+        if (!CanUnlockBonusPick)
+        {
+            if (!string.IsNullOrEmpty(id)) State.UnusedAdCredits.Add(id);
+            Save();
+            return Refuse("the Play again credit could buy no bonus pick.");
+        }
+
+        var candidates = GetLeftoverRewardIndices();
+        int weighted = Pool.PickWeightedIndex(candidates);
+        State.BonusWonRewardIndex = weighted >= 0 ? weighted : candidates[Rng.Shared.Below(candidates.Count)];
+        (State.BonusPickUnlocked, State.BonusGrantId, State.BonusAdAttemptId) = (true, GrantIds.New(), id);
+        Save();
+        m_reports.BonusUnlocked(isWeighted: weighted >= 0);
+        RaiseChanged();
+        return true;
+    }
+
+    /// <returns>Whether the pick was taken and paid.</returns>
+    public bool SelectBonusCard(int cardIndex)
+    {
+        if (!IsFeatureEnabled || !CanSelectBonusCard) return false;
+        if (cardIndex < 0 || cardIndex >= CardCount || cardIndex == SelectedCardIndex)
+            return Refuse($"card {cardIndex} is not on the bonus board.");
+
+        using var step = GlobalSave.BeginStep();
+        State.BonusSelectedCardIndex = cardIndex;
+        State.BonusCardRewardIndices =
+            DailyRewardPool.LayOut(cardIndex, State.BonusWonRewardIndex, GetLeftoverRewardIndices(), emptyCard: SelectedCardIndex);
+        GrantBonusReward(isAutoClaim: false);
+        RaiseChanged();
+        return true;
+    }
+
+    public void NotifyScreenOpened(OpenCause openCause)
+    {
+        if (IsFeatureEnabled && State.HasEvent) m_reports.ScreenOpened(openCause, RunOffersAdPick());
+    }
+
+    public void NotifyScreenClosed(bool animationFinished, string closeMethod, bool bonusOfferShown)
+    {
+        m_reports.ScreenClosed(animationFinished, closeMethod, bonusOfferShown);
+        m_screenOpen = false;
+        if (IsEnded) Tick();
+    }
+
+    public void NotifyResultsOpened()
+    {
+        if (!IsFeatureEnabled || !State.HasEvent) return;
+        bool showsBonus = HasSelection && IsBonusRewardOwed;
+        m_bonusShownEventId = showsBonus ? EventId : null;
+        m_reports.ResultsOpened(HasSelection && IsFirstRewardOwed ? WonReward : null, showsBonus ? BonusWonReward : null);
+    }
+
+    public void NotifyResultsClosed()
+    {
+        m_reports.ResultsClosed();
+        (string? shown, m_bonusShownEventId) = (m_bonusShownEventId, null);
+        if (shown != null && shown == EventId) SendCompleted(timeFinished: false);
+    }
+
     public void DebugResetEvent()
     {
-        FlushPendingCompletion(debug: true);
+        m_completions.SendParked(NowMs, debug: true);
         SendCompleted(timeFinished: false, debug: true);
         m_nextRunIdSuffix = ResetMark + NowMs;
         ClearEvent();
@@ -117,16 +316,24 @@ public sealed partial class DailyRewardEventService()
         if (!State.RewardGranted) State.GrantId = OrNewGrantId(State.GrantId);
         (State.PendingAdAttemptId, State.AnalyticsStartSent) = (null, true);
         Save();
-        if (isUnreported) SendStart(migrated: true);
+        if (isUnreported) m_reports.Started(SessionCount, migrated: true);
     }
 
     protected override void TickLifecycle()
     {
-        FlushPendingCompletion();
+        m_completions.SendParked(NowMs);
         if (HasLapsed && !m_bonusAdPending) SendCompleted(timeFinished: true);
         if (!IsUnlocked) return;
         if (HasLapsed) SettleEvent();
         EnsureActiveEvent();
+    }
+
+    static bool DecideAdPickEligibility() => DailyRewardAdPickFeature.Enabled && !IsPayer;
+
+    static bool Refuse(string why)
+    {
+        Log.Warning($"{LogTag} {why}");
+        return false;
     }
 
     static string WindowIdOf(string eventId) =>
@@ -175,7 +382,7 @@ public sealed partial class DailyRewardEventService()
         };
         m_nextRunIdSuffix = null;
         Save();
-        SendStart(migrated: false);
+        m_reports.Started(SessionCount, migrated: false);
         RaiseChanged();
     }
 
@@ -193,10 +400,61 @@ public sealed partial class DailyRewardEventService()
         {
             s_lastWindow.Set(WindowIdOf(EventId), RunWindowStartMs);
             if (IsEnded) SendCompleted(timeFinished: true);
-            else if (State.CompletedSent != true) ParkCompletion(State);
+            else if (State.CompletedSent != true) m_completions.Park(State, NowMs);
         }
 
         State = new DailyRewardEventState();
         Save();
+    }
+
+    bool RunOffersAdPick()
+    {
+        if (!State.HasEvent) return false;
+        if (State.AdPickEligible == null && (State.AdPickEligible = DecideAdPickEligibility()) != null) Save();
+        return State.AdPickEligible == true;
+    }
+
+    bool IsLeftover(int card) => card != SelectedCardIndex && Pool.HasReward(State.CardRewardIndices[card]);
+
+    List<int> GetLeftoverRewardIndices() => [.. State.CardRewardIndices.Where((_, card) => IsLeftover(card))];
+
+    void GrantWonReward(bool isAutoClaim)
+    {
+        if (!HasSelection || State.RewardGranted || WonReward is not { } reward) return;
+        State.GrantId = OrNewGrantId(State.GrantId);
+        if (PayOut(reward, State.GrantId, isBonus: false)) m_reports.PickPaid(reward, isBonus: false, isAutoClaim);
+    }
+
+    void GrantBonusReward(bool isAutoClaim)
+    {
+        if (!HasBonusSelection || State.BonusRewardGranted || BonusWonReward is not { } reward) return;
+        State.BonusGrantId = OrNewGrantId(State.BonusGrantId);
+        if (PayOut(reward, State.BonusGrantId, isBonus: true)) m_reports.PickPaid(reward, isBonus: true, isAutoClaim);
+    }
+
+    /// <summary>The pick and its grant id are saved first, so the next start repeats a payment that didn't return.</summary>
+    /// <returns>Whether the player has the reward now.</returns>
+    bool PayOut(Reward reward, string grantId, bool isBonus)
+    {
+        Save();
+        var transaction = EconomyTransaction.For(EconomySources.Event(FeatureKey), isBonus ? PaymentMethod.Ad : PaymentMethod.Free)
+            .WithSourceId(isBonus ? 1 : 0).WithLiveOps(FeatureKey, EventId).WithGrant(grantId)
+            .WithAnnouncement(AnnouncementSource.ResultClaim);
+
+        // Timed rewards start when the results popup hands them over.
+        GrantResult result;
+        using (TimedRewards.DeferActivation()) result = EconomyService.Instance.Grant([reward], transaction);
+        if (isBonus) State.BonusRewardGranted = true;
+        else State.RewardGranted = true;
+        Save();
+        return result.Applied || result.AppliedReason is ChangeReasons.Duplicate or ChangeReasons.Owned;
+    }
+
+    void SendCompleted(bool timeFinished, bool debug = false)
+    {
+        if (!State.HasEvent || State.CompletedSent == true) return;
+        State.CompletedSent = true;
+        Save();
+        m_completions.Send(State, timeFinished, debug);
     }
 }

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Core.LiveOps.DailyReward;
 
 /// <summary>
@@ -51,4 +53,7 @@ public sealed class DailyRewardEventState : PresentedRoundState
 
     public bool HasSelection => SelectedCardIndex >= 0;
     public bool HasBonusSelection => BonusSelectedCardIndex >= 0;
+
+    [JsonIgnore]
+    public int PickCount => HasBonusSelection ? 2 : HasSelection ? 1 : 0;
 }

@@ -1,9 +1,12 @@
-using Core.Analytics.LiveOps;
+using System.Globalization;
+using Core.Analytics;
 using Core.Economy;
 using Core.Events;
+using Core.Gameplay;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
 using DorvoBrumo.IAP;
+using Engine.Drawing;
 
 namespace Core.LiveOps.DailyTask;
 
@@ -11,13 +14,29 @@ namespace Core.LiveOps.DailyTask;
 /// The Lifeguard's List: a week of tasks, of which each day opens some. Tasks pay lightning, and lightning reaches milestones.
 /// A week starts by itself, is settled when its time is up, and makes room for the next once its result has been seen.
 /// </summary>
-public sealed partial class DailyTaskService()
-    : LiveOpsService<DailyTaskService, DailyTaskState>(Key, StateKey, LogTag)
+public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, DailyTaskState>,
+    IResourceApplier, IEventHandler<LevelPlayPopupActionButtonClickedEvent>
 {
     public const string Key = "daily_task";
     public const string LogTag = "[DailyTask]", StateKey = "daily_task_state", RotationCursorKey = "daily_task_week_cursor";
 
+    [Authored] List<DailyTaskRewardConfig> m_weeklyRotation = [];
+    [Authored] List<DailyTaskRewardConfig> m_rewardConfigs = [];
+    [Authored] int m_currentConfigVersion;
+
+    readonly DailyTaskBanners m_banners = new();
+    readonly DailyTaskLevelCounts m_levelCounts;
+    readonly DailyTaskReports m_reports;
+
     bool m_lateCreated;
+    int m_lastNotifiedStage = -1, m_stageChangeAutoShowStage = -1;
+    (DateOnly Date, string Text) m_today = (default, "");
+
+    public DailyTaskService() : base(Key, StateKey, LogTag)
+    {
+        m_levelCounts = new DailyTaskLevelCounts(this);
+        m_reports = new DailyTaskReports(this, () => State);
+    }
 
     public override LiveOpsButtonId ButtonId => new("DailyTask", LiveOpsButtonGroup.IndividualEvent, 11);
 
@@ -29,26 +48,13 @@ public sealed partial class DailyTaskService()
 
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
 
-    public override bool HasActiveEvent => State.HasEvent && !IsEnded;
-
-    public override long RemainingMs => State.Settled ? 0 : Math.Max(0, State.EndMs - NowMs);
+    /// <summary>While the tasks are switched off, a week on record waits unseen.</summary>
+    public override bool HasEvent => IsFeatureEnabled && base.HasEvent;
 
     /// <summary>A settled week stays ended, even if the clock is set back.</summary>
-    public bool IsEnded => State.HasEvent && RemainingMs == 0;
+    public override long RemainingMs => State.Settled ? 0 : base.RemainingMs;
 
     public bool IsAcceptingProgress => IsRunning && State.IntroShown;
-
-    public bool NeedsStartIntro => HasWeek && !State.Settled && !State.IntroShown;
-
-    public bool HasUnseenResults => HasWeek && State.Settled;
-
-    public bool IsResultsFlowInProgress => HasWeek && State.ResultsFlowInProgress;
-
-    public string EventId => State.EventId;
-
-    public long StartMs => State.StartMs;
-
-    public long EndMs => State.EndMs;
 
     public bool Joined => State.Joined;
 
@@ -58,6 +64,47 @@ public sealed partial class DailyTaskService()
 
     public DailyTaskTheme CurrentTheme => State.HasEvent ? State.Theme : DailyTaskSettings.ThemeOf(NextWeek);
 
+    public IReadOnlyList<DailyTaskStage> Stages => State.StagesSnapshot;
+
+    public int StageCount => Stages.Count;
+
+    /// <summary>Stages open at equal shares of the week.</summary>
+    public long StageDurationMs => StageCount > 0 ? Math.Max(0, EndMs - StartMs) / StageCount : 0;
+
+    public int CurrentStageIndex => StageDurationMs > 0 && !State.Settled
+        ? (int)Math.Clamp((NowMs - StartMs) / StageDurationMs, 0, StageCount - 1)
+        : Math.Max(0, StageCount - 1);
+
+    public bool NeedsStageChangeAutoShow => m_stageChangeAutoShowStage > 0 && IsRunning;
+
+    /// <summary>The stage whose unlock animation hasn't been shown yet, or -1.</summary>
+    public int PendingUnlockAnimationStage =>
+        IsRunning && State.UnlockAnimShownStage < CurrentStageIndex ? CurrentStageIndex : -1;
+
+    public int Lightnings => State.Lightnings;
+
+    /// <summary>The end of the bar; the lightning count itself can exceed it.</summary>
+    public int LightningBarMax => State.HasEvent ? State.LightningBarMaxSnapshot : DailyTaskSettings.LightningBarMaxOf(NextWeek);
+
+    public bool HasPendingLightningRewards => HasEvent && State.ToBeCollectedLightningThresholds.Count > 0;
+
+    public int ClaimableTaskCount
+    {
+        get
+        {
+            int count = 0;
+            for (int stage = 0; stage < StageCount; stage++) count += CountClaimableInStage(stage);
+            return count;
+        }
+    }
+
+    /// <inheritdoc cref="DailyTaskBanners.Pending"/>
+    public IReadOnlyList<DailyTaskCompletion> PendingCompletions => m_banners.Pending;
+
+    public List<Sprite> ThresholdIconPalette => Tables.ThresholdIconPalette;
+
+    public DailyTaskBundleDto LocalDocument => Tables.LocalDocument;
+
     static bool IsPayer => IAPService.Instance.HasEverPurchased;
 
     static int RotationCursor => Math.Max(0, Config.Get(RotationCursorKey, 0));
@@ -66,13 +113,33 @@ public sealed partial class DailyTaskService()
 
     static DailyTaskWeekDto? NextWeek => DailyTaskConfig.Settings.Weeks[NextSlot];
 
-    bool HasWeek => State.HasEvent && IsFeatureEnabled;
-
     bool IsRunning => HasActiveEvent && IsUnlocked;
+
+    DailyTaskTables Tables => field ??= new DailyTaskTables(m_weeklyRotation, m_rewardConfigs, m_currentConfigVersion);
+
+    /// <summary>By the player's calendar. Read every frame, so the string is built only once a day.</summary>
+    string Today
+    {
+        get
+        {
+            var date = LocalDateAt(NowMs);
+            if (date != m_today.Date) m_today = (date, date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
+            return m_today.Text;
+        }
+    }
+
+    bool HasCountedToday =>
+        State.LastLoginMs > 0 ? LocalDateAt(State.LastLoginMs) == LocalDateAt(NowMs) : State.LastLoginDay == Today;
+
+    public static AnnouncementSource AllowedSourcesOf(DailyTaskCounterKind kind) => DailyTaskBanners.AllowedSourcesOf(kind);
+
+    public static bool IsSourceAllowed(DailyTaskCounterKind kind, AnnouncementSource source) =>
+        DailyTaskBanners.IsSourceAllowed(kind, source);
 
     public override void OnCreate()
     {
         DailyTaskConfig.LocalDocumentSource = () => LocalDocument;
+        LevelListeners.Add(m_levelCounts);
         base.OnCreate();
         EventManager.AddListener<LevelPlayPopupActionButtonClickedEvent>(this);
     }
@@ -98,22 +165,7 @@ public sealed partial class DailyTaskService()
         if (!IsRunning || Joined || !DailyTaskConfig.Settings.AutoJoin) return;
         State.Joined = true;
         Save();
-        LiveOpsAnalytics.Joined(Context, "auto", LiveOpsParams.Create().Add("completed_level", completedLevel));
-    }
-
-    public void MarkStartIntroShown()
-    {
-        if (!NeedsStartIntro) return;
-        State.IntroShown = true;
-        SaveAndNotify();
-    }
-
-    /// <summary>The player is looking at the result. From here on even a later launch goes on to the next week.</summary>
-    public void FinishEvent()
-    {
-        if (!HasUnseenResults || State.ResultsFlowInProgress) return;
-        State.ResultsFlowInProgress = true;
-        SaveAndNotify();
+        m_reports.Joined(completedLevel);
     }
 
     public void StartNextEvent()
@@ -127,9 +179,171 @@ public sealed partial class DailyTaskService()
 
     public void DebugResetEvent() => ClearEvent();
 
-    public void DebugEndEventNow()
+    public bool IsStageUnlocked(int index) => index >= 0 && index < StageCount && index <= CurrentStageIndex;
+
+    /// <returns>-1 for an id that no task has.</returns>
+    public int FindStageIndex(string taskId) =>
+        State.StagesSnapshot.FindIndex(stage => stage.Tasks.Exists(task => task.Id == taskId));
+
+    public void ArmStageChangeAutoShow(int stage) => m_stageChangeAutoShowStage = stage > 0 ? stage : -1;
+
+    public void MarkStageChangeAutoShowShown() => m_stageChangeAutoShowStage = -1;
+
+    public void MarkUnlockAnimationShown()
     {
-        if (State.HasEvent) MoveWeek(State.StartMs, NowMs);
+        if (!HasEvent || State.UnlockAnimShownStage >= CurrentStageIndex) return;
+        State.UnlockAnimShownStage = CurrentStageIndex;
+        Save();
+    }
+
+    public int GetCounter(string? key) => State.GetCounter(key);
+
+    public void AddCounter(string? key, int amount, AnnouncementSource announcement)
+    {
+        if (string.IsNullOrEmpty(key) || amount < 1 || !IsAcceptingProgress) return;
+        Count([new(key, amount)]);
+        if (announcement == AnnouncementSource.ProgressInstant) AnnounceNewCompletions(announcement);
+    }
+
+    /// <summary>Counts once the level is won.</summary>
+    public void AddInLevelCounter(string? key, int amount)
+    {
+        if (!string.IsNullOrEmpty(key) && amount > 0 && IsAcceptingProgress) m_levelCounts.Add(key, amount);
+    }
+
+    public void CommitInLevelCounters()
+    {
+        var gathered = m_levelCounts.Take();
+        if (gathered.Length > 0 && IsAcceptingProgress) Count(gathered);
+    }
+
+    public void DiscardInLevelCounters() => m_levelCounts.Discard();
+
+    public void AnnounceNewCompletions(AnnouncementSource source)
+    {
+        if (m_banners.IsShowing) return;
+        if (source == AnnouncementSource.None)
+            Log.Warning("[DailyTaskService] AnnounceNewCompletions(AnnouncementSource.None) — name the source that fired.");
+        if (!IsRunning) ClearPendingCompletions();
+        if (!IsAcceptingProgress) return;
+
+        var done = State.MarkAnnounced(State.ListTasks());
+        if (done.Count > 0) Save();
+        foreach (var (stage, task) in done) m_reports.TaskReached(stage, task);
+        if (UIController.Instance != null && UIController.Instance.DailyTaskUI.IsShown) return;
+
+        m_banners.Add(done.Where(entry => IsStageUnlocked(entry.Stage)), GetCounter);
+        m_banners.ShowPending(source);
+    }
+
+    public void ClearPendingCompletions() => m_banners.ClearPending();
+
+    /// <summary>Banners that wait their turn don't follow the player into a level.</summary>
+    public void OnEventReceived(ref LevelPlayPopupActionButtonClickedEvent evt) => m_banners.ClearQueued();
+
+    public bool IsTaskClaimed(string taskId) => State.ClaimedTasks.Contains(taskId);
+
+    public bool IsTaskClaimable(DailyTaskDefinition task) =>
+        IsFeatureEnabled && State.IsOwed(task) && IsStageUnlocked(FindStageIndex(task.Id));
+
+    public int CountClaimableInStage(int stage)
+    {
+        if (!IsFeatureEnabled || !IsStageUnlocked(stage)) return 0;
+        int count = 0;
+        foreach (var task in Stages[stage].Tasks) count += State.IsOwed(task) ? 1 : 0;
+        return count;
+    }
+
+    public DailyTaskRewards.Payout ClaimTask(string taskId)
+    {
+        var (stage, task) = State.ListTasks().FirstOrDefault(entry => entry.Task.Id == taskId);
+        return HasEvent ? Claim(stage, task, PaymentMethod.Free) : default;
+    }
+
+    public ApplyResult Apply(GameResourceType type, long delta, EconomyTransaction transaction)
+    {
+        if (type != GameResourceType.Lightning || delta < 1 || !State.HasEvent) return ApplyResult.None("unregistered");
+        int credit = (int)Math.Min(delta, (long)int.MaxValue - Lightnings);
+        State.Lightnings += credit;
+        foreach (var (index, threshold) in State.PassMilestones()) m_reports.MilestoneReached(index, threshold);
+        Save();
+        return credit == delta ? ApplyResult.Full(delta) : new ApplyResult(credit, "clamped");
+    }
+
+    public List<LightningThresholdReward> GetLightningThresholds()
+    {
+        var milestones = State.HasSnapshot ? State.LightningThresholdsSnapshot : DailyTaskSettings.BuildThresholds(NextWeek);
+        return
+        [
+            .. milestones.Where(static milestone => milestone.Threshold > 0)
+                .Select((milestone, ordinal) => new LightningThresholdReward
+                {
+                    Threshold = milestone.Threshold,
+                    Icon = Tables.ResolveThresholdIcon(State, NextSlot, milestone, ordinal),
+                    Rewards = [.. milestone.Rewards ?? []],
+                }),
+        ];
+    }
+
+    public List<LightningThresholdReward> GetToBeCollectedLightningRewards() =>
+    [
+        .. GetLightningThresholds().DistinctBy(static milestone => milestone.Threshold)
+            .Where(milestone => State.ToBeCollectedLightningThresholds.Contains(milestone.Threshold))
+            .OrderBy(static milestone => milestone.Threshold),
+    ];
+
+    public void CollectLightningRewards()
+    {
+        if (!HasPendingLightningRewards) return;
+        foreach (int threshold in State.ToBeCollectedLightningThresholds.ToArray()) CollectMilestone(threshold);
+        RaiseChanged();
+    }
+
+    public void SetNextOpenReason(string reason) => m_reports.NextOpenReason = reason;
+
+    public void NotifyScreenOpened(OpenCause cause) => m_reports.ScreenOpened(cause);
+
+    public void NotifyScreenClosed(bool animationFinished) => m_reports.ScreenClosed(animationFinished);
+
+    public void NotifyTutorialOpened() => m_reports.TutorialOpened();
+
+    /// <summary>Call it while the milestones are still to be paid.</summary>
+    public void NotifyResultsOpened() => m_reports.ResultsOpened();
+
+    public void NotifyResultsClosed() => m_reports.ResultsClosed();
+
+    /// <summary>Never lowers a counter.</summary>
+    public void DebugSetCounter(string key, int value) =>
+        AddCounter(key, value - GetCounter(key), AnnouncementSource.ProgressInstant);
+
+    public void DebugAddLoginDay()
+    {
+        (State.LastLoginDay, State.LastLoginMs) = (null, 0);
+        TickLoginDay();
+    }
+
+    /// <summary>Moves the week so that this stage has been open for a second.</summary>
+    public void DebugJumpToStage(int stageIndex)
+    {
+        if (!HasActiveEvent || StageDurationMs <= 0) return;
+        long start = NowMs - Math.Clamp(stageIndex, 0, StageCount - 1) * StageDurationMs - TimeSpan.MillisecondsPerSecond;
+        (State.StartMs, State.EndMs) = (start, start + EndMs - StartMs);
+        SaveTickAndNotify();
+        AnnounceNewCompletions(AnnouncementSource.ProgressInstant);
+    }
+
+    protected override void OnStateLoaded()
+    {
+        ClearTransientState();
+        State.StagesSnapshot.RemoveAll(static stage => stage == null);
+        State.LightningThresholdsSnapshot.RemoveAll(static milestone => milestone == null);
+        if (!State.HasEvent) return;
+
+        bool isChanged = Tables.Complete(State) | BackfillAnnouncedTasks() | BackfillGrantIds();
+        bool isUnreported = !State.AnalyticsStartSent;
+        State.AnalyticsStartSent = true;
+        if (isChanged || isUnreported) Save();
+        if (isUnreported) m_reports.Started(migrated: true);
     }
 
     protected override void TickLifecycle()
@@ -140,6 +354,26 @@ public sealed partial class DailyTaskService()
         if (IsEnded && !State.Settled) SettleEvent();
         if (State.HasEvent || !DailyTaskConfig.Settings.AutoStart) return;
         if (!LiveOpsSessionPhase.HoldsWindowStart(nameof(DailyTaskService))) StartNewEvent();
+    }
+
+    static DateOnly LocalDateAt(long utcMs) =>
+        DateOnly.FromDateTime(DateTime.UnixEpoch.AddMilliseconds(utcMs + LocalSchedule.OffsetMs(utcMs)));
+
+    void NotifyStageChangeIfNeeded()
+    {
+        int stage = CurrentStageIndex;
+        if (!State.HasEvent || State.Settled || stage == m_lastNotifiedStage) return;
+        if (m_lastNotifiedStage >= 0) ArmStageChangeAutoShow(stage);
+        m_lastNotifiedStage = stage;
+        RaiseChanged();
+    }
+
+    void TickLoginDay()
+    {
+        if (!HasActiveEvent || HasCountedToday) return;
+        (State.LastLoginDay, State.LastLoginMs) = (Today, NowMs);
+        Count([new(DailyTaskCounters.DailyLogin, 1)]);
+        ArmStageChangeAutoShow(CurrentStageIndex);
     }
 
     void StartNewEvent()
@@ -174,8 +408,8 @@ public sealed partial class DailyTaskService()
             Save();
         }
 
-        ReportStart(migrated: false);
-        foreach (var (stage, task) in done) ReportReached(stage, task);
+        m_reports.Started(migrated: false);
+        foreach (var (stage, task) in done) m_reports.TaskReached(stage, task);
         RaiseChanged();
     }
 
@@ -183,10 +417,11 @@ public sealed partial class DailyTaskService()
     {
         ClearPendingCompletions();
         int claimedByHand = State.ClaimedTasks.Count;
-        List<DailyTaskRewards.Payout> payouts = [.. AllTasks.Select(entry => Claim(entry.Stage, entry.Task, PaymentMethod.Auto))];
+        List<DailyTaskRewards.Payout> payouts =
+            [.. State.ListTasks().Select(entry => Claim(entry.Stage, entry.Task, PaymentMethod.Auto))];
         State.Settled = true;
         Save();
-        ReportCompleted(State.ClaimedTasks.Count - claimedByHand, payouts);
+        m_reports.Completed(State.ClaimedTasks.Count - claimedByHand, payouts);
         RaiseChanged();
     }
 
@@ -197,9 +432,90 @@ public sealed partial class DailyTaskService()
         SaveTickAndNotify();
     }
 
-    void MoveWeek(long startMs, long endMs)
+    /// <summary>Drops what isn't saved after the saved state was replaced.</summary>
+    void ClearTransientState()
     {
-        (State.StartMs, State.EndMs) = (startMs, endMs);
-        SaveTickAndNotify();
+        (m_lastNotifiedStage, m_stageChangeAutoShowStage) = (-1, -1);
+        m_banners.Reset();
     }
+
+    List<(int Stage, DailyTaskDefinition Task)> MarkClaimableTasksAnnounced() =>
+        State.MarkAnnounced(State.ListTasks().Where(entry => IsStageUnlocked(entry.Stage)));
+
+    bool BackfillAnnouncedTasks()
+    {
+        int count = State.AnnouncedTasks == null ? MarkClaimableTasksAnnounced().Count : 0;
+        if (count > 0)
+            Log.Message(
+                $"{LogTag} Back-filled {count} already-claimable task(s) as announced (state predates the completion ledger).");
+        return count > 0;
+    }
+
+    bool BackfillGrantIds()
+    {
+        int before = State.TaskGrantIds.Count + State.ThresholdGrantIds.Count;
+        foreach (var (_, task) in State.ListTasks().Where(entry => State.IsOwed(entry.Task))) State.GrantIdOfTask(task.Id);
+        foreach (int threshold in State.ToBeCollectedLightningThresholds) State.GrantIdOfMilestone(threshold);
+        return State.TaskGrantIds.Count + State.ThresholdGrantIds.Count > before;
+    }
+
+    void Count(KeyValuePair<string, int>[] amounts)
+    {
+        foreach (var (key, amount) in amounts)
+        {
+            int before = GetCounter(key), after = DailyTaskCounters.Sum(before, amount);
+            m_banners.NoteRise(key, before, FindCrossedTargets(key, before, after));
+            State.Counters[key] = after;
+        }
+
+        Save();
+        foreach (var (key, amount) in amounts) m_reports.Progressed(key, amount);
+        RaiseChanged();
+    }
+
+    int[] FindCrossedTargets(string counter, int before, int after) =>
+    [
+        .. from entry in State.ListTasks()
+           where entry.Task.Counter == counter && before < entry.Task.Target && entry.Task.Target <= after
+           where IsStageUnlocked(entry.Stage) && !IsTaskClaimed(entry.Task.Id)
+           orderby entry.Task.Target
+           select entry.Task.Target,
+    ];
+
+    DailyTaskRewards.Payout Claim(int stage, DailyTaskDefinition task, PaymentMethod payment)
+    {
+        if (!State.IsOwed(task) || !IsStageUnlocked(stage)) return default;
+        string grantId = State.GrantIdOfTask(task.Id);
+        DailyTaskRewards.Payout payout;
+        using (GlobalSave.BeginStep())
+        {
+            State.ClaimedTasks.Add(task.Id);
+            Save();
+            payout = DailyTaskRewards.Grant(task.Rewards, Transaction(payment, task.Id, grantId), creditLightning: true);
+        }
+
+        m_reports.TaskClaimed(stage, task, grantId, isAutoClaim: payment == PaymentMethod.Auto);
+        RaiseChanged();
+        return payout;
+    }
+
+    void CollectMilestone(int threshold)
+    {
+        string grantId = State.GrantIdOfMilestone(threshold);
+        using var step = GlobalSave.BeginStep();
+        if (!State.CollectedLightningThresholds.Contains(threshold)) State.CollectedLightningThresholds.Add(threshold);
+        State.ToBeCollectedLightningThresholds.Remove(threshold);
+        Save();
+        int index = State.LightningThresholdsSnapshot.FindIndex(milestone => milestone.Threshold == threshold);
+        if (index < 0) return;
+
+        var milestone = State.LightningThresholdsSnapshot[index];
+        DailyTaskRewards.Grant(milestone.Rewards,
+            Transaction(PaymentMethod.Auto, DailyTaskReports.MilestoneId(threshold), grantId), creditLightning: false);
+        m_reports.MilestonePaid(index, milestone, grantId);
+    }
+
+    EconomyTransaction Transaction(PaymentMethod payment, string sourceId, string grantId) =>
+        EconomyTransaction.For(EconomySources.Event(FeatureKey), payment).WithSourceId(sourceId).WithLiveOps(FeatureKey, EventId)
+            .WithGrant(grantId).WithAnnouncement(AnnouncementSource.None);
 }

@@ -1,15 +1,10 @@
+using Core.Economy;
+
 namespace Core.LiveOps.DailyTask;
 
-/// <summary>The week on record. It is saved under these names.</summary>
-public sealed class DailyTaskState
+/// <summary>The week on record, and what follows from it alone. It is saved under these names.</summary>
+public sealed class DailyTaskState : PresentedRoundState
 {
-    /// <summary>Empty without a week.</summary>
-    public string EventId { get; set; } = "";
-
-    public long StartMs { get; set; }
-
-    public long EndMs { get; set; }
-
     /// <summary>Which of the legacy tables was current at the start.</summary>
     public int ConfigVersion { get; set; }
 
@@ -40,15 +35,7 @@ public sealed class DailyTaskState
     /// <summary>When it was counted. 0 in older saves, which have only the date.</summary>
     public long LastLoginMs { get; set; }
 
-    /// <summary>The week is over, and all that was done has been claimed.</summary>
-    public bool Settled { get; set; }
-
-    /// <summary>Until the intro is shown, only days are counted.</summary>
-    public bool IntroShown { get; set; }
-
     public int UnlockAnimShownStage { get; set; }
-
-    public bool ResultsFlowInProgress { get; set; }
 
     public int Lightnings { get; set; }
 
@@ -68,7 +55,54 @@ public sealed class DailyTaskState
     /// <summary>Null in a save from before tasks were announced.</summary>
     public List<string>? AnnouncedTasks { get; set; }
 
-    public bool HasEvent => EventId.Length > 0;
-
     public bool HasSnapshot => StagesSnapshot.Count > 0;
+
+    public int GetCounter(string? key) => string.IsNullOrEmpty(key) ? 0 : Counters.GetValueOrDefault(key);
+
+    public IEnumerable<(int Stage, DailyTaskDefinition Task)> ListTasks() => StagesSnapshot.SelectMany(
+        static (stage, index) => stage.Tasks.Where(static task => task.IsValid).Select(task => (index, task)));
+
+    /// <summary>Done and unclaimed, whether its stage is open or not.</summary>
+    public bool IsOwed(DailyTaskDefinition task) =>
+        task.IsValid && GetCounter(task.Counter) >= task.Target && !ClaimedTasks.Contains(task.Id);
+
+    /// <summary>The id is drawn when the reward is earned, and kept.</summary>
+    public string GrantIdOfTask(string taskId) => GrantIdOf(TaskGrantIds, taskId);
+
+    /// <inheritdoc cref="GrantIdOfTask"/>
+    public string GrantIdOfMilestone(int threshold) => GrantIdOf(ThresholdGrantIds, threshold);
+
+    /// <returns>Those of the tasks that are done and weren't announced before.</returns>
+    public List<(int Stage, DailyTaskDefinition Task)> MarkAnnounced(IEnumerable<(int Stage, DailyTaskDefinition Task)> tasks)
+    {
+        var announced = AnnouncedTasks ??= [];
+        var done = tasks.Where(entry => IsOwed(entry.Task) && !announced.Contains(entry.Task.Id)).ToList();
+        foreach (var (_, task) in done)
+        {
+            announced.Add(task.Id);
+            GrantIdOfTask(task.Id);
+        }
+
+        return done;
+    }
+
+    /// <summary>Owes the player the milestones that the lightning has passed.</summary>
+    /// <returns>Those that are new, with their places in the table.</returns>
+    public List<(int Index, int Threshold)> PassMilestones()
+    {
+        List<(int, int)> passed = [];
+        foreach (var (index, (threshold, _, _)) in LightningThresholdsSnapshot.Index())
+        {
+            if (threshold < 1 || threshold > Lightnings || CollectedLightningThresholds.Contains(threshold)) continue;
+            if (ToBeCollectedLightningThresholds.Contains(threshold)) continue;
+            ToBeCollectedLightningThresholds.Add(threshold);
+            GrantIdOfMilestone(threshold);
+            passed.Add((index, threshold));
+        }
+
+        return passed;
+    }
+
+    static string GrantIdOf<TKey>(Dictionary<TKey, string> ids, TKey key) where TKey : notnull =>
+        string.IsNullOrEmpty(ids.GetValueOrDefault(key)) ? ids[key] = GrantIds.New() : ids[key];
 }

@@ -1,5 +1,6 @@
-using Core.Analytics.LiveOps;
+using Core.Analytics;
 using Core.Economy;
+using Core.Gameplay;
 using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;
@@ -12,22 +13,35 @@ namespace Core.LiveOps.DartNight;
 /// Lantern Darts: for a few days, wins in a row earn more and more darts, which climb a track of rewards and a ranking of rivals.
 /// A night starts by itself, is settled when its time is up, and makes room for the next once its result is claimed.
 /// </summary>
-public sealed partial class DartNightService()
-    : LiveOpsService<DartNightService, DartNightState>(Key, StateKey, LogTag)
+public sealed class DartNightService : TimedRoundService<DartNightService, DartNightState>,
+    ILevelEndRewardContributor, IResourceApplier, IEventAtStake
 {
     public const string Key = "dart_night";
     public const string LogTag = "[DartNight]", StateKey = "dart_night_state";
+    public const string ResultsKindSteps = "steps", ResultsKindRankReward = "rank_reward";
 
     const string StartSeenKey = "dart_night_start_seen";
-    const string FirstEventKey = "dart_night_first_event";
+    const string FirstEventKey = "dart_night_first_event", FirstEventConsumed = "consumed";
+    const string StreakGuardKey = "dart_night_streak_guard";
+    const string JoinRecoveryKey = "dart_night_join_recovered_v1";
 
     [Authored] IntVariable m_dartNightWins = null!;
     [Authored] DartNightBots m_bots = null!;
     [Authored] DartNightRewardConfig? m_rewardConfig;
 
+    readonly DartNightReports m_reports;
+    readonly List<int> m_claimBuffer = [];
+
+    /// <summary>The level whose darts are on their way.</summary>
+    int? m_pendingWinLevel;
+
+    public DartNightService() : base(Key, StateKey, LogTag) =>
+        m_reports = new DartNightReports(this, () => State);
+
     public override LiveOpsButtonId ButtonId => new("DartNight", LiveOpsButtonGroup.MultiplayerEvent, 14);
 
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey, StreakGuardKey];
+    public override IEnumerable<string> SyncedKeys =>
+        [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey, StreakGuardKey];
 
     public override bool IsFeatureEnabled => DartNightFeature.Enabled;
 
@@ -35,24 +49,17 @@ public sealed partial class DartNightService()
 
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
 
-    public override bool HasActiveEvent => HasNight && !IsEnded;
-
-    public override long RemainingMs => State.Settled ? 0 : Math.Max(0, State.EndMs - NowMs);
+    /// <summary>While the darts are switched off, a night on record waits unseen.</summary>
+    public override bool HasEvent => IsFeatureEnabled && base.HasEvent;
 
     /// <summary>A settled night stays ended, even if the clock is set back.</summary>
-    public bool IsEnded => HasNight && RemainingMs == 0;
+    public override long RemainingMs => State.Settled ? 0 : base.RemainingMs;
 
-    public bool HasUnseenResults => HasNight && State.Settled;
+    public bool HasUnseenResults => HasEvent && State.Settled;
 
     public bool NeedsStartIntro => IsUnlocked && HasActiveEvent && !IsStartSeen;
 
     public bool IsFirstEvent => State.HasEvent && Config.Get(FirstEventKey, "") == State.EventId;
-
-    public string EventId => State.EventId;
-
-    public long StartMs => State.StartMs;
-
-    public long EndMs => State.EndMs;
 
     public bool Joined => State.Joined;
 
@@ -61,7 +68,36 @@ public sealed partial class DartNightService()
     /// <summary>The popup with the night's last rewards is open.</summary>
     public bool ResultsClaimPending { get; private set; }
 
-    bool HasNight => State.HasEvent && IsFeatureEnabled;
+    public int PlayerScore => State.PlayerScore;
+
+    public int StreakWins => State.StreakWins;
+
+    /// <summary>The darts that the last won level brought.</summary>
+    public int LastWinPoints { get; private set; }
+
+    public IReadOnlyList<int> Multipliers => State.Multipliers ?? DartNightConfig.Settings.Multipliers;
+
+    /// <summary>What the next win earns.</summary>
+    public int CurrentMultiplier => Multipliers[Math.Clamp(StreakWins, 0, Multipliers.Count - 1)];
+
+    public bool IsStreakAtStake => IsUnlocked && HasActiveEvent && Joined && StreakWins > 0;
+
+    public DartNightTrack Track { get; private set; } = new([]);
+
+    public int MaxProgress => Track.MaxProgress;
+
+    public bool HasCompletedTrack => PlayerScore >= MaxProgress;
+
+    string IEventAtStake.WarningType => "DartNight";
+
+    bool IEventAtStake.IsAtStake => IsStreakAtStake;
+
+    /// <summary>Saved while a level is played, so that closing the game can't preserve a streak.</summary>
+    static bool StreakGuard
+    {
+        get => Config.Get(StreakGuardKey, false);
+        set => Config.Set(StreakGuardKey, value, ConfigFlags.Synced);
+    }
 
     bool IsStartSeen => Config.Get(StartSeenKey, "") == State.EventId;
 
@@ -92,16 +128,16 @@ public sealed partial class DartNightService()
     public void Join(string joinMethod)
     {
         Tick();
-        if (!HasNight || Joined) return;
+        if (!HasEvent || Joined) return;
         State.Joined = true;
         Save();
-        LiveOpsAnalytics.Joined(Context, joinMethod);
+        m_reports.Joined(joinMethod);
         RaiseChanged();
     }
 
     public void AcknowledgeStart()
     {
-        if (!HasNight || IsStartSeen) return;
+        if (!HasEvent || IsStartSeen) return;
         Config.Set(StartSeenKey, State.EventId, ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
         RaiseChanged();
@@ -120,9 +156,142 @@ public sealed partial class DartNightService()
         return State.Settled ? State.FinalRank : DartNightLeaderboard.GetPlayerRank(State);
     }
 
+    void ILevelListener.OnLevelStarted(int level) => OnLevelStarted();
+
+    void ILevelListener.OnLevelLost(FailCause cause) => OnLevelFailed();
+
+    void ILevelListener.OnLevelLeft() => NotifyLevelExited();
+
+    public void OnLevelStarted()
+    {
+        if (!IsFeatureEnabled) return;
+        StreakGuard = true;
+        GlobalSave.SaveToDisk();
+    }
+
+    public void OnLevelFailed() => ResetStreak();
+
+    public void NotifyLevelExited()
+    {
+        if (StreakGuard) ResetStreak();
+    }
+
+    public void ResetStreak()
+    {
+        if (!IsFeatureEnabled) return;
+        StreakGuard = false;
+        if (StreakWins == 0) return;
+        State.StreakWins = 0;
+        Save();
+        RaiseChanged();
+    }
+
+    /// <summary>A win's darts are granted with the level's reward through the economy, which applies them as score.</summary>
+    public void Contribute(int completedLevel, List<Reward> into)
+    {
+        (m_pendingWinLevel, LastWinPoints) = (null, 0);
+        Tick();
+        if (StreakGuard) StreakGuard = false;
+        if (!HasActiveEvent || !Joined) return;
+
+        (m_pendingWinLevel, LastWinPoints) = (completedLevel, CurrentMultiplier);
+        State.StreakWins++;
+        BackendService.Instance.NotifyEventWin();
+        into.Add(new Reward(GameResourceType.DartToken, LastWinPoints));
+    }
+
+    public ApplyResult Apply(GameResourceType type, long delta, EconomyTransaction transaction)
+    {
+        if (type != GameResourceType.DartToken || delta == 0 || !HasActiveEvent || !Joined)
+            return ApplyResult.None("unregistered");
+        int? winLevel = transaction.Source == "level_end" ? m_pendingWinLevel : null;
+        m_pendingWinLevel = null;
+
+        int before = PlayerScore;
+        State.PlayerScore = (int)Int128.Clamp((Int128)before + delta, 0, int.MaxValue);
+        MintGrantIds();
+        RefreshSimulation();
+        Save();
+        if (delta > 0) m_reports.Scored(before, delta, winLevel, transaction);
+        RaiseChanged();
+        return PlayerScore - before == delta ? ApplyResult.Full(delta) : new ApplyResult(Math.Abs(PlayerScore - before), "clamped");
+    }
+
+    /// <summary>The next call overwrites the list.</summary>
+    public IReadOnlyList<int> GetClaimableSteps()
+    {
+        Track.GetClaimableStepIndices(PlayerScore, State.ClaimedSteps, m_claimBuffer);
+        return m_claimBuffer;
+    }
+
+    public bool IsStepClaimed(int index) => State.ClaimedSteps.Contains(index);
+
+    public List<Reward> GetRankReward(int rank) =>
+        Reward.Aggregate(Reward.ToRewards((State.RankRewards ?? DartNightConfig.Settings.RankRewards)
+            .ElementAtOrDefault(rank - 1)?.Rewards));
+
+    /// <summary>All that <see cref="ClaimEndReward"/> would pay.</summary>
+    public List<Reward> GetEndRewards() =>
+        HasUnseenResults ? Reward.Aggregate([.. GetRankReward(State.FinalRank), .. Track.BuildRewards(GetClaimableSteps())]) : [];
+
+    public DartNightRewards.Payout ClaimStep(int index)
+    {
+        if (!HasEvent || !GetClaimableSteps().Contains(index)) return default;
+        MintGrantIds();
+        var (rewards, grantId) = (Track.GetStepAt(index).Rewards, State.StepGrantIds[index]);
+        State.ClaimedSteps.Add(index);
+        var payout = SaveAndPay(rewards, $"{index}", grantId);
+
+        m_reports.StepClaimed(index, rewards, grantId);
+        BackendService.Instance.NotifyEventStepsClaimed([index]);
+        RaiseChanged();
+        return payout;
+    }
+
+    /// <summary>Pays the rank and the steps that were left unclaimed, and clears the night.</summary>
+    /// <returns>What the rank has paid.</returns>
+    public DartNightRewards.Payout ClaimEndReward()
+    {
+        Tick();
+        if (!HasUnseenResults) return default;
+        foreach (int index in GetClaimableSteps().ToArray()) ClaimStep(index);
+        DartNightRewards.Payout payout = default;
+        if (!State.RankRewardClaimed && GetRankReward(State.FinalRank) is { Count: > 0 } rewards)
+        {
+            State.RankRewardClaimed = true;
+            payout = SaveAndPay(rewards, DartNightReports.RankRewardStepId, State.RankRewardGrantId);
+            m_reports.RankPaid(rewards);
+        }
+
+        ClearEvent();
+        return payout;
+    }
+
     public void BeginResultsClaim() => SetResultsClaimPending(true);
 
     public void EndResultsClaim() => SetResultsClaimPending(false);
+
+    public void NotifyStartPopupOpened(OpenCause cause)
+    {
+        Tick();
+        m_reports.IntroOpened(cause);
+    }
+
+    public void NotifyStartPopupJoinClicked() => m_reports.IntroJoined();
+
+    public void NotifyStartPopupCloseClicked() => m_reports.IntroClosed();
+
+    public void NotifyScreenOpened(OpenCause cause)
+    {
+        Tick();
+        m_reports.ScreenOpened(cause);
+    }
+
+    public void NotifyScreenClosed(bool animationFinished) => m_reports.ScreenClosed(animationFinished);
+
+    public void NotifyResultsOpened(string? kind) => m_reports.ResultsOpened(kind);
+
+    public void NotifyResultsClosed() => m_reports.ResultsClosed();
 
     public void DebugResetEvent()
     {
@@ -130,12 +299,18 @@ public sealed partial class DartNightService()
         ClearEvent();
     }
 
-    public void DebugEndEventNow()
+    protected override void OnStateLoaded()
     {
+        State.Bots.RemoveAll(static bot => bot == null);
+        bool isChanged = State.HasEvent && CompleteTables();
+        RebuildTrack();
         if (!State.HasEvent) return;
-        State.EndMs = NowMs;
-        Save();
-        Tick();
+
+        RememberFirstEvent(FirstEventConsumed);
+        bool isUnreported = !State.AnalyticsStartSent && IsFeatureEnabled;
+        State.AnalyticsStartSent |= isUnreported;
+        if (MintGrantIds() || isChanged || isUnreported) Save();
+        if (isUnreported) m_reports.Started(migrated: true);
     }
 
     protected override void TickLifecycle()
@@ -143,6 +318,34 @@ public sealed partial class DartNightService()
         if (IsEnded && !State.Settled) SettleEvent();
         if (State.HasEvent || !IsUnlocked || LiveOpsSessionPhase.HoldsWindowStart(nameof(DartNightService))) return;
         if (DartNightConfig.Settings.AutoStart) StartNewEvent();
+    }
+
+    static void RememberFirstEvent(string eventId)
+    {
+        if (string.IsNullOrEmpty(Config.Get(FirstEventKey, ""))) Config.Set(FirstEventKey, eventId, ConfigFlags.Synced);
+    }
+
+    /// <returns>Whether anything was missing.</returns>
+    bool CompleteTables()
+    {
+        if (State is { Steps: not null, RankRewards: not null, Multipliers.Count: > 0, ContentVersion: >= 1 }) return false;
+        var legacy = DartNightConfig.LegacySettings;
+        State.Steps ??= legacy.CaptureStepSnapshot();
+        State.RankRewards ??= legacy.CaptureRankRewardSnapshot();
+        if (State.Multipliers is not { Count: > 0 }) State.Multipliers = DartNightConfig.CaptureLegacyMultiplierSnapshot();
+        if (State.ContentVersion < 1) State.ContentVersion = legacy.ContentVersion;
+        return true;
+    }
+
+    /// <summary>
+    /// A level that was never finished costs the streak. A player who saw the intro without joining is joined, once.
+    /// </summary>
+    void RecoverFromInterruption()
+    {
+        NotifyLevelExited();
+        if (!HasActiveEvent || Joined || !IsStartSeen || Config.Get(JoinRecoveryKey, false)) return;
+        Config.Set(JoinRecoveryKey, true, ConfigFlags.Synced);
+        Join("recovery");
     }
 
     void StartNewEvent()
@@ -165,7 +368,7 @@ public sealed partial class DartNightService()
         RebuildTrack();
         RememberFirstEvent(State.EventId);
         Save();
-        LiveOpsAnalytics.Start(Context, StartParams);
+        m_reports.Started();
         RaiseChanged();
     }
 
@@ -180,7 +383,7 @@ public sealed partial class DartNightService()
         }
 
         BackendService.Instance.NotifyEventFinalized();
-        ReportCompleted();
+        m_reports.Completed();
         RaiseChanged();
     }
 
@@ -194,7 +397,7 @@ public sealed partial class DartNightService()
 
     void RefreshSimulation()
     {
-        if (HasNight) DartNightLeaderboard.Simulate(State, m_bots, NowMs);
+        if (HasEvent) DartNightLeaderboard.Simulate(State, m_bots, NowMs);
     }
 
     void SetResultsClaimPending(bool isPending)
@@ -202,5 +405,36 @@ public sealed partial class DartNightService()
         if (ResultsClaimPending == isPending) return;
         ResultsClaimPending = isPending;
         RaiseChanged();
+    }
+
+    void RebuildTrack() =>
+        Track = new DartNightTrack(State.Steps is { Count: > 0 } ? State.Steps : DartNightConfig.Settings.Steps);
+
+    /// <returns>Whether any earned reward lacked a grant id.</returns>
+    bool MintGrantIds()
+    {
+        bool minted = false;
+        foreach (int index in GetClaimableSteps())
+        {
+            if (!string.IsNullOrEmpty(State.StepGrantIds.GetValueOrDefault(index))) continue;
+            (State.StepGrantIds[index], minted) = (GrantIds.New(), true);
+        }
+
+        if (!State.Settled || !string.IsNullOrEmpty(State.RankRewardGrantId) || GetRankReward(State.FinalRank).Count == 0)
+            return minted;
+        State.RankRewardGrantId = GrantIds.New();
+        return true;
+    }
+
+    /// <summary>One step of the save: a killed program finds the claim both marked and paid, or neither.</summary>
+    DartNightRewards.Payout SaveAndPay(IEnumerable<Reward> rewards, string sourceId, string? grantId)
+    {
+        var transaction = EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Free)
+            .WithSourceId(sourceId).WithLiveOps(FeatureKey, EventId).WithGrant(grantId)
+            .WithAnnouncement(AnnouncementSource.ResultClaim);
+        using var step = GlobalSave.BeginStep();
+        var payout = DartNightRewards.Grant(rewards, transaction);
+        Save();
+        return payout;
     }
 }

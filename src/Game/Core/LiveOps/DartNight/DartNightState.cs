@@ -1,15 +1,8 @@
 namespace Core.LiveOps.DartNight;
 
 /// <summary>The night on record. It is saved under these names.</summary>
-public sealed class DartNightState
+public sealed class DartNightState : TimedRoundState
 {
-    /// <summary>Empty without a night.</summary>
-    public string EventId { get; set; } = "";
-
-    public long StartMs { get; set; }
-
-    public long EndMs { get; set; }
-
     public bool Joined { get; set; }
 
     public int PlayerScore { get; set; }
@@ -45,6 +38,4 @@ public sealed class DartNightState
     public bool RankRewardClaimed { get; set; }
 
     public bool AnalyticsStartSent { get; set; }
-
-    public bool HasEvent => EventId.Length > 0;
 }

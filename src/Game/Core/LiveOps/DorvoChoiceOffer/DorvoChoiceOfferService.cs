@@ -147,10 +147,10 @@ public sealed class DorvoChoiceOfferService()
     /// <summary>Logs a warning for each mistake in the packages and their rows.</summary>
     public void Validate()
     {
-        if (!DorvoChoiceOfferConfig.HasSource) WarnOfNoSource(DorvoChoiceOfferConfig.Bundle.Key);
-        HashSet<string> sold = [];
-        ValidatePackageSet("", NextGoods, sold);
-        WarnOfUnsoldRows(sold, "package or Buy All");
+        var check = new ChoiceOfferGoodsCheck(Kind);
+        if (!DorvoChoiceOfferConfig.HasSource) check.WarnOfNoSource(DorvoChoiceOfferConfig.Bundle.Key);
+        check.Check("", NextGoods);
+        check.WarnOfUnsoldRows("package or Buy All");
     }
 
     /// <summary>Also arms the trigger, so that the offer opens by itself.</summary>

@@ -231,7 +231,8 @@ public sealed class DynamicDorvoChoiceOfferService()
     /// <summary>Logs a warning for each mistake, and changes nothing.</summary>
     public void Validate()
     {
-        if (!SkinConfig.HasSource) WarnOfNoSource(SkinConfig.Bundle.Key);
+        var check = new ChoiceOfferGoodsCheck(Kind);
+        if (!SkinConfig.HasSource) check.WarnOfNoSource(SkinConfig.Bundle.Key);
         var ids = SkinConfig.ConfiguredVariantIds();
         foreach (var skin in Variants.Where(skin =>
             skin.IsSelectable && !ids.Contains(skin.TrimmedId, StringComparer.OrdinalIgnoreCase)))
@@ -241,15 +242,14 @@ public sealed class DynamicDorvoChoiceOfferService()
             ids.Add(skin.TrimmedId);
         }
 
-        HashSet<string> sold = [];
-        foreach (string id in ids) ValidateBlock(id, sold);
-        WarnOfUnsoldRows(sold, "package or Buy All of any skin");
+        foreach (string id in ids) ValidateBlock(id, check);
+        check.WarnOfUnsoldRows("package or Buy All of any skin");
         if (Variants.Count == 0) return;
         ValidateVariants();
         ValidateSchedule();
     }
 
-    void ValidateBlock(string id, HashSet<string> sold)
+    void ValidateBlock(string id, ChoiceOfferGoodsCheck check)
     {
         if (Variants.Count > 0 && FindVariant(id) == null)
         {
@@ -257,7 +257,7 @@ public sealed class DynamicDorvoChoiceOfferService()
                 + "that set can never be sold.");
         }
 
-        ValidatePackageSet($"skin '{id}' ", SkinConfig.GetGoods(id), sold);
+        check.Check($"skin '{id}' ", SkinConfig.GetGoods(id));
         if (SkinConfig.DurationMs(id) > SkinConfig.WindowMs(id))
         {
             Warn($"skin '{id}': the offer ({SkinConfig.DurationMinutes(id)} min) is longer than its sale window "

@@ -1,20 +1,30 @@
-using Core.Analytics.LiveOps;
+using Core.Analytics;
+using Core.Economy;
+using Core.Gameplay;
+using Core.Shop.Data;
+using Core.Texts;
+using Core.UI;
 using Engine.Loop;
 
 namespace Core.LiveOps.PowerPlay;
 
 /// <summary>
 /// Boardwalk Buggies, the daily race. Each local day is a window in which the player may start sessions: for two hours, won levels
-/// bring points against simulated rivals. This file holds the window.
+/// bring points against simulated rivals. After a session they see the final board, dismiss it, and are then handed the prize.
 /// </summary>
-public sealed partial class PowerPlayEventController()
-    : LiveOpsService<PowerPlayEventController, PowerPlayState>(Key, StateKey, LogTag)
+public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventController, PowerPlayState>,
+    IEventAtStake, ILevelListener
 {
     public const string Key = "power_play";
     public const string LogTag = "[PowerPlay]", StateKey = "power_play_state";
 
     /// <summary>The race's name in the menu's queue.</summary>
     public const string QueueKey = "PowerPlayEventController";
+
+    /// <summary>The two payments, as analytics, the economy and the results popup name them.</summary>
+    public const string JoinBonus = "join_bonus", RankReward = "rank_reward";
+
+    public const string JoinSurfaceStartPopup = "start_popup", JoinSurfacePlayPopup = "play_popup";
 
     const long MinuteMs = TimeSpan.MillisecondsPerMinute;
 
@@ -24,6 +34,15 @@ public sealed partial class PowerPlayEventController()
         new(PowerPlayBundle.Document, PowerPlaySettings.Resolve);
 
     [Authored] PowerPlayConfig m_config = null!;
+
+    readonly PowerPlayReports m_reports;
+
+    /// <summary>The inputs from which <see cref="m_rank"/> was computed.</summary>
+    (long StartMs, long Minute, int Score, long LastScoreMs) m_rankedAt;
+    int m_rank;
+
+    public PowerPlayEventController() : base(Key, StateKey, LogTag) =>
+        m_reports = new PowerPlayReports(this, () => State);
 
     public PowerPlaySettings Settings => m_settings.Get(m_config.Document);
     public override LiveOpsButtonId ButtonId => new("PowerPlay", LiveOpsButtonGroup.MultiplayerEvent, 17);
@@ -48,6 +67,9 @@ public sealed partial class PowerPlayEventController()
     public int WonSessionCount => State.WonSessionCount;
     public int MaxWinCount => Settings.MaxWinCount;
     public bool IsWindowLive => HasWindow && !IsWindowExpired && !IsWindowExhausted && !IsWindowPastCutoff;
+    public bool UsesDebugWindow => m_config.DebugWindowMinutes > 0;
+    public long WindowRemainingMs => Math.Max(0, WindowEndMs - NowMs);
+    public long WindowJoinableRemainingMs => Math.Max(0, WindowJoinableEndMs - NowMs);
     public long WindowJoinableEndMs => WindowEndMs - Settings.SessionCutoffMinutes * MinuteMs;
 
     public long StartPopupSuppressionRemainingMs => Math.Max(0, State.StartPopupSuppressionEndMs - NowMs);
@@ -58,14 +80,76 @@ public sealed partial class PowerPlayEventController()
     /// <summary>A flow shows a result; the next window waits for it.</summary>
     public bool IsPresenting { get; set; }
 
+    public bool CanStartSession => IsUnlocked && IsWindowLive && !State.SessionActive && !IsOnCooldown && !HasResult;
+    public long SessionStartMs => State.SessionStartMs;
+
+    /// <summary>A session never outlives its day.</summary>
+    public long EffectiveSessionEndMs => HasWindow ? Math.Min(State.SessionEndMs, WindowEndMs) : State.SessionEndMs;
+
+    public bool IsSessionLive => State.SessionActive && NowMs < EffectiveSessionEndMs;
+    public bool IsSessionExpired => State.SessionActive && !IsSessionLive;
+    public long SessionRemainingMs => State.SessionActive ? Math.Max(0, EffectiveSessionEndMs - NowMs) : 0;
+    public int SessionScore => State.SessionActive ? State.SessionScore : 0;
+    public int BotCount => State is { SessionActive: true, Bots.Count: > 0 } ? State.Bots.Count : Settings.BotCount;
+    public int? ContentVersion => State.SessionActive ? State.Race?.ContentVersion : null;
+
+    /// <summary>The points that the last won level brought.</summary>
+    public int LastWinPoints { get; private set; }
+
+    /// <summary>The rivals move only when this changes.</summary>
+    public long SessionMinute => State.SessionActive ? (BoardNowMs - SessionStartMs) / MinuteMs : 0;
+
+    public int PlayerRank
+    {
+        get
+        {
+            var now = (SessionStartMs, SessionMinute, State.SessionScore, State.SessionLastScoreMs);
+            if (m_rank == 0 || now != m_rankedAt) (m_rankedAt, m_rank) = (now, PowerPlayLeaderboard.PlayerRank(State, BoardNowMs));
+            return m_rank;
+        }
+    }
+
+    string IEventAtStake.WarningType => "PowerPlay";
+    bool IEventAtStake.IsAtStake => IsUnlocked && IsSessionLive;
+
+    public bool NeedsResolve => State.NeedsResolve;
+    public bool NeedsResultPresentation => State.HasPendingSuccessResult;
+    public bool HasResult => NeedsResolve || NeedsResultPresentation;
+    public int ResolveRank => State.ResolveRank;
+    public int ResolveScore => State.ResolveScore;
+
+    public bool ResolveWasSuccess => State.ResolveWasSuccess;
+
+    public bool ResolveFinishedWindow => State.ResolveFinishedWindow;
+
+    public int PendingResultRank => State.PendingResultRank;
+
+    public int PendingResultScore => State.PendingResultScore;
+
+    public int PendingResultWonSessionCount => State.PendingResultWonSessionCount;
+
+    public bool PendingResultFinishedWindow => State.PendingResultFinishedWindow;
+
+    public bool PendingResultTruncatedByWindow => State.PendingResultTruncatedByWindow;
+
+    public bool CooldownWasSuccess => State.CooldownWasSuccess;
+
+    public long CooldownRemainingMs => TimeUtility.LeftOfPause(
+        State.CooldownEndMs, Math.Max(Settings.SuccessCooldownMinutes, Settings.FailCooldownMinutes) * MinuteMs);
+    public bool IsOnCooldown => CooldownRemainingMs > 0;
+
+    /// <summary>The game ended while the final board was shown. It isn't shown again.</summary>
+    public bool IsResolveInterrupted { get; private set; }
+
+    int ILevelListener.ListeningOrder => 50;
+
+    static string PlayerName => PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : Loc.Get("power_play.you");
     static DateTime Today => Time.LocalNow.Date;
     static ProgressOfferWindow Day => s_days.Resolve(NowMs);
-    bool UsesDebugWindow => m_config.DebugWindowMinutes > 0;
+    long BoardNowMs => Math.Min(NowMs, EffectiveSessionEndMs);
     bool IsWindowExpired => HasWindow && NowMs >= WindowEndMs;
     bool IsWindowExhausted => HasWindow && (State.WindowFinished || WonSessionCount >= MaxWinCount);
     bool IsWindowPastCutoff => HasWindow && !IsWindowExpired && WindowJoinableRemainingMs == 0;
-    long WindowRemainingMs => Math.Max(0, WindowEndMs - NowMs);
-    long WindowJoinableRemainingMs => Math.Max(0, WindowJoinableEndMs - NowMs);
 
     /// <summary>Ticks during levels too, where no menu button does.</summary>
     public override void OnUpdate() => Tick();
@@ -88,6 +172,133 @@ public sealed partial class PowerPlayEventController()
     {
         State.StartPopupSuppressionEndMs = NowMs + Settings.StartPopupSuppressionMinutes * MinuteMs;
         if (!State.JoinedWindow) State.StartPopupShownSerial = State.StartPopupSerial - 1;
+        SaveAndNotify();
+    }
+
+    /// <summary>The board of the running session, or else the final one of the last.</summary>
+    public IReadOnlyList<PowerPlayBoardEntry> GetLeaderboard() =>
+        State.SessionActive
+            ? PowerPlayLeaderboard.BuildRanking(State, PlayerName, PlayerProfile.Icon, BoardNowMs)
+            : State.ResolveBoard;
+
+    public int PointsForDifficulty(LevelDifficulty difficulty) =>
+        ((State.SessionActive ? State.Race : null) ?? Settings.Race).PointsForDifficulty(difficulty);
+
+    /// <returns>The bonus for joining. Its minutes are banked: the caller starts them.</returns>
+    public IReadOnlyList<Reward> StartSession(string joinSurface)
+    {
+        if (!CanStartSession) return [];
+        var (settings, now, isFirst) = (Settings, NowMs, !State.JoinedWindow);
+        State.JoinedWindow = State.SessionActive = true;
+        (State.SessionStartMs, State.SessionEndMs) = (now, now + settings.SessionDurationMinutes * MinuteMs);
+        (State.SessionScore, State.SessionLastScoreMs, LastWinPoints) = (0, 0, 0);
+        (State.ResolveBoard, State.ResolveRank, State.ResolveScore) = ([], 0, 0);
+        (State.Race, State.RunId, State.JoinBonusGrantId) = (settings.Race, $"{WindowId}_{now}", GrantIds.New());
+        PowerPlayLeaderboard.GenerateBots(State, State.RunId, settings, PlayerLevel);
+        State.SessionCount++;
+        (State.StartPopupShownSerial, State.StartPopupSuppressionEndMs) = (State.StartPopupSerial, 0);
+        m_reports.SessionStarted(isFirst, joinSurface);
+
+        int minutes = settings.JoinInfiniteLivesMinutes;
+        List<Reward> bonus = minutes > 0 ? [new(GameResourceType.InfiniteLives, minutes)] : [];
+        using (TimedRewards.DeferActivation()) SaveAndPay(bonus, Transaction(JoinBonus, WindowId, State.JoinBonusGrantId));
+        if (bonus.Count > 0) m_reports.JoinBonusPaid(bonus);
+        RaiseChanged();
+        return bonus;
+    }
+
+    void ILevelListener.OnLevelWon(LevelWin win) => OnLevelWon(win.Level, win.Difficulty);
+
+    public void OnLevelWon(int completedLevel, LevelDifficulty difficulty)
+    {
+        LastWinPoints = IsUnlocked && IsSessionLive ? Math.Max(0, PointsForDifficulty(difficulty)) : 0;
+        if (LastWinPoints == 0) return;
+        AddScore(LastWinPoints);
+        m_reports.Progressed(completedLevel, difficulty);
+    }
+
+    public List<Reward> BuildRankRewards(int rank) => (State.Race ?? Settings.Race).GetRankReward(rank);
+
+    public void MarkResolvePresented()
+    {
+        if (!NeedsResolve || State.ResolvePresented) return;
+        State.ResolvePresented = true;
+        Save();
+    }
+
+    public void AcknowledgeResolve()
+    {
+        if (!IsFeatureEnabled || !NeedsResolve) return;
+        State.NeedsResolve = State.ResolvePresented = false;
+        int minutes = State.ResolveWasSuccess ? Settings.SuccessCooldownMinutes : Settings.FailCooldownMinutes;
+        (State.CooldownEndMs, State.CooldownWasSuccess) =
+            State.ResolveFinishedWindow ? (0, false) : (NowMs + minutes * MinuteMs, State.ResolveWasSuccess);
+        SaveAndNotify();
+    }
+
+    /// <summary>Pays the prize that waits, and closes its result.</summary>
+    /// <returns>What was paid.</returns>
+    public IReadOnlyList<Reward> GrantWinReward()
+    {
+        if (!NeedsResultPresentation) return [];
+        var rewards = State.PendingResultRewardClaimed ? [] : BuildRankRewards(State.PendingResultRank);
+        if (string.IsNullOrEmpty(State.PendingResultGrantId)) State.PendingResultGrantId = GrantIds.New();
+        (State.PendingResultRewardClaimed, State.HasPendingSuccessResult) = (true, false);
+        SaveAndPay(rewards, Transaction(RankReward, State.PendingResultWindowId, State.PendingResultGrantId)
+            .WithAnnouncement(AnnouncementSource.ResultClaim));
+        if (rewards.Count > 0) m_reports.PrizePaid(rewards);
+        RaiseChanged();
+        return rewards;
+    }
+
+    public void NotifyStartPopupOpened(OpenCause cause) => m_reports.IntroOpened(cause);
+
+    public void NotifyStartPopupJoinClicked() => m_reports.IntroJoined();
+
+    public void NotifyStartPopupCloseClicked() => m_reports.IntroClosed();
+
+    public void NotifyScreenOpened(OpenCause cause) => m_reports.ScreenOpened(cause);
+
+    public void NotifyScreenClosed() => m_reports.ScreenClosed();
+
+    public void NotifyResultsOpened(string? screen) => m_reports.ResultsOpened(screen);
+
+    public void NotifyResultsClosed() => m_reports.ResultsClosed();
+
+    public void DebugAdjustScore(int delta)
+    {
+        if (!IsSessionLive) Log.Warning($"{LogTag} DebugAdjustScore ignored — no live session to score in.");
+        else if (delta > 0 || (delta < 0 && SessionScore > 0)) AddScore(delta);
+    }
+
+    public void DebugBankWin() => OnLevelWon(0, LevelDifficulty.Normal);
+
+    public void DebugBankHardWin() => OnLevelWon(0, LevelDifficulty.Hard);
+
+    public void DebugBankSuperHardWin() => OnLevelWon(0, LevelDifficulty.SuperHard);
+
+    public void DebugEndSessionNow()
+    {
+        if (State.SessionActive) State.SessionEndMs = NowMs;
+        SaveAndNotify();
+    }
+
+    public void DebugStartNewWindow()
+    {
+        (State.WindowStartMs, State.WindowEndMs, State.CooldownEndMs) = (0, 0, 0);
+        State.ClearSession();
+        SaveAndNotify();
+    }
+
+    public void DebugClearCooldown()
+    {
+        (State.CooldownEndMs, State.CooldownWasSuccess) = (0, false);
+        SaveAndNotify();
+    }
+
+    public void DebugWipeState()
+    {
+        (State, IsResolveInterrupted) = (new PowerPlayState(), false);
         SaveAndNotify();
     }
 
@@ -143,7 +354,88 @@ public sealed partial class PowerPlayEventController()
         State.StartPopupSerial++;
         (State.StartPopupSuppressionEndMs, State.AnalyticsStartSent) = (0, true);
         Save();
-        LiveOpsAnalytics.Start(Context, StartParams);
+        m_reports.WindowStarted();
         RaiseChanged();
+    }
+
+    void AddScore(int points)
+    {
+        State.SessionScore = int.CreateSaturating(Math.Max(0, (long)State.SessionScore + points));
+        State.SessionLastScoreMs = State.SessionScore > 0 ? NowMs : 0;
+        SaveAndNotify();
+    }
+
+    /// <summary>Only fixes the result: the pause begins when the player has seen it, and the prize is paid after that.</summary>
+    void SettleSessionIfExpired()
+    {
+        if (!IsSessionExpired) return;
+        var (context, end, isTruncated) = (m_reports.Context, EffectiveSessionEndMs, EffectiveSessionEndMs < State.SessionEndMs);
+        (State.ResolveBoard, State.ResolveRank, State.ResolveScore) = ([.. GetLeaderboard()], PlayerRank, SessionScore);
+        bool isWon = BuildRankRewards(ResolveRank).Count > 0;
+        if (isWon) State.WonSessionCount++;
+        State.WindowFinished = WonSessionCount >= MaxWinCount || (!isWon && Settings.FailEndsWindow);
+        if (isWon) HoldPrize(end, isTruncated);
+
+        (State.NeedsResolve, State.ResolvePresented) = (true, false);
+        (State.ResolveWasSuccess, State.ResolveFinishedWindow) = (isWon, State.WindowFinished);
+        State.ClearSession();
+        Save();
+        m_reports.SessionEnded(context, end, isTruncated);
+        RaiseChanged();
+    }
+
+    void HoldPrize(long sessionEndMs, bool isTruncated)
+    {
+        (State.HasPendingSuccessResult, State.PendingResultRewardClaimed) = (true, false);
+        (State.PendingResultRank, State.PendingResultScore) = (State.ResolveRank, State.ResolveScore);
+        (State.PendingResultWindowId, State.PendingResultRunId, State.PendingResultGrantId) =
+            (WindowId, State.RunId, GrantIds.New());
+        (State.PendingResultWonSessionCount, State.PendingResultFinishedWindow) = (WonSessionCount, State.WindowFinished);
+        (State.PendingResultSessionEndMs, State.PendingResultTruncatedByWindow) = (sessionEndMs, isTruncated);
+    }
+
+    void CompleteInterruptedResolve()
+    {
+        if (!IsResolveInterrupted) return;
+        IsResolveInterrupted = false;
+        AcknowledgeResolve();
+        GrantWinReward();
+    }
+
+    EconomyTransaction Transaction(string sourceId, string? windowId, string? grantId) =>
+        EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Auto)
+            .WithSourceId(sourceId).WithLiveOps(FeatureKey, windowId).WithGrant(grantId);
+
+    /// <summary>One step of the save: a killed program finds the state changed and the rewards paid, or neither.</summary>
+    void SaveAndPay(List<Reward> rewards, EconomyTransaction transaction)
+    {
+        using var step = GlobalSave.BeginStep();
+        if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
+        Save();
+    }
+
+    void SendWindowCompletedIfDue()
+    {
+        if (!HasWindow || State.CompletedSent || IsSessionLive || IsWindowLive) return;
+        State.CompletedSent = true;
+        Save();
+        m_reports.WindowCompleted(IsWindowExpired || IsWindowPastCutoff, IsWindowExhausted && !IsWindowExpired);
+    }
+
+    /// <summary>Completes a window that a version without analytics has saved.</summary>
+    void BackfillAnalyticsState()
+    {
+        bool lacksStart = !State.AnalyticsStartSent, lacksRunId = State.SessionActive && string.IsNullOrEmpty(State.RunId);
+        bool lacksTier = State is { SessionActive: true, SessionTierIndex: < 0, Bots.Count: > 0 };
+        bool lacksGrantId =
+            NeedsResultPresentation && !State.PendingResultRewardClaimed && string.IsNullOrEmpty(State.PendingResultGrantId);
+        if (!HasWindow || !(lacksStart || lacksRunId || lacksTier || lacksGrantId)) return;
+
+        State.AnalyticsStartSent = true;
+        if (lacksRunId) State.RunId = $"{WindowId}_{SessionStartMs}";
+        if (lacksTier) State.SessionTierIndex = State.Bots[0].TierIndex;
+        if (lacksGrantId) State.PendingResultGrantId = GrantIds.New();
+        Save();
+        if (lacksStart) m_reports.WindowStarted(migrated: true);
     }
 }

@@ -1,3 +1,7 @@
+using Core.Analytics;
+using Core.Analytics.Offers;
+using Core.Economy;
+using Core.Gameplay;
 using Core.Shop;
 using Core.Shop.Data;
 using DorvoBrumo.IAP;
@@ -8,14 +12,15 @@ namespace Core.LiveOps.ProgressOffer;
 /// Coconut Savings: won levels reach the stages of a track, and one purchase makes all of them claimable. The first offer starts
 /// at the unlock level, the later ones with a weekly window. An offer that is over stays until all that it owes is paid and shown.
 /// </summary>
-public sealed partial class ProgressOfferService()
-    : TimedRoundService<ProgressOfferService, ProgressOfferState>(Key, StateKey, LogTag)
+public sealed class ProgressOfferService : TimedRoundService<ProgressOfferService, ProgressOfferState>,
+    ILiveOpsOffer, ILevelListener
 {
     public const string Key = "progress_offer";
     public const string LogTag = "[ProgressOffer]", StateKey = "progress_offer_state";
 
     const string FirstSeenKey = "progress_offer_first_seen";
     const string LastAutoShowKey = "progress_offer_last_auto_show_ms";
+    const string LegacyIntroSeenKey = "progress_offer_first_intro_seen";
     const string WeeklyIdPrefix = "po_", FirstIdPrefix = "po_first_";
 
     /// <summary>A first offer has no window, and a weekly one may follow at once.</summary>
@@ -23,7 +28,19 @@ public sealed partial class ProgressOfferService()
 
     static readonly LastWindow s_lastWindow = new("progress_offer_last_completed_id", WeeklyIdPrefix);
 
+    readonly SavedState<ProgressOfferPurchases> m_purchases = new("progress_offer_purchases", LogTag);
+    readonly ProgressOfferReports m_reports;
+    readonly List<int> m_claimBuffer = [];
+
+    [Authored] List<RewardConfigRevision> m_rewardConfigs = [];
+    [Authored] int m_currentConfigVersion;
+
     IProgressOfferSchedule m_schedule = null!;
+    ProgressOfferTrack? m_track;
+    IReadOnlyList<ProgressOfferStageSnapshot>? m_trackSource;
+
+    public ProgressOfferService() : base(Key, StateKey, LogTag) =>
+        m_reports = new ProgressOfferReports(this, () => State);
 
     public static string LastCompletedEventId => s_lastWindow.Id;
 
@@ -61,7 +78,59 @@ public sealed partial class ProgressOfferService()
         && !Purchased && ProgressOfferReshowRules.IsDue(
             NowMs, LastAutoShowMs, ProgressOfferConfig.DailyReshowCooldownMs, Engine.Loop.Time.Provider.LocalTimeZone);
 
-    public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
+    public static bool IsPayer => IAPService.Instance.HasEverPurchased;
+
+    public bool ActiveVariantIsPayer => State.HasEvent ? State.PayerVariant : IsPayer;
+
+    public bool Purchased => State.Purchased;
+
+    /// <summary>Empty if the catalogue has no row for the offer.</summary>
+    public string ProductId
+    {
+        get
+        {
+            var rows = ShopProductRegistrar.RowsOf(ShopOfferKind.Progress);
+            return (rows.Find(row => row.ShowToPayersOnly == ActiveVariantIsPayer) ?? rows.FirstOrDefault())?.ProductId ?? "";
+        }
+    }
+
+    /// <summary>The track of the current offer; without one, the track that the next would get.</summary>
+    public ProgressOfferTrack Track
+    {
+        get
+        {
+            var source = State.Stages is { Count: > 0 }
+                ? State.Stages
+                : ProgressOfferConfig.Settings.GetStages(ActiveVariantIsPayer);
+            if (m_track == null || source != m_trackSource)
+                (m_track, m_trackSource) = (new ProgressOfferTrack(ProgressOfferConfig.BuildStages(source)), source);
+            return m_track;
+        }
+    }
+
+    public int Progress => State.Progress;
+
+    public int MaxProgress => Track.MaxProgress;
+
+    public ProgressOfferStage CurrentStage => Track.GetStage(Progress);
+
+    public bool HasCompletedTrack => Progress >= MaxProgress;
+
+    /// <summary>1 if the last won level counted, else 0.</summary>
+    public int LastWinPoints { get; private set; }
+
+    public bool HasPendingClaims => Purchased && GetClaimableStages().Count > 0;
+
+    public bool HasPendingEndRewards => IsEnded && HasPendingClaims;
+
+    public bool HasPendingReveal => State.HasEvent && State.PendingRevealStages.Count > 0;
+
+    public bool AllStagesClaimed => State.HasEvent && State.ClaimedStages.Count >= Track.StageCount;
+
+    public OfferContext AnalyticsContext =>
+        new(FeatureKey, EventId, string.IsNullOrEmpty(State.PurchasedProductId) ? ProductId : State.PurchasedProductId);
+
+    int ILevelListener.ListeningOrder => 10;
 
     public static void SetFirstInstanceConsumed(bool value) => Config.Set(FirstSeenKey, value, ConfigFlags.Synced);
 
@@ -88,6 +157,117 @@ public sealed partial class ProgressOfferService()
     public void MarkStartIntroShown() => SetIntroSeen(true);
 
     public void DebugResetStartIntro() => SetIntroSeen(false);
+
+    void ILevelListener.OnLevelWon(LevelWin win) => OnLevelWon(win.Level);
+
+    public void OnLevelWon(int completedLevel)
+    {
+        LastWinPoints = 0;
+        Tick();
+        if (!IsFeatureEnabled || !HasActiveEvent) return;
+        if (completedLevel >= UnlockLevel)
+        {
+            LastWinPoints = 1;
+            State.Progress++;
+            var reached = MintReachedStageGrantIds();
+            Save();
+            m_reports.Won(completedLevel, reached);
+        }
+
+        RaiseChanged();
+    }
+
+    public void ClaimStage(int index)
+    {
+        if (!IsFeatureEnabled || !Purchased || !GetClaimableStages().Contains(index)) return;
+        GrantStage(index, isAutoClaim: false);
+        TickAndNotify();
+    }
+
+    /// <summary>Pays what an offer that is over still owes, and keeps it to be shown.</summary>
+    public bool CollectEndedStagesForReveal()
+    {
+        if (!IsFeatureEnabled || !HasPendingEndRewards) return false;
+        PayForReveal();
+        return true;
+    }
+
+    /// <summary>Pays what an offer that is over still owes, without showing it.</summary>
+    public void ClaimPendingEndRewards()
+    {
+        if (!IsFeatureEnabled || !HasPendingEndRewards) return;
+        GrantEndedStages();
+        TickAndNotify();
+    }
+
+    public void ConsumeReveal()
+    {
+        if (!HasPendingReveal) return;
+        State.PendingRevealStages.Clear();
+        SaveTickAndNotify();
+    }
+
+    /// <summary>Reached and not yet claimed, whether bought or not. The next call overwrites the list.</summary>
+    public IReadOnlyList<int> GetClaimableStages()
+    {
+        Track.GetClaimableStageIndices(Progress, State.ClaimedStages, m_claimBuffer);
+        return m_claimBuffer;
+    }
+
+    public bool IsStageClaimed(int index) => State.ClaimedStages.Contains(index);
+
+    public long TotalCoinReward() => Reward.Total(Track.Stages.SelectMany(static stage => stage.Rewards), GameResourceType.Coin);
+
+    public List<Reward> BuildPendingRevealRewards() => Track.BuildRewards(State.PendingRevealStages);
+
+    public List<Reward> BuildPendingEndRewards() => HasPendingEndRewards ? Track.BuildRewards(GetClaimableStages()) : [];
+
+    /// <summary>
+    /// The purchase pays nothing by itself: it activates an offer, which is the next one if it comes too late for this.
+    /// </summary>
+    public void OnPurchaseGranted(PurchaseDelivery delivery)
+    {
+        if (!RememberDelivery(delivery)) return;
+
+        // An offer that is over is still worth buying if it has stages to pay; a tick would clear it.
+        if (IsEnded && !Purchased && GetClaimableStages().Count > 0)
+        {
+            Activate(delivery);
+            return;
+        }
+
+        Tick();
+        if (HasActiveEvent && !Purchased)
+        {
+            Activate(delivery);
+            return;
+        }
+
+        if (!delivery.IsRestore) m_reports.Refused(delivery, Purchased ? "already_purchased" : "no_active_instance");
+        if (delivery.IsSimulated || delivery.Origin == PurchaseOrigin.Restore || delivery.GrantId == null) return;
+        m_purchases.Value.Kept.Add(delivery);
+        m_purchases.Save();
+    }
+
+    /// <summary>Also marks the intro as seen.</summary>
+    public void NotifyScreenOpened(OpenCause cause)
+    {
+        Tick();
+        if (!IsFeatureEnabled || m_reports.IsScreenOpen) return;
+        m_reports.ScreenOpened(cause);
+        if (!NeedsStartIntro) return;
+        if (IsFirstInstance) SetFirstInstanceConsumed(true);
+        MarkStartIntroShown();
+    }
+
+    public void NotifyScreenClosed(bool animationFinished) => m_reports.ScreenClosed(animationFinished);
+
+    public void NotifyResultsOpened()
+    {
+        if (IsFeatureEnabled) m_reports.ResultsOpened();
+    }
+
+    public void NotifyResultsClosed() => m_reports.ResultsClosed();
 
     public void RebuildSchedule()
     {
@@ -116,9 +296,24 @@ public sealed partial class ProgressOfferService()
         SaveTickAndNotify();
     }
 
+    protected override void OnStateLoaded()
+    {
+        m_schedule = ProgressOfferConfig.GetSchedule();
+        m_purchases.Load();
+        if (IsFirstInstance && Config.Get(LegacyIntroSeenKey, false)) State.IntroSeen = true;
+        if (!State.HasEvent || State.Stages != null) return;
+
+        var revision = GetConfigForVersion(State.ConfigVersion);
+        var asset = State.PayerVariant && revision?.Payer != null ? revision.Payer : revision?.NonPayer;
+        State.Stages = ProgressOfferConfig.CopyStages(ProgressOfferSettings.Resolve(null, asset != null
+            ? asset.Document : null).Stages);
+        State.ContentVersion = State.ConfigVersion;
+        Save();
+    }
+
     protected override void TickLifecycle()
     {
-        if (IsEnded && !State.ExpiredEventSent) ReportExpired();
+        if (IsEnded && !State.ExpiredEventSent) ExpireEvent();
         if (AllStagesClaimed && !HasPendingReveal) Conclude("completed", "all_steps_claimed");
 
         EnsureActiveEvent();
@@ -150,8 +345,8 @@ public sealed partial class ProgressOfferService()
 
         long now = NowMs;
         if (!FirstInstanceConsumed) StartInstance(FirstIdPrefix, now, now + ProgressOfferConfig.FirstInstanceDurationMs);
-        else if (m_schedule.Resolve(now) is var window && CanJoin(window)) StartInstance(WeeklyIdPrefix, window.StartMs,
-            window.EndMs);
+        else if (m_schedule.Resolve(now) is var window && CanJoin(window))
+            StartInstance(WeeklyIdPrefix, window.StartMs, window.EndMs);
     }
 
     void StartInstance(string idPrefix, long startMs, long endMs)
@@ -167,14 +362,21 @@ public sealed partial class ProgressOfferService()
             ConfigVersion = m_currentConfigVersion,
             AnalyticsStartSent = true,
         });
-        ReportStarted(migrated: false);
+        m_reports.Started(migrated: false);
         UseKeptPurchase();
     }
 
     void Conclude(string outcome, string settleReason)
     {
         if (!State.HasEvent) return;
-        ReportCompleted(outcome, settleReason);
+        m_reports.Completed(outcome);
+        if (!State.SettledEventSent)
+        {
+            State.SettledEventSent = true;
+            Save();
+            m_reports.Settled(settleReason);
+        }
+
         s_lastWindow.Set(EventId, IsFirstInstance ? BeforeAllWindows : StartMs);
         SetState(new ProgressOfferState());
     }
@@ -190,5 +392,108 @@ public sealed partial class ProgressOfferService()
         if (!State.HasEvent || State.IntroSeen == isSeen) return;
         State.IntroSeen = isSeen;
         Save();
+    }
+
+    RewardConfigRevision? GetConfigForVersion(int version)
+    {
+        if (m_rewardConfigs.Count == 0) return null;
+        if (m_rewardConfigs.ElementAtOrDefault(version)?.NonPayer == null)
+        {
+            Log.Warning($"{LogTag} No reward config wired at version {version} (list has {m_rewardConfigs.Count}); "
+                + "falling back to the nearest older entry.");
+        }
+
+        return m_rewardConfigs.Take(Math.Max(0, version) + 1).LastOrDefault(static revision => revision.NonPayer != null);
+    }
+
+    void BackfillAnalytics()
+    {
+        if (!IsFeatureEnabled || !State.HasEvent) return;
+        bool lacksProduct = Purchased && string.IsNullOrEmpty(State.PurchasedProductId), lacksStart = !State.AnalyticsStartSent;
+        if (lacksProduct) State.PurchasedProductId = ProductId;
+        State.AnalyticsStartSent = true;
+        if (MintReachedStageGrantIds().Count > 0 || lacksProduct || lacksStart) Save();
+        if (lacksStart) m_reports.Started(migrated: true);
+    }
+
+    void PayForReveal()
+    {
+        using (GlobalSave.BeginStep())
+        {
+            State.PendingRevealStages.AddRange(GrantEndedStages());
+            Save();
+        }
+
+        RaiseChanged();
+    }
+
+    /// <returns>The stages that had no grant id.</returns>
+    List<int> MintReachedStageGrantIds()
+    {
+        List<int> minted = [.. GetClaimableStages().Where(index =>
+            string.IsNullOrEmpty(State.StageGrantIds.GetValueOrDefault(index)))];
+        foreach (int index in minted) State.StageGrantIds[index] = GrantIds.New();
+        return minted;
+    }
+
+    int[] GrantEndedStages()
+    {
+        int[] owed = [.. GetClaimableStages()];
+        foreach (int index in owed) GrantStage(index, isAutoClaim: true);
+        return owed;
+    }
+
+    void GrantStage(int index, bool isAutoClaim)
+    {
+        MintReachedStageGrantIds();
+        var (stage, grantId) = (Track.Stages[index], State.StageGrantIds[index]);
+        var transaction = EconomyTransaction.For(EconomySources.Offer(FeatureKey), PaymentMethod.Iap)
+            .WithSourceId(index).WithOffer(FeatureKey, EventId).WithPurchase(State.PurchaseGuid, State.PurchasedProductId)
+            .WithGrant(grantId).WithAnnouncement(isAutoClaim ? AnnouncementSource.ResultClaim : AnnouncementSource.ProgressInstant);
+        using (GlobalSave.BeginStep())
+        {
+            if (stage.Rewards.Count > 0) EconomyService.Instance.Grant(stage.Rewards, transaction);
+            State.ClaimedStages.Add(index);
+            Save();
+        }
+
+        m_reports.Claimed(stage, isAutoClaim, grantId);
+    }
+
+    /// <returns>False for a repeated delivery.</returns>
+    bool RememberDelivery(PurchaseDelivery delivery)
+    {
+        if (delivery.GrantId == null) return true;
+        if (!m_purchases.Value.Remember(delivery.GrantId)) return false;
+        m_purchases.Save();
+        return true;
+    }
+
+    void UseKeptPurchase()
+    {
+        if (m_purchases.Value.Kept is not [{ } delivery, ..]) return;
+        using var step = GlobalSave.BeginStep();
+        m_purchases.Value.Kept.RemoveAt(0);
+        m_purchases.Save();
+        Activate(delivery);
+    }
+
+    void Activate(PurchaseDelivery delivery)
+    {
+        (State.Purchased, State.PurchaseGuid) = (true, delivery.PurchaseGuid);
+        State.PurchasedProductId = string.IsNullOrEmpty(delivery.ProductId) ? ProductId : delivery.ProductId;
+        Save();
+        m_reports.Purchased(delivery);
+        RaiseChanged();
+    }
+
+    /// <summary>An offer that owes stages is settled now, any other when it is completed.</summary>
+    void ExpireEvent()
+    {
+        bool settles = HasPendingClaims && !State.SettledEventSent;
+        (State.ExpiredEventSent, State.SettledEventSent) = (true, State.SettledEventSent || settles);
+        Save();
+        m_reports.Expired();
+        if (settles) m_reports.SettledAtEnd();
     }
 }

@@ -11,7 +11,8 @@ namespace Core.LiveOps.RoadRunner;
 /// the present step. A run follows the last without a pause, once nothing of that is owed.
 /// </summary>
 public sealed class RoadRunnerEventController()
-    : LiveOpsService<RoadRunnerEventController, RoadRunnerState>(Key, StateKey, LogTag), IAppQuitGuard, IEventAtStake, ILevelListener
+    : TimedRoundService<RoadRunnerEventController, RoadRunnerState>(Key, StateKey, LogTag),
+        IAppQuitGuard, IEventAtStake, ILevelListener
 {
     public const string Key = "road_runner";
     public const string LogTag = "[RoadRunner]", StateKey = "road_runner_state";
@@ -49,12 +50,9 @@ public sealed class RoadRunnerEventController()
     public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;
     public override bool IsUnlocked => base.IsUnlocked && Ladder.StepCount > 0;
     public override bool IsTeaserCandidate => IsFeatureEnabled && PlayerLevel < UnlockLevel && Ladder.StepCount > 0;
-    public override bool HasActiveEvent => HasEvent && !IsEnded;
-    public override long RemainingMs => HasEvent ? Math.Max(0, State.EndMs - NowMs) : 0;
-    public bool HasEvent => State.HasEvent;
-    public string? EventId => State.EventId;
     public int ContentVersion => HasEvent ? State.ContentVersion : -1;
-    public bool IsEnded => HasEvent && (RemainingMs == 0 || IsLadderFullyClaimed);
+    public override bool HasActiveEvent => HasEvent && !IsEnded;
+    public override bool IsEnded => base.IsEnded || (HasEvent && IsLadderFullyClaimed);
     public bool CanJoin => IsUnlocked && HasActiveEvent;
     public double RemainingSeconds => RemainingMs / 1000.0;
 
@@ -109,13 +107,7 @@ public sealed class RoadRunnerEventController()
         RaiseChanged();
     }
 
-    public void FinishEventNow()
-    {
-        if (!HasEvent) return;
-        State.EndMs = NowMs;
-        Save();
-        RaiseChanged();
-    }
+    public void FinishEventNow() => DebugEndEventNow();
 
     protected override void TickLifecycle()
     {

@@ -1,11 +1,8 @@
 namespace Core.LiveOps.RoadRunner;
 
 /// <summary>One run of the streak ladder, as it is saved. Times are Unix milliseconds.</summary>
-public sealed class RoadRunnerState
+public sealed class RoadRunnerState : TimedRoundState
 {
-    public string? EventId { get; set; }
-    public long StartMs { get; set; }
-    public long EndMs { get; set; }
     public int ConfigVersion { get; set; }
 
     /// <summary>Null in a run that an older version saved.</summary>
@@ -17,6 +14,4 @@ public sealed class RoadRunnerState
     public Dictionary<int, string?> StepGrantIds { get; set; } = [];
     public bool CompletedSent { get; set; }
     public bool AnalyticsStartSent { get; set; }
-
-    public bool HasEvent => !string.IsNullOrEmpty(EventId);
 }

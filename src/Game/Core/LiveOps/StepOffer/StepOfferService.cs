@@ -1,3 +1,6 @@
+using Core.Analytics;
+using Core.Analytics.Offers;
+using Core.Economy;
 using Core.Shop;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
@@ -9,16 +12,30 @@ namespace Core.LiveOps.StepOffer;
 /// Diving Ladder: steps that are claimed strictly in order. An offer starts with its window, is settled when that ends or its last
 /// step is claimed, and stays on record until its results are dealt with.
 /// </summary>
-public sealed partial class StepOfferService()
-    : PresentedRoundService<StepOfferService, StepOfferState>(Key, StateKey, LogTag)
+public sealed class StepOfferService : PresentedRoundService<StepOfferService, StepOfferState>, ILiveOpsOffer
 {
     public const string Key = "step_offer";
     public const string LogTag = "[StepOffer]", StateKey = "step_offer_state", AdPlacement = "videver_erado_step";
 
+    const string AdVariantSeenKey = "step_offer_ad_variant_seen";
+
+    [Authored] List<StepOfferLadderConfig> m_stepLadders = [], m_adStepLadders = [];
+    [Authored] int m_currentConfigVersion, m_currentAdConfigVersion;
+
+    readonly StepOfferWindows m_windows = new();
+    readonly StepOfferReports m_reports;
+
+    StepOfferLadders m_ladders = null!;
+
+    /// <summary>The step whose video is showing, and the offer in which it began.</summary>
+    (int Index, string EventId)? m_pendingAd;
+
+    public StepOfferService() : base(Key, StateKey, LogTag) =>
+        m_reports = new StepOfferReports(this, () => State);
+
     public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);
 
-    public override IEnumerable<string> SyncedKeys =>
-        [.. base.SyncedKeys, AdVariantSeenKey, .. s_lastWindow.SyncedKeys, .. s_lastAdWindow.SyncedKeys];
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, AdVariantSeenKey, .. StepOfferWindows.SyncedKeys];
 
     public override bool IsFeatureEnabled => StepOfferConfig.Enabled;
 
@@ -32,7 +49,69 @@ public sealed partial class StepOfferService()
     public bool HasResultsToPresent =>
         HasUnseenResults && !IsDailyAdVariant && HasPurchasedAnIAPStep() && HasUnclaimedExpiredFreeSteps();
 
-    public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
+    public bool IsPayer => IAPService.Instance.HasEverPurchased;
+
+    public bool IsIaaSegment => SegmentationService.Instance.UserCampaignType == "iaa";
+
+    public bool IsIaaPayer => IsPayer && IsIaaSegment;
+
+    public bool HasSeenAdVariant { get; private set; }
+
+    public StepOfferVariant ResolvedVariant => TryResolveVariant(out var variant) ? variant : StepOfferVariant.Classic;
+
+    public bool HasResolvedVariant => TryResolveVariant(out _);
+
+    /// <summary>An offer on record keeps its variant, whatever the player would get now.</summary>
+    public StepOfferVariant ActiveVariant => State.HasEvent ? State.Variant : ResolvedVariant;
+
+    public bool IsDailyAdVariant => ActiveVariant == StepOfferVariant.DailyAd;
+
+    public bool IsVariantDetermined => State.HasEvent || HasResolvedVariant;
+
+    public bool IsPayerSuppressed => StepOfferConfig.DebugVariant < 0 && IsIaaPayer;
+
+    public bool IsClassicSuppressed => !HasResolvedVariant && !IsPayerSuppressed;
+
+    public bool IsScheduleWindowOpen => CurrentWindow(ActiveVariant).Active;
+
+    public long NextWindowStartMs => CurrentWindow(ActiveVariant).NextStartMs;
+
+    public string LastCompletedEventId => StepOfferWindows.LastOf(ActiveVariant).Id;
+
+    public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults
+        && !(TryResolveVariant(out var variant) && StepOfferWindows.CanJoin(variant, CurrentWindow(variant)));
+
+    public StepOfferBundleDto LocalDocument => m_ladders.LocalDocument;
+
+    /// <inheritdoc cref="StepOfferLadders.CurrentAdVersion"/>
+    public int CurrentAdLadderVersion => m_ladders.CurrentAdVersion;
+
+    /// <summary>The steps that the saved offer started with; without one, those that the next would get.</summary>
+    public IReadOnlyList<StepOfferStepSnapshot> Steps =>
+        State is { HasEvent: true, Steps: { } pinned } ? pinned : m_ladders.ForNewOffer(ActiveVariant, out _);
+
+    public int StepCount => Steps.Count;
+
+    public string OfferId
+    {
+        get
+        {
+            int version = State.ContentVersion;
+            if (!State.HasEvent) m_ladders.ForNewOffer(ActiveVariant, out version);
+            return $"{VariantName(ActiveVariant)}_v{version}";
+        }
+    }
+
+    public OfferContext AnalyticsContext => new(FeatureKey, State.HasEvent ? EventId : null, OfferId);
+
+    public OfferContext LastSettledContext => m_reports.LastSettledContext;
+
+    public OpenCause LastOpenCause { get; private set; }
+
+    public string GateDetails =>
+        $" waitingForWindow={IsWaitingForNextStart} hasUnseenResults={HasUnseenResults} inResultsFlow={IsResultsFlowInProgress}";
+
+    public static string VariantName(StepOfferVariant variant) => variant == StepOfferVariant.DailyAd ? "daily_ad" : "classic";
 
     public override void OnCreate()
     {
@@ -50,14 +129,9 @@ public sealed partial class StepOfferService()
 
     public override double CalculatePriorityScore()
     {
-        if (State.HasEvent) return LiveOpsButtonPriority.Score(RunWindowStartMs(), EndMs);
+        if (State.HasEvent) return LiveOpsButtonPriority.Score(m_windows.StartOf(State), EndMs);
         var window = CurrentWindow(ActiveVariant);
         return LiveOpsButtonPriority.Score(window.StartMs, window.EndMs);
-    }
-
-    public override void MarkStartIntroShown()
-    {
-        if (IsFeatureEnabled) base.MarkStartIntroShown();
     }
 
     /// <returns>Whether the offer was settled now, because all its steps are claimed.</returns>
@@ -66,11 +140,6 @@ public sealed partial class StepOfferService()
         if (!IsUnsettled || !AreAllStepsClaimed()) return false;
         SettleEvent(expired: false);
         return true;
-    }
-
-    public override void FinishEvent()
-    {
-        if (IsFeatureEnabled) base.FinishEvent();
     }
 
     /// <summary>Clears a settled offer, and starts the next if its window is open.</summary>
@@ -110,6 +179,184 @@ public sealed partial class StepOfferService()
         if (IsEnded) Tick();
     }
 
+    /// <summary>A remote window may have arrived meanwhile.</summary>
+    public override void OnFocus(bool hasFocus)
+    {
+        if (hasFocus) m_windows.Forget();
+        base.OnFocus(hasFocus);
+    }
+
+    /// <summary>A player who has seen the ladder of videos is never moved back to the classic one.</summary>
+    public void MarkAdVariantSeen()
+    {
+        if (!HasSeenAdVariant && IsFeatureEnabled && State.HasEvent && IsDailyAdVariant) SetAdVariantSeen(true);
+    }
+
+    public int GetEffectiveProgress() => State.HasEvent ? Math.Clamp(State.Progress, 0, StepCount) : 0;
+
+    /// <summary>-1 when all are claimed.</summary>
+    public int GetCurrentStepIndex() => GetEffectiveProgress() is var progress && progress < StepCount ? progress : -1;
+
+    public bool IsStepClaimed(int index) => index >= 0 && index < GetEffectiveProgress();
+
+    public bool AreAllStepsClaimed() => StepCount > 0 && GetEffectiveProgress() >= StepCount;
+
+    public StepOfferEntryState GetEntryState(int index) => IsStepClaimed(index) ? StepOfferEntryState.Claimed
+        : index == GetCurrentStepIndex() ? StepOfferEntryState.Active : StepOfferEntryState.Locked;
+
+    public StepOfferRewardKind GetStepKind(int index) => StepAt(index)?.Kind ?? StepOfferRewardKind.Free;
+
+    public IReadOnlyList<ShopReward> GetStepRewards(int index)
+    {
+        if (StepAt(index) is { } step) return step.Rewards;
+        Log.Warning($"{LogTag} invalid step index {index}");
+        return [];
+    }
+
+    public string GetStepProductId(int index) => StepAt(index)?.ProductId ?? "";
+
+    public int FindStepIndexByProductId(string? productId) => Steps.ToList().FindIndex(step => step.Sells(productId));
+
+    public float GetStepFallbackPriceUSD(int index) =>
+        StepOfferConfig.FindStepManifestEntry(GetStepProductId(index))?.PriceUSD ?? 0;
+
+    public bool HasPurchasedAnIAPStep()
+    {
+        for (int i = GetEffectiveProgress() - 1; i >= 0; i--)
+        {
+            if (Steps[i].Kind == StepOfferRewardKind.IAP) return true;
+        }
+
+        return false;
+    }
+
+    public bool HasUnclaimedExpiredFreeSteps() => IsEnded && ClaimableFreeTailCount() > 0;
+
+    public bool IsStepPreGranted(int index) => State.PreGrantedSteps.Contains(index);
+
+    public string? GetStepGrantId(int index) => State.StepGrantIds.ElementAtOrDefault(index);
+
+    public void ClaimFreeStep(int index, bool isAutoClaim)
+    {
+        if (IsFeatureEnabled && ValidateClaimable(index, StepOfferRewardKind.Free)) GrantFreeStep(index, isAutoClaim);
+    }
+
+    /// <returns>Whether the video may be shown. It then pays even if the window closes meanwhile.</returns>
+    public bool BeginAdStep(int index)
+    {
+        if (!CanWatch(index, "requested after the window closed — no ad shown.")) return false;
+        m_pendingAd = (index, EventId);
+        return true;
+    }
+
+    public void CancelAdStep(int index)
+    {
+        if (m_pendingAd?.Index == index) m_pendingAd = null;
+    }
+
+    public bool ClaimAdStep(int index)
+    {
+        bool canClaim = m_pendingAd?.Index == index
+            ? TakePendingAd(index) : CanWatch(index, "finished after the window closed — nothing granted.");
+        if (!canClaim) return false;
+        GrantStepRewards(index, TransactionFor(index, PaymentMethod.Ad), (items, grantId) =>
+            m_reports.ClaimedByAd(index, items, grantId));
+        return true;
+    }
+
+    /// <summary>
+    /// A bought step that is no longer the current one when the store delivers it is paid without advancing the ladder.
+    /// </summary>
+    /// <returns>Whether the purchase has claimed a step, now or before.</returns>
+    /// <exception cref="InvalidOperationException">
+    /// No ladder sells it. It then counts as not delivered, and is tried again.
+    /// </exception>
+    public bool OnStepPurchaseGranted(string? productId, PurchaseDelivery? delivery)
+    {
+        Tick();
+        delivery ??= SimulatedDelivery(productId);
+        int index = FindStepIndexByProductId(productId);
+        if (index >= 0 && ClaimIAPStep(index, delivery)) return true;
+        if (index < 0) m_reports.Refused(delivery, productId, "no_matching_step");
+        PayBesideLadder(productId, delivery);
+        return false;
+    }
+
+    public bool ClaimIAPStep(int index, PurchaseDelivery? delivery)
+    {
+        delivery ??= SimulatedDelivery(GetStepProductId(index));
+        string productId = delivery.ProductId ?? GetStepProductId(index);
+        if (delivery.GrantId != null && IsStepClaimed(index) && GetStepGrantId(index) == delivery.GrantId)
+        {
+            Log.Message($"{LogTag} step {index} was already granted for '{productId}' (grant {delivery.GrantId}); nothing to do.");
+            return true;
+        }
+
+        if (!ValidateClaimable(index, StepOfferRewardKind.IAP, out string? refusal))
+        {
+            m_reports.Refused(delivery, productId, refusal);
+            return false;
+        }
+
+        var transaction = ShopProductRegistrar.TransactionFor(productId, delivery)
+            .WithGrant(delivery.GrantId ?? GrantIdForClaim(index));
+        if (string.IsNullOrEmpty(delivery.OfferType)) transaction.WithOffer(FeatureKey, EventId);
+        GrantStepRewards(index, transaction, (items, grantId) =>
+        {
+            if (delivery.IsRestore) return;
+            m_reports.Purchased(index, delivery, items);
+            m_reports.Claimed(index, items, isAutoClaim: false, grantId);
+        });
+        return true;
+    }
+
+    public string StepTypeOf(int index) => GetStepKind(index) == StepOfferRewardKind.IAP ? "paid" : "free";
+
+    public OfferCustomParams ProgressCustom() => m_reports.ProgressCustom();
+
+    public void NotifyScreenOpened(OpenCause openCause) => LastOpenCause = openCause;
+
+    public void NotifyResultsOpened() => m_reports.ResultsOpened();
+
+    public void NotifyResultsClosed() => m_reports.ResultsClosed();
+
+    public void DebugResetEvent()
+    {
+        if (IsUnsettled) m_reports.Settled("cancelled", pendingRewardCount: 0);
+        ClearEvent();
+        foreach (var variant in Enum.GetValues<StepOfferVariant>()) StepOfferWindows.LastOf(variant).Forget();
+        m_windows.Forget();
+        TickAndNotify();
+    }
+
+    public void DebugResetAdVariantSeen()
+    {
+        SetAdVariantSeen(false);
+        TickAndNotify();
+    }
+
+    public void DebugRefresh() => TickAndNotify();
+
+    /// <inheritdoc cref="StepOfferProductCheck"/>
+    public void ValidateStepProducts() => StepOfferProductCheck.Run(m_stepLadders, m_adStepLadders);
+
+    protected override void OnStateLoaded()
+    {
+        (m_pendingAd, m_ladders) =
+            (null, new StepOfferLadders(m_stepLadders, m_currentConfigVersion, m_adStepLadders, m_currentAdConfigVersion));
+        m_windows.Forget();
+        HasSeenAdVariant = Config.Get(AdVariantSeenKey, false);
+        if (!State.HasEvent) return;
+        if (State.Steps != null) State.Steps = StepOfferStepSnapshot.CopyLadder(State.Steps);
+        else
+        {
+            m_ladders.Complete(State);
+            Save();
+        }
+
+        BackfillAnalytics();
+    }
+
     protected override void TickLifecycle()
     {
         if (!IsUnlocked) return;
@@ -128,16 +375,17 @@ public sealed partial class StepOfferService()
         if (!IsUnlocked || State.HasEvent || !TryResolveVariant(out var variant)) return;
         if (StepCount == 0 || !StepOfferConfig.Settings.AutoStart) return;
         var window = CurrentWindow(variant);
-        if (CanJoin(variant, window) && !LiveOpsSessionPhase.IsInitial) StartNewEvent(variant, window, introAlreadyShown);
+        if (StepOfferWindows.CanJoin(variant, window) && !LiveOpsSessionPhase.IsInitial)
+            StartNewEvent(variant, window, introAlreadyShown);
     }
 
     void StartNewEvent(StepOfferVariant variant, ProgressOfferWindow window, bool introAlreadyShown)
     {
         bool isDaily = variant == StepOfferVariant.DailyAd;
-        var ladder = EffectiveLadder(variant, out int version);
+        var ladder = m_ladders.ForNewOffer(variant, out int version);
         State = new StepOfferState
         {
-            EventId = ScheduledWindowId(variant, window),
+            EventId = m_windows.IdOf(variant, window),
             StartMs = NowMs,
             WindowStartMs = window.StartMs,
             EndMs = window.EndMs,
@@ -150,7 +398,7 @@ public sealed partial class StepOfferService()
         };
         MintCurrentGrantId();
         Save();
-        SendInstanceStarted(migrated: false);
+        m_reports.Started(migrated: false);
         RaiseChanged();
     }
 
@@ -160,17 +408,149 @@ public sealed partial class StepOfferService()
         State.ExpiredEventSent |= expired;
         State.Settled = true;
         Save();
-        if (reportsExpiry) SendExpired();
-        SendSettled(expired ? "expired" : "all_steps_claimed", expired && HasPurchasedAnIAPStep() ? ClaimableFreeTailCount() : 0);
+        if (reportsExpiry) m_reports.Expired();
+        m_reports.Settled(
+            expired ? "expired" : "all_steps_claimed", expired && HasPurchasedAnIAPStep() ? ClaimableFreeTailCount() : 0);
         RaiseChanged();
     }
 
     void ClearEvent()
     {
         using var step = GlobalSave.BeginStep();
-        if (State.HasEvent) LastWindowOf(State.Variant).Set(EventId, RunWindowStartMs());
+        if (State.HasEvent) StepOfferWindows.LastOf(State.Variant).Set(EventId, m_windows.StartOf(State));
         State = new StepOfferState();
         Save();
+    }
+
+    bool TryResolveVariant(out StepOfferVariant variant)
+    {
+        int forced = StepOfferConfig.DebugVariant;
+        bool isDaily = forced >= 0 ? forced == (int)StepOfferVariant.DailyAd : StepOfferConfig.AdVariantEnabled;
+        variant = isDaily ? StepOfferVariant.DailyAd : StepOfferVariant.Classic;
+        return forced >= 0 || (!IsIaaPayer && (isDaily || !HasSeenAdVariant));
+    }
+
+    void SetAdVariantSeen(bool isSeen)
+    {
+        HasSeenAdVariant = isSeen;
+        Config.Set(AdVariantSeenKey, isSeen, ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+    }
+
+    ProgressOfferWindow CurrentWindow(StepOfferVariant variant) => m_windows.At(variant, NowMs);
+
+    void BackfillAnalytics()
+    {
+        bool hasMinted = !State.Settled && MintCurrentGrantId(), isUnreported = !State.AnalyticsStartSent;
+        State.AnalyticsStartSent = true;
+        if (hasMinted || isUnreported) Save();
+        if (isUnreported) m_reports.Started(migrated: true);
+    }
+
+    StepOfferStepSnapshot? StepAt(int index) => index >= 0 && index < StepCount ? Steps[index] : null;
+
+    /// <summary>The free steps with rewards between the player and the next step that costs something.</summary>
+    int ClaimableFreeTailCount()
+    {
+        int count = 0;
+        for (int i = GetEffectiveProgress(); State.HasEvent && StepAt(i) is { Kind: StepOfferRewardKind.Free } step; i++)
+        {
+            if (step.Rewards.Count > 0) count++;
+        }
+
+        return count;
+    }
+
+    /// <returns>False if the current step has a grant id already, or there is no such step.</returns>
+    bool MintCurrentGrantId()
+    {
+        int index = GetCurrentStepIndex();
+        if (index < 0 || !string.IsNullOrEmpty(GetStepGrantId(index))) return false;
+        SetStepGrantId(index, GrantIds.New());
+        return true;
+    }
+
+    void SetStepGrantId(int index, string? grantId)
+    {
+        while (State.StepGrantIds.Count <= index) State.StepGrantIds.Add(null);
+        State.StepGrantIds[index] = grantId;
+    }
+
+    void GrantFreeStep(int index, bool isAutoClaim) =>
+        GrantStepRewards(index, TransactionFor(index, PaymentMethod.Free), (items, grantId) =>
+            m_reports.Claimed(index, items, isAutoClaim, grantId));
+
+    bool CanWatch(int index, string ifClosed)
+    {
+        if (!IsFeatureEnabled || !ValidateClaimable(index, StepOfferRewardKind.Ad)) return false;
+        if (!HasActiveEvent) Log.Warning($"{LogTag} ad step {index} {ifClosed}");
+        return HasActiveEvent;
+    }
+
+    bool TakePendingAd(int index)
+    {
+        bool isSameOffer = m_pendingAd?.EventId == EventId;
+        m_pendingAd = null;
+        if (!isSameOffer) Log.Warning($"{LogTag} ad step {index} finished after its run rolled over — nothing granted.");
+        return isSameOffer && ValidateClaimable(index, StepOfferRewardKind.Ad);
+    }
+
+    bool ValidateClaimable(int index, StepOfferRewardKind expectedKind) => ValidateClaimable(index, expectedKind, out _);
+
+    bool ValidateClaimable(int index, StepOfferRewardKind expectedKind, out string? refusal)
+    {
+        int current = GetCurrentStepIndex();
+        (refusal, string? warning) =
+            StepAt(index) is not { } step ? ("invalid_index", $"invalid step index {index}")
+            : index != current ? ("out_of_order", $"tried to claim step {index} out of order (current is {current})")
+            : step.Kind != expectedKind ? ("wrong_step_kind", $"step {index} is {step.Kind}, expected {expectedKind}")
+            : !State.HasEvent ? ("no_active_instance", $"tried to claim step {index} with no offer on record")
+            : default((string?, string?));
+        if (warning != null) Log.Warning($"{LogTag} {warning}");
+        return refusal == null;
+    }
+
+    EconomyTransaction TransactionFor(int index, PaymentMethod payment) => EconomyTransaction.For(FeatureKey, payment)
+        .WithSourceId(index).WithOffer(FeatureKey, EventId).WithGrant(GrantIdForClaim(index));
+
+    string GrantIdForClaim(int index) => GetStepGrantId(index) is { Length: > 0 } stored ? stored : GrantIds.New();
+
+    /// <summary>Pays the current step and moves the ladder on, in one step of the save.</summary>
+    /// <param name="reportClaim">Gets the step's rewards and its grant id.</param>
+    void GrantStepRewards(int index, EconomyTransaction transaction, Action<OfferItems, string?> reportClaim)
+    {
+        var rewards = Reward.ToRewards(GetStepRewards(index));
+        bool pays = !IsStepPreGranted(index);
+        using (GlobalSave.BeginStep())
+        {
+            bool wasPaidBefore = pays && rewards.Count > 0
+                && EconomyService.Instance.Grant(rewards, transaction).AppliedReason == ChangeReasons.Duplicate;
+
+            // A purchase that has paid a step of an earlier offer is delivered again. It must not use up this offer's step.
+            if (wasPaidBefore && transaction.GrantId != GetStepGrantId(index)) return;
+            State.Progress = index + 1;
+            State.PurchaseGuid = transaction.PurchaseGuid ?? State.PurchaseGuid;
+            SetStepGrantId(index, transaction.GrantId);
+            MintCurrentGrantId();
+            Save();
+        }
+
+        if (pays) reportClaim(OfferItems.FromRewards(rewards), transaction.GrantId);
+        m_reports.StepReached();
+        RaiseChanged();
+    }
+
+    PurchaseDelivery SimulatedDelivery(string? productId) => PurchaseDelivery.Simulated(productId, FeatureKey, EventId, OfferId);
+
+    void PayBesideLadder(string? productId, PurchaseDelivery delivery)
+    {
+        if (delivery.ListsRewards || (delivery.PurchaseGuid != null && delivery.PurchaseGuid == State.PurchaseGuid)) return;
+        var step = Steps.FirstOrDefault(each => each.Sells(productId)) ?? m_ladders.FindSeller(productId)
+            ?? throw new InvalidOperationException(
+                $"{LogTag} purchase of '{productId}' has no matching IAP step — nothing granted. "
+                + "Check the step's ProductId against the manifest entry.");
+        EconomyService.Instance.Grant(Reward.ToRewards(step.Rewards),
+            ShopProductRegistrar.TransactionFor(productId, delivery).WithGrant(delivery.GrantId ?? delivery.TransactionId));
     }
 }
 

@@ -47,8 +47,6 @@ public sealed class WatchAndWinOfferService()
 
     public long NextWindowStartMs => CurrentWindow.NextStartMs;
 
-    public bool HasEvent => State.HasEvent;
-
     public bool IsFinishedForPlayer => HasEvent && State.AllStepsClaimed;
 
     public bool ShouldShowMenuIcon => HasActiveEvent && !IsFinishedForPlayer;

@@ -34,8 +34,6 @@ public sealed class WelcomeOfferService()
 
     public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
 
-    public override bool ShowsExpiryWarning => IsFeatureEnabled && base.ShowsExpiryWarning;
-
     public OfferContext AnalyticsContext => new(FeatureKey, EventId, WelcomeOfferSettings.NonBlank(ProductId));
 
     static long SessionCount => RetentionAnalyticsService.Instance.SessionCount;
@@ -48,11 +46,6 @@ public sealed class WelcomeOfferService()
 
     public override double CalculatePriorityScore() =>
         LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - StartMs : WelcomeOfferConfig.DurationMs);
-
-    public override void FinishEvent()
-    {
-        if (IsFeatureEnabled) base.FinishEvent();
-    }
 
     /// <summary>Clears an offer that is bought or has run out. No other follows it.</summary>
     public void AcknowledgeResults()

@@ -80,6 +80,31 @@ public sealed class BrumoLeagueState
         else if (!HasPendingResult || !Enum.IsDefined(ResultStage)) ResultStage = BrumoLeagueResultStage.FinishPopup;
     }
 
+    /// <summary>Moves the player by the rank at the end of a week in which they took part.</summary>
+    public void ApplyRank(int rank)
+    {
+        InactivityDemotions = 0;
+        Tier = BrumoLeagueLobby.ResolveZone(this, rank) switch
+        {
+            BrumoLeagueOutcome.RankUp => BrumoLeagueTiers.Promote(Tier),
+            BrumoLeagueOutcome.RankDown => BrumoLeagueTiers.Demote(Tier),
+            _ => Tier,
+        };
+    }
+
+    /// <summary>
+    /// Each inactive week costs a tier, until the player is at the bottom or has missed so many in a row that they are excluded.
+    /// </summary>
+    public void ApplyInactiveWeeks(int count)
+    {
+        for (int i = 0; i < count && !Excluded; i++)
+        {
+            Tier = BrumoLeagueTiers.Demote(Tier);
+            InactivityDemotions = BrumoLeagueTiers.CanDemote(Tier) ? InactivityDemotions + 1 : 0;
+            Excluded = BrumoLeagueTiers.CanDemote(Tier) && InactivityDemotions >= BrumoLeagueConfig.MaxInactivityDemotions;
+        }
+    }
+
     public void ClearWeek()
     {
         (EventId, StartMs, EndMs, LastSimTick, LastSimMs, Participated, Points) = (null, 0, 0, 0, 0, false, 0);

@@ -15,6 +15,7 @@ public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service
     /// <summary>False ends the flow at once; it is offered again on the next visit to the menu.</summary>
     protected virtual bool MayOpen => true;
 
+    /// <inheritdoc cref="FeatureSequence{T}.HasSomethingToShow"/>
     protected abstract bool IsDue();
 
     /// <summary>False ends the flow without a screen.</summary>

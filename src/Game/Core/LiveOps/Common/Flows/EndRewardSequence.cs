@@ -28,6 +28,7 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
     /// <inheritdoc cref="ResultsShowing.Detail"/>
     protected virtual string? Detail => null;
 
+    /// <inheritdoc cref="FeatureSequence{T}.HasSomethingToShow"/>
     protected abstract bool IsDue();
 
     /// <summary>Called once a run. Without rewards the run is claimed and finished at once.</summary>

@@ -22,14 +22,15 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
     {
         if (UIController.Instance == null || !IsSwitchedOn) return false;
         Feature.Tick();
+        ClearFinishedRound();
         return HasSomethingToShow() && IsPackReady;
     }
 
     public override string? FindRefusal()
     {
-        if (CanExecuteSequence()) return null;
         if (UIController.Instance == null) return "its feature hasn't started";
         if (!IsSwitchedOn) return "its feature is switched off";
+        if (HasSomethingToShow() && IsPackReady) return null;
         if (!Feature.IsUnlocked) return $"its feature isn't open to this player (unlock level {Feature.UnlockLevel})";
         if (!IsPackReady) return "its pack hasn't been downloaded";
         return Feature.HasActiveEvent ? "it has nothing to show" : "it has nothing to show, and no round of its feature runs";
@@ -47,6 +48,10 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
         while (screen.Existing != null && screen.Existing.IsActive) await Promise.YieldBeforeLateUpdate();
     }
 
+    /// <summary>Called before the queue asks: a round that is over and owes nothing makes room for the next.</summary>
+    protected virtual void ClearFinishedRound() { }
+
+    /// <summary>Also asked for testers, so it must change nothing.</summary>
     protected abstract bool HasSomethingToShow();
 
     protected abstract Promise RunAsync();

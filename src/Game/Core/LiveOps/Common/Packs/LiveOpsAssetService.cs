@@ -25,6 +25,7 @@ public sealed class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHa
 
     readonly List<string> m_downloadQueue = [];
     int m_runningDownloads;
+    bool m_isPeeking;
 
     /// <summary>Raised once for each pack, with its feature's key.</summary>
     public event Action<string>? EventReady;
@@ -36,6 +37,14 @@ public sealed class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHa
     public override int ExecutionOrder => 2;
 
     public static bool IsReady(string featureKey) => Instance.IsEventReady(featureKey);
+
+    /// <summary>Asks something that depends on packs, while none is fetched or announced as ready.</summary>
+    public static T Peek<T>(Func<T> question)
+    {
+        Instance.m_isPeeking = true;
+        try { return question(); }
+        finally { Instance.m_isPeeking = false; }
+    }
 
     /// <summary>For a tap on a feature's button: tells the player if its pack is missing.</summary>
     public static bool CheckReadyOrWarn(string featureKey)
@@ -74,6 +83,7 @@ public sealed class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHa
         if (!TryGetPack(featureKey, out var pack)) return false;
         string label = pack.AssetLabel;
         if (m_readyLabels.Contains(label)) return true;
+        if (m_isPeeking) return CDNAssetService.Instance.AreLabelDependenciesDownloadedBlocking(label);
         if (Time.UnscaledNow < m_nextBlockingProbe.GetValueOrDefault(label)) return false;
 
         m_nextBlockingProbe[label] = Time.UnscaledNow + BlockingProbeInterval;

@@ -13,9 +13,13 @@ public abstract class BlockSequence : IBlockSequence
     /// <summary>The screens that it opens by itself. Asked for only while there is a hub.</summary>
     public virtual IReadOnlyList<ScreenSlot> Opens => [];
 
+    /// <summary>Asked by the queue. A flow may bring its feature up to date first.</summary>
     public abstract bool CanExecuteSequence();
 
-    /// <summary>Why it would open nothing now, in words for testers; null if it would.</summary>
+    /// <summary>
+    /// Why it would open nothing now, in words for testers; null if it would. It changes nothing: a flow whose
+    /// <see cref="CanExecuteSequence"/> does must override it.
+    /// </summary>
     public virtual string? FindRefusal() => CanExecuteSequence() ? null : "it has nothing to show";
 
     /// <summary>

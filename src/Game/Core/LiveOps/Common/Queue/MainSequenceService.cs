@@ -1,5 +1,6 @@
 using Core.Events;
 using Core.UI;
+using DorvoBrumo.Backend.Save;
 using Foundation.Sequences;
 
 namespace Core.LiveOps;
@@ -8,15 +9,35 @@ namespace Core.LiveOps;
 /// The one queue of all flows that the menu runs by itself: results, intros, offers, the success popup. It runs one at a time,
 /// by priority, each when its conditions allow.
 /// </summary>
-public sealed partial class MainSequenceService : Service<MainSequenceService>
+public sealed class MainSequenceService : Service<MainSequenceService>,
+    IEventHandler<GameInitializedEvent>, IEventHandler<ReturnFromLevelEvent>, IEventHandler<ReturnFromShopEvent>,
+    IEventHandler<LevelPlayPopupShownEvent>, IEventHandler<LevelPlayPopupActionButtonClickedEvent>,
+    IEventHandler<LevelPlayPopupExitButtonClickedEvent>, IEventHandler<LevelStartedEvent>, IPlayerSaveReloadable
 {
     const string BlockerName = nameof(MainSequenceService);
 
     /// <summary>By priority, then by arrival. The running request stays in it until its end.</summary>
     readonly List<SequenceRequest> m_requestQueue = [];
 
+    readonly HashSet<ISequence> m_initialPhaseDropLogged = [];
+    readonly QueueClaim m_claim;
+    readonly MenuLoopCap m_menuLoop;
+    readonly LaunchShows m_launch;
+
+    [Authored] int m_maxMenuLoopShows = 2;
+
     ReferenceCountedBlocker m_executionBlocker = new(BlockerName);
     bool m_isProcessingQueue;
+    bool m_levelStartedSinceReturn;
+
+    public MainSequenceService()
+    {
+        m_claim = new QueueClaim(m_requestQueue);
+        m_menuLoop = new MenuLoopCap(m_requestQueue, m_claim, () => m_maxMenuLoopShows);
+        m_launch = new LaunchShows(this);
+    }
+
+    public event Action? PhaseChanged;
 
     /// <summary>Other services graft and offer flows while they are created.</summary>
     public override int ExecutionOrder => int.MinValue;
@@ -38,7 +59,58 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
 
     public IEnumerable<IBlockSequence> QueuedSequences => m_requestQueue.Select(static request => request.Sequence);
 
-    public override void OnCreate() => Listen();
+    public bool HasStandingClaim => m_claim.IsStanding;
+
+    public MainSequencePhase Phase { get; private set; }
+
+    public bool IsInitialPhase => Phase == MainSequencePhase.Initial;
+
+    public bool IsCleanupPhase => Phase == MainSequencePhase.Cleanup;
+
+    public bool IsBypassPhase => Phase == MainSequencePhase.Bypass;
+
+    /// <summary>What the next return from a level would count as.</summary>
+    public HandledEventKind KindOfReturn => Phase switch
+    {
+        MainSequencePhase.FirstLevel or MainSequencePhase.Cleanup => HandledEventKind.ReturnFromLevelCleanup,
+        MainSequencePhase.Bypass => HandledEventKind.ReturnFromLevelBypass,
+        _ => HandledEventKind.ReturnFromLevel,
+    };
+
+    public int InitialResultShows => m_launch.ResultShows;
+
+    public int InitialStartShows => m_launch.StartShows;
+
+    public int InitialResultCount => Flows.Count(static flow => flow.AtLaunch == InitialShowStage.Result);
+
+    public int InitialStartCount => Flows.Count(static flow => flow.AtLaunch == InitialShowStage.Start);
+
+    public bool IsRunningInitialShows => m_launch.IsRunning;
+
+    /// <inheritdoc cref="LaunchShows.IsPassActive"/>
+    public bool IsLaunchPassActive => m_launch.IsPassActive;
+
+    public int MaxMenuLoopShows => m_menuLoop.Max;
+
+    /// <inheritdoc cref="MenuLoopCap.Shows"/>
+    public int MenuLoopShows => m_menuLoop.Shows;
+
+    public int MenuLoopReturns => m_menuLoop.Returns;
+
+    public int MenuLoopPendingCount => m_menuLoop.PendingCount;
+
+    public bool IsMenuLoopCapReached => m_menuLoop.IsReached;
+
+    public override void OnCreate()
+    {
+        EventManager.AddListener<GameInitializedEvent>(this);
+        EventManager.AddListener<ReturnFromLevelEvent>(this);
+        EventManager.AddListener<ReturnFromShopEvent>(this);
+        EventManager.AddListener<LevelPlayPopupShownEvent>(this);
+        EventManager.AddListener<LevelPlayPopupActionButtonClickedEvent>(this);
+        EventManager.AddListener<LevelPlayPopupExitButtonClickedEvent>(this);
+        EventManager.AddListener<LevelStartedEvent>(this);
+    }
 
     public override void OnLateUpdate()
     {
@@ -51,6 +123,27 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
     public bool Enqueue(ISequence? sequence, bool bypassCanExecute = false, bool allowInInitialPhase = false, bool isForced = false)
     {
         if (!Offer(sequence, new OfferOptions(bypassCanExecute, allowInInitialPhase, isForced))) return false;
+        ProcessQueue();
+        return true;
+    }
+
+    /// <summary>
+    /// Queues a flow that must come right after the running one; it is queued normally if another flow has claimed that place.
+    /// </summary>
+    /// <returns>False if it had nothing to show.</returns>
+    public bool EnqueueFollowUp(ISequence? sequence)
+    {
+        if (sequence == null) return false;
+        if (HasStandingClaim) return Enqueue(sequence);
+        if (!Offer(sequence, new OfferOptions(IsForced: true))) return false;
+        if (ReferenceEquals(m_claim.Root, sequence) && m_claim.FindFirst() == null)
+        {
+            Log.Message($"[MainSequenceService] [{sequence.Name}] EnqueueFollowUp: nothing from the tree was queued (gate "
+                + "refused) — no claim kept");
+            m_claim.End();
+            return false;
+        }
+
         ProcessQueue();
         return true;
     }
@@ -69,10 +162,119 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
             if (request.State == RequestState.Waiting) request.State = RequestState.Cleared;
         }
 
-        if (HasStandingClaim) Log.Warning($"[MainSequenceService] ClearQueue: dropping armed target [{m_armedRoot?.Name}]");
-        Disarm();
+        if (HasStandingClaim) Log.Warning($"[MainSequenceService] ClearQueue: dropping armed target [{m_claim.Root?.Name}]");
+        m_claim.End();
         m_executionBlocker = new ReferenceCountedBlocker(BlockerName);
         m_requestQueue.Clear();
+    }
+
+    /// <summary>The first of the conditions that holds a flow back now.</summary>
+    public SequenceExecutionCondition CheckSequenceExecutionConditions(SequenceExecutionCondition conditions) =>
+        MenuConditions.FindFirst(conditions, m_executionBlocker.IsBlocked);
+
+    public bool IsQueued(ISequence sequence) => FindQueued(sequence) != null;
+
+    /// <inheritdoc cref="FlowHindrances.Describe"/>
+    public string WhyNot(MenuFlow flow) => new FlowHindrances(this).Describe(flow);
+
+    public void RunInitialShows() => m_launch.RunAsync().Forget();
+
+    /// <inheritdoc cref="MenuLoopCap.SetOverride"/>
+    public void SetMenuLoopCapOverride(int value) => m_menuLoop.SetOverride(value);
+
+    public void AdvancePhase()
+    {
+        var next = IsBypassPhase ? MainSequencePhase.Active : Phase + 1;
+        Log.Message($"[MainSequenceService] AdvancePhase: {Phase} -> {next}");
+        Phase = next;
+        m_initialPhaseDropLogged.Clear();
+        foreach (var handler in Delegate.EnumerateInvocationList(PhaseChanged))
+        {
+            try { handler(); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+    }
+
+    public void ExitInitialPhase()
+    {
+        if (IsInitialPhase) AdvancePhase();
+    }
+
+    public void EnqueueReturnFromLevel() => EnqueueSequencesForEvent(KindOfReturn);
+
+    /// <summary>All are queued before one starts, so that their priorities decide and not the order of their files.</summary>
+    public void EnqueueSequencesForEvent(HandledEventKind kind)
+    {
+        if (IsInitialPhase && kind != HandledEventKind.GameInitialized) return;
+        bool isMenuLoop = kind == HandledEventKind.ReturnFromLevel;
+        if (isMenuLoop) m_menuLoop.BeginReturn();
+        foreach (var flow in Flows)
+        {
+            if (!flow.OfferedAt.Contains(kind)) continue;
+            Offer(flow, new OfferOptions(AllowInInitialPhase: true, FromMenuLoop: isMenuLoop && !flow.IsNeverHeldBack));
+        }
+
+        ProcessQueue();
+    }
+
+    /// <summary>Ends the pause if the play popup was closed other than by one of its buttons.</summary>
+    public void Resume() => IsPaused = false;
+
+    public void OnPlayerSaveReset() => LiveOpsSessionPhase.ClearPlayerResolves();
+
+    public void OnEventReceived(ref GameInitializedEvent evt)
+    {
+        m_launch.BeginPass();
+        EnqueueSequencesForEvent(HandledEventKind.GameInitialized);
+        RunInitialShows();
+    }
+
+    public void OnEventReceived(ref ReturnFromLevelEvent evt)
+    {
+        // A restored save also comes back to the menu, without a level.
+        if (m_levelStartedSinceReturn) AdvancePhase();
+        m_levelStartedSinceReturn = false;
+        EnqueueReturnFromLevel();
+    }
+
+    public void OnEventReceived(ref ReturnFromShopEvent evt) => EnqueueSequencesForEvent(HandledEventKind.ReturnFromShop);
+
+    public void OnEventReceived(ref LevelPlayPopupShownEvent evt) => IsPaused = true;
+
+    public void OnEventReceived(ref LevelPlayPopupActionButtonClickedEvent evt) => ClearQueue();
+
+    public void OnEventReceived(ref LevelPlayPopupExitButtonClickedEvent evt)
+    {
+        ClearQueue();
+        EnqueueSequencesForEvent(HandledEventKind.PreLevelPopupExitButtonClicked);
+    }
+
+    public void OnEventReceived(ref LevelStartedEvent evt)
+    {
+        ClearQueue();
+        m_levelStartedSinceReturn = true;
+        ExitInitialPhase();
+    }
+
+    /// <returns>The requests that the offer has made.</returns>
+    internal List<SequenceRequest> EnqueueAtLaunch(MenuFlow flow)
+    {
+        var requests = new List<SequenceRequest>(2);
+        Offer(flow, new OfferOptions(AllowInInitialPhase: true, Admitted: requests));
+        if (requests.Count > 0) ProcessQueue();
+        return requests;
+    }
+
+    static bool MayExecute(SequenceRequest request) => request.BypassCanExecute || SafeCanExecuteSequence(request.Sequence);
+
+    static bool SafeCanExecuteSequence(ISequence sequence)
+    {
+        try { return sequence.CanExecuteSequence(); }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            return false;
+        }
     }
 
     /// <summary>Queues without starting anything.</summary>
@@ -92,20 +294,20 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
             return false;
         }
 
-        bool isNewClaim = options.IsForced && !ReferenceEquals(sequence, m_armedRoot);
-        if (isNewClaim) Arm(sequence);
+        bool isNewClaim = options.IsForced && !ReferenceEquals(sequence, m_claim.Root);
+        if (isNewClaim) m_claim.Begin(sequence);
         sequence.Enqueue(
             (offered, priority, conditions) =>
             {
-                if (isNewClaim) m_armedTargets.Add(offered);
+                if (isNewClaim) m_claim.Add(offered);
                 Admit(offered, priority, (SequenceExecutionCondition)conditions, options);
             },
             sequence.GetPriority(), sequence.GetConditions());
 
-        if (isNewClaim && ExecutingSequence != null && m_armedTargets.Contains(ExecutingSequence))
+        if (isNewClaim && ExecutingSequence != null && m_claim.Covers(ExecutingSequence))
         {
             Log.Message($"[MainSequenceService] [{sequence.Name}] Enqueue: forced target is already executing; force ignored");
-            Disarm();
+            m_claim.End();
         }
 
         return true;
@@ -115,7 +317,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
     {
         if (FindQueued(sequence) is { } queued)
         {
-            if (!options.FromMenuLoop) Promote(queued);
+            if (!options.FromMenuLoop) MenuLoopCap.Promote(queued);
             return;
         }
 
@@ -148,7 +350,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         {
             while (!IsPaused && (NextClaimed() ?? NextByPriority()) is { } request)
             {
-                if (m_armedTargets.Contains(request.Sequence)) Disarm();
+                if (m_claim.Covers(request.Sequence)) m_claim.End();
                 if (PassesLastCheck(request))
                 {
                     await RunAsync(request);
@@ -162,6 +364,22 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         finally { m_isProcessingQueue = false; }
     }
 
+    SequenceRequest? NextClaimed()
+    {
+        if (!HasStandingClaim) return null;
+        if (m_claim.FindFirst() is not { } request)
+        {
+            Log.Error($"[MainSequenceService] [{m_claim.Root?.Name}] ArmedTarget: no queued request from this sequence; returning "
+                + "to normal priority order");
+            m_claim.End();
+            return null;
+        }
+
+        if (CanRun(request)) return request;
+        if (!m_claim.IsHoldLogged) m_claim.LogHold(request, CheckSequenceExecutionConditions(request.Conditions));
+        return null;
+    }
+
     SequenceRequest? NextByPriority()
     {
         for (int i = 0; i < m_requestQueue.Count; i++)
@@ -172,9 +390,13 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         return null;
     }
 
+    bool CanRun(SequenceRequest request) =>
+        CheckSequenceExecutionConditions(request.Conditions) == SequenceExecutionCondition.Allowed && MayExecute(request);
+
     /// <summary>
-    /// Checking a flow ticks its feature, which may open a popup or clear the queue. A request that is now blocked moves behind
-    /// those of equal priority; one that has nothing to show any more is dropped.
+    /// The scan has just checked this request. But to check a flow ticks its feature, which may open a popup or clear the queue,
+    /// and nothing tells whether it did; so all is looked at once more. A request that is now blocked moves behind those of equal
+    /// priority; one that has nothing to show any more is dropped.
     /// </summary>
     bool PassesLastCheck(SequenceRequest request)
     {
@@ -216,7 +438,7 @@ public sealed partial class MainSequenceService : Service<MainSequenceService>
         using var inputScope = UIInputBlocker.Instance.SaveAndReset();
         if (sequence.WillExecuteBlockAction()) UIInputBlocker.Instance.Block();
         Log.Message($"[MainSequenceService] [{sequence.Name}] ExecuteRequest: Started sequence execution");
-        if (request.IsCounted) CountShow(request);
+        if (request.IsCounted) m_menuLoop.CountShow(request);
         if (UIController.Instance != null) UIController.Instance.HoldPointerInputThisFrame();
 
         await sequence.ExecuteSequenceAsync();

@@ -5,10 +5,11 @@ public sealed class DailyRewardEventAutoShowAtStartSequence : AutoShowSequence<D
 {
     protected override FeatureScreen Screen => Hub.DailyRewardEventUI;
 
-    protected override bool IsDue()
+    protected override void ClearFinishedRound()
     {
-        if (!Feature.IsUnlocked || Feature.HasPendingRevealRewards) return false;
-        if (Feature.HasUnseenResults) Feature.AcknowledgeResults();
-        return Feature.NeedsStartIntro;
+        if (!Screen.IsShown && Feature.IsUnlocked && !Feature.HasPendingRevealRewards && Feature.HasUnseenResults)
+            Feature.AcknowledgeResults();
     }
+
+    protected override bool IsDue() => Feature.IsUnlocked && !Feature.HasPendingRevealRewards && Feature.NeedsStartIntro;
 }

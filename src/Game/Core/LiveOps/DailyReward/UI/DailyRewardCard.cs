@@ -5,7 +5,7 @@ using Engine.Animation;
 using Engine.UI;
 using Engine.UI.Widgets;
 
-namespace Core.LiveOps.DailyReward.UI;
+namespace Core.LiveOps.DailyReward;
 
 /// <summary>One card of the board. The screen decides what it shows, how it lies and whether it can be tapped.</summary>
 public sealed class DailyRewardCard : Component

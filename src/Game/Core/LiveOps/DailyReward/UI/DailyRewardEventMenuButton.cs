@@ -1,4 +1,4 @@
-namespace Core.LiveOps.DailyReward.UI;
+namespace Core.LiveOps.DailyReward;
 
 /// <summary>
 /// The daily cards in the menu, while there is a card to pick or a reward to show. It also clears a finished run.

@@ -1,4 +1,4 @@
-namespace Core.LiveOps.DailyReward.UI;
+namespace Core.LiveOps.DailyReward;
 
 /// <inheritdoc/>
 public sealed class DailyRewardEventMenuButtonSpawner : FeatureButtonSpawner<DailyRewardEventService>;

@@ -32,6 +32,9 @@ public static class DailyTaskCounters
 
     public static string? WinFirstTryOf(string? difficulty) => KeyOf(FirstTryPrefix, difficulty);
 
+    /// <summary>A counter stays at its highest value.</summary>
+    public static int Sum(int count, int amount) => int.CreateSaturating((long)count + amount);
+
     static string? KeyOf(string prefix, string? name) => string.IsNullOrEmpty(name) ? null : prefix + name.ToLowerInvariant();
 }
 

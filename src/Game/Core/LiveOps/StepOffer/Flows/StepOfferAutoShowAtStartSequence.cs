@@ -5,10 +5,10 @@ public sealed class StepOfferAutoShowAtStartSequence : OfferAutoShowSequence<Ste
 {
     protected override FeatureScreen Screen => Hub.StepOfferUI;
 
-    protected override bool IsDue()
+    protected override void ClearFinishedRound()
     {
-        if (!Feature.IsUnlocked) return false;
-        Feature.AcknowledgeEmptyResults();
-        return Feature.NeedsStartIntro;
+        if (!Screen.IsShown && Feature.IsUnlocked) Feature.AcknowledgeEmptyResults();
     }
+
+    protected override bool IsDue() => Feature.IsUnlocked && Feature.NeedsStartIntro;
 }

@@ -60,22 +60,10 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
     public void OnInfoClicked() => Hub.TroubleTrapInfoUI.Show();
 
     [Callable]
-    public void OnSkipClicked()
-    {
-        if (m_dismissLocked) return;
-        if (m_choreoRunning && !IsResolvingFail) FinishSkipState();
-        OnCloseClicked();
-    }
+    public void OnSkipClicked() => Leave(isSkipAsGood: !IsResolvingFail);
 
     [Callable]
-    public void OnCloseClicked()
-    {
-        if (m_dismissLocked) return;
-        bool wasRunning = m_choreoRunning;
-        if (wasRunning) FinishSkipState();
-        Feature.NotifyScreenClosed(animationFinished: !wasRunning);
-        Close();
-    }
+    public void OnCloseClicked() => Leave(isSkipAsGood: false);
 
     protected override void OnOpen()
     {
@@ -135,6 +123,16 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
     }
 
     /// <summary>Jumps to where the choreography would end.</summary>
+    /// <param name="isSkipAsGood">A show that is cut short is reported as finished.</param>
+    void Leave(bool isSkipAsGood)
+    {
+        if (m_dismissLocked) return;
+        bool isFinished = isSkipAsGood || !m_choreoRunning;
+        if (m_choreoRunning) FinishSkipState();
+        Feature.NotifyScreenClosed(isFinished);
+        Close();
+    }
+
     void FinishSkipState()
     {
         StopAllRoutines();
