@@ -1,5 +1,4 @@
 using Foundation.Timing;
-using Jint;
 
 namespace Foundation.JS;
 

@@ -1,4 +1,3 @@
-using Engine.Device;
 using Engine.Loop;
 
 namespace Foundation;

@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Foundation.Unmanaged;
 
 /// <summary>Asks the system for each block, and so serves whatever the other allocators can't.</summary>

@@ -1,4 +1,3 @@
-using Core.Economy;
 using Engine.Loop;
 
 namespace Core.AppQuit;

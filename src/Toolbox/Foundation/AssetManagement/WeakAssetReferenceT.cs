@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>Names an asset of the <see cref="AssetResolver"/>.</summary>

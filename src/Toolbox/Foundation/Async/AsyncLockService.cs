@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.Async;
 
 /// <summary>Finds the game's locks by their name.</summary>

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.Async;
 
 /// <summary>Finds the game's <see cref="AsyncPipeline"/>s by name.</summary>

@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine.Drawing;
 using Engine.Input;
 using Engine.Maths;
-using Engine.Objects;
 
 namespace Foundation.Cameras;
 

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.Collections;
 
 /// <summary>The non-generic base of list assets.</summary>

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.Collections;
 
 /// <summary>A list as an asset, so that several objects can share it.</summary>

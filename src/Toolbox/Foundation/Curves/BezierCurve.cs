@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.Curves;
 
 /// <summary>A Bezier path in the local space of its object.</summary>

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>Names a <see cref="DependencyContainer"/>, so that scene components can share it.</summary>

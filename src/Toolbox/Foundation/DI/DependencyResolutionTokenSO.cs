@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>A token as an asset: all references to the same asset resolve to the same object of <see cref="DI"/>.</summary>

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>A separate event bus as an asset, so that scene components can be connected without code.</summary>

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>Responds to the signals of an <see cref="EventManagerSO"/> with authored calls, while it is enabled.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Engine.Objects;
 using Engine.UI;
 
 namespace Foundation.FlexLayouts;

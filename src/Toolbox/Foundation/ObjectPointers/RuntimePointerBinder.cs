@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>Publishes an object of its scene under the name of an <see cref="AssetPointer"/>.</summary>

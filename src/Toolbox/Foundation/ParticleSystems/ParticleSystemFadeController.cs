@@ -1,5 +1,4 @@
 using Engine.Maths;
-using Engine.Objects;
 using Foundation.Tweening;
 
 namespace Foundation.ParticleSystems;

@@ -1,6 +1,5 @@
 using Engine.Drawing;
 using Engine.Maths;
-using Engine.Objects;
 
 namespace Foundation.ParticleSystems;
 

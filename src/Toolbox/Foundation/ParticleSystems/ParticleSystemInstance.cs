@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.ParticleSystems;
 
 /// <summary>Plays an effect with pooled particle systems, which it rents for as long as particles are visible.</summary>

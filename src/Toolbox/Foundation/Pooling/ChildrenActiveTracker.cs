@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>Restores the initial active state of the direct children each time its object is enabled.</summary>

@@ -2,7 +2,6 @@ using System.Collections;
 using System.Numerics;
 using Engine.Drawing;
 using Engine.Loop;
-using Engine.Objects;
 
 namespace Foundation.Rendering;
 

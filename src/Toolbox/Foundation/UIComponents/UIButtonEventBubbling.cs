@@ -1,4 +1,3 @@
-using Engine.Objects;
 using Engine.UI.Events;
 
 namespace Foundation.UIComponents;

@@ -1,4 +1,3 @@
-using Engine.Objects;
 using Engine.UI;
 using Foundation.Cameras;
 

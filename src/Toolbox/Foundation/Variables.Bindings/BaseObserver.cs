@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>Observes a variable and passes its value to authored calls and components.</summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Widgets;
 

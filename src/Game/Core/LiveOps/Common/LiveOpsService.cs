@@ -1,4 +1,3 @@
-using Core.Economy;
 using Core.Gameplay;
 using DorvoBrumo.Backend.Save;
 

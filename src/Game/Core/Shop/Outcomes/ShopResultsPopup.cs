@@ -1,7 +1,5 @@
 using System.Numerics;
-using Core.Economy;
 using Core.LiveOps;
-using Core.Shop.Data;
 
 namespace Core.Shop;
 

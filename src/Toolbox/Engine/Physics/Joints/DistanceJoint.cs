@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Engine.Physics;
 
 /// <summary>A string, a rod or a spring: keeps the distance of two points between a least and a greatest value.</summary>

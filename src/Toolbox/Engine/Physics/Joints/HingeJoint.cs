@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Maths;
-using Engine.Objects;
 using Jitter2.LinearMath;
 
 namespace Engine.Physics;

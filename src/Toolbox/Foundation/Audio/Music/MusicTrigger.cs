@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.Audio;
 
 /// <summary>Requests a piece of music for the scene that it is in.</summary>

@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine.Maths;
-using Engine.Objects;
 
 namespace Foundation.Cameras;
 

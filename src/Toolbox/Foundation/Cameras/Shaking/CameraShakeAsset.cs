@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.Cameras;
 
 /// <summary>A shake that scenes share.</summary>

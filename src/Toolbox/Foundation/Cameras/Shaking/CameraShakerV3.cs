@@ -2,7 +2,6 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Objects;
 
 namespace Foundation.Cameras;
 

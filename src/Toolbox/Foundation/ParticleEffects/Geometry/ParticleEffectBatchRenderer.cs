@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
 using Engine.Loop;
-using Engine.Objects;
 
 namespace Foundation.ParticleEffects;
 

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.Rendering;
 
 /// <summary>Asks for a frame rate while it is on.</summary>

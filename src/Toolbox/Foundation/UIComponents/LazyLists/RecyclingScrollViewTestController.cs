@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Engine.Objects;
 using Engine.UI;
 
 namespace Foundation.UIComponents;

@@ -1,5 +1,4 @@
 using Engine.Audio;
-using Engine.Objects;
 using Foundation.Timing;
 
 namespace Foundation;

@@ -1,6 +1,5 @@
 using Engine.Device;
 using Engine.Maths;
-using Engine.Objects;
 using Engine.UI;
 
 namespace Foundation;

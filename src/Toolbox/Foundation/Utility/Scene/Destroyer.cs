@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>Destroys an object some seconds after it is told to, or after it was created.</summary>

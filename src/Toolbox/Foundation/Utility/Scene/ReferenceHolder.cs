@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>Holds references to assets, so that they are preloaded with its scene.</summary>

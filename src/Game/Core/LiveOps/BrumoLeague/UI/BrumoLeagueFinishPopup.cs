@@ -1,6 +1,5 @@
 using System.Numerics;
 using Core.Texts;
-using Engine.Drawing;
 using Engine.UI;
 using Foundation.Feedbacks;
 

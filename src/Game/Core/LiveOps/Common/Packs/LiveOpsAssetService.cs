@@ -1,5 +1,4 @@
 using Core.AssetPacks;
-using Core.Economy;
 using Core.Events;
 using Core.Gameplay;
 using Core.Texts;

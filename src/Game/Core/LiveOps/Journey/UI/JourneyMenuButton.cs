@@ -1,4 +1,3 @@
-using Core.Analytics;
 using Engine.UI;
 using Engine.UI.Widgets;
 

@@ -1,9 +1,8 @@
 using Core.Economy;
-using Core.LiveOps.Traps;
 using Core.Shop.Data;
 using Core.Texts;
-using Engine.UI.Widgets;
 using Engine.UI;
+using Engine.UI.Widgets;
 
 namespace Core.LiveOps.TowerTrap;
 
