@@ -1,9 +1,10 @@
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
-using Engine.Device;
 using Engine.Loop;
 using Foundation.WorkScheduling;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.IAP;
 
@@ -11,9 +12,59 @@ namespace DorvoBrumo.IAP;
 /// The game's only gateway to the store in which players pay with money. What has been paid is delivered exactly once: the store
 /// is told that a transaction is finished only when its goods are on disk.
 /// </summary>
-public sealed partial class IAPService : Service<IAPService>, IStoreListener
+public sealed class IAPService : Service<IAPService>, IStoreListener
 {
+    public const string DebugInitFailureKey = "admin_iap_init_failure";
+    public const int DebugInitFailureOff = 0, DebugInitFailureFail = 1, DebugInitFailureSilent = 2;
+
+    public const float StoreCallDelaySeconds = 1.5f;
+
+    /// <summary>
+    /// After this timeout a silent store no longer blocks other purchases. Time in the store's dialog doesn't count.
+    /// </summary>
+    public const float StoreTimeoutSeconds = 45;
+
+    /// <summary>The store's reason while it still holds an earlier purchase of the product.</summary>
+    public const string DuplicateTransactionReason = "DuplicateTransaction";
+
+    public const string UnansweredReason = "Unanswered";
+
+    /// <summary>The store's reason for whatever has no other.</summary>
+    const string UnknownReason = "Unknown";
+
+    const string DroppedReason = "DroppedBeforeStoreCall";
+    const string NoGrantPath = "no_grant_path", RecordPersistFailed = "record_persist_failed", GrantFailed = "grant_failed";
+
+    /// <summary>The time that the store gets to finish an earlier purchase of the same product.</summary>
+    const float ConsumeSeconds = 2;
+
+    readonly ProductCatalog m_catalog = new();
+    readonly PurchaseHistory m_history = new();
+    readonly StoreConnection m_connection;
+    readonly StoreWatch m_storeWatch;
+    readonly PurchaseUploads m_uploads;
+    readonly PurchaseGrants m_grants;
+    readonly HeldBackDeliveries m_heldBack;
+    readonly PurchaseReplay m_replay;
+    readonly RemoveAdsProduct m_removeAds;
+
+    StartedPurchase? m_pending;
+
+    /// <summary>True while a purchase's result is being raised to the listeners.</summary>
+    bool m_deliveringPurchaseResult;
+
     static IAPService() => FreshStart.Add(static () => (Store, ConfigureProducts) = (null, null));
+
+    public IAPService()
+    {
+        m_connection = new StoreConnection(this, m_catalog, () => Listeners.Notify(ProductsChanged));
+        m_storeWatch = new StoreWatch(m_connection, DeliverIfOwed);
+        m_uploads = new PurchaseUploads(m_catalog);
+        m_grants = new PurchaseGrants(m_catalog);
+        m_heldBack = new HeldBackDeliveries(DeliverHeldBack);
+        m_replay = new PurchaseReplay(m_catalog, m_grants, m_history, m_heldBack.Deliver);
+        m_removeAds = new RemoveAdsProduct(m_connection, m_uploads);
+    }
 
     /// <summary>Raised once while the service is created, for registering products.</summary>
     public static event Action<IAPService>? ConfigureProducts;
@@ -48,16 +99,69 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
     /// <summary>Set by the program before the services start. Without one, every purchase is refused.</summary>
     public static IStore? Store { get; set; }
 
+    public static IReadOnlyList<string> RemoveAdsSkuFamily => RemoveAdsProduct.SkuFamily;
+
+    public static string RemoveAdsProductId =>
+        ResolveProductId("removeads", RemoveAdsProduct.DefaultId, RemoveAdsProduct.SkuFamily);
+
+    public static bool DeliveryBlocked =>
+        Backend.SwitchInProgress || CloudSave.IsResetPending || (CloudSave.IsSwitchResetPending && Backend.IsConnected);
+
+    public static bool CanReconcile =>
+        Backend.IsConnected && !Backend.SwitchInProgress && !CloudSave.IsResetPending && !CloudSave.IsSwitchResetPending;
+
+    /// <summary>The store is connected. Hides the base service's property of the same name.</summary>
+    public new bool IsInitialized => m_connection.IsOpen;
+
+    public bool IsPurchaseInFlight => m_pending != null || m_deliveringPurchaseResult;
+
+    /// <summary>The failure that is being reported is only a payment that waits for approval, or for the store.</summary>
+    public bool IsDeliveringDeferredVerdict => DeferralReason != null;
+
+    public string? DeferralReason { get; private set; }
+
+    public int PurchaseCount => m_history.Count;
+
+    /// <summary>The player counts as a payer.</summary>
+    public bool HasEverPurchased => PurchaseCount > 0;
+
+    /// <summary>Records of purchases that the server hasn't saved yet.</summary>
+    public bool HasPendingUploads => PurchaseUploads.HasPending;
+
+    /// <summary>Runs the ad script, so don't call it every frame.</summary>
+    public bool RemoveAdsOwned => AppLovinMaxService.Instance.AdsRemovedPermanently;
+
+    /// <summary>Grants the rewards that a delivery itself lists: those of the storefront, and replays.</summary>
+    public Func<PurchaseDelivery, bool>? DynamicRewardGranter
+    {
+        get => m_grants.DynamicRewardGranter;
+        set => m_grants.DynamicRewardGranter = value;
+    }
+
+    /// <summary>If it is null or returns false, the ad service is called directly.</summary>
+    public Func<PurchaseDelivery, bool>? RemoveAdsGranter
+    {
+        get => m_removeAds.Granter;
+        set => m_removeAds.Granter = value;
+    }
+
+    public string DebugInitState => m_connection.State;
+
+    public string DebugHistoryOwner => m_history.Owner;
+
+    public string DebugLastHistorySync => m_history.LastSync;
+
+    public string DebugPurchaseHistoryProducts => m_history.Products;
+
+    public string DebugPurchaseHistoryLatest => m_history.Latest;
+
     static BackendService Backend => BackendService.Instance;
 
     static BackendShop? Shop => Backend.Shop;
 
     static PlayerSaveService CloudSave => PlayerSaveService.Instance;
 
-    static bool IsReachable => Platform.Network.Reachability != Reachability.None;
-
-    /// <summary>Real seconds, which keep running while the game is paused.</summary>
-    static double Now => Time.SinceStart;
+    string InFlightRejection => $"another purchase is in flight ('{m_pending?.ProductId}')";
 
     public override void PrepareSingletonInstance()
     {
@@ -70,14 +174,15 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
         base.OnCreate();
         BackendShop.ShopShownReporter = static (segment, storefront, version, offerIds, count, tags) =>
             TalvenAnalytics.SendEvent(new ShopShownAnalyticsEvent(segment, storefront, version, offerIds, count, tags));
-        LoadPurchaseHistory();
+        m_history.Load();
         AppLovinMaxService.IapSnapshotProvider = BuildIapSnapshot;
-        foreach (string id in RemoveAdsSkuFamily) RegisterProduct(id, consumable: false, GrantRemoveAds, "Remove Ads", 0, null);
+        foreach (string id in RemoveAdsSkuFamily)
+            RegisterProduct(id, consumable: false, m_removeAds.Grant, "Remove Ads", 0, null);
         ConfigureProducts?.Invoke(this);
         Backend.Connected += ReconcileWithBackend;
         CloudSave.ResetCompleted += ReconcileWithBackend;
         BackendShop.ProductsNeeded = EnsureProducts;
-        EnsureProducts(LoadInFlight().Select(static entry => entry.ProductId));
+        EnsureProducts(InFlightPurchases.Load().Select(static entry => entry.ProductId));
     }
 
     public override void OnLateCreate()
@@ -89,19 +194,129 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
     public override void OnUpdate()
     {
         base.OnUpdate();
-        if (!IsInitialized) UpdateInitTimers();
-        DrainDeferredWhenDue();
+        if (!IsInitialized) m_connection.UpdateTimers();
+        m_heldBack.DeliverWhenDue(DeltaTime);
     }
 
     public override void OnFocus(bool hasFocus)
     {
         base.OnFocus(hasFocus);
-        if (hasFocus) TryInitialize("app focus");
+        if (hasFocus) m_connection.TryInitialize("app focus");
     }
 
-    static string NewId() => Guid.NewGuid().ToString("N");
+    /// <summary>The id that the settings name for the context, if it is allowed and the store sells it.</summary>
+    public static string ResolveProductId(string context, string defaultId, IReadOnlyList<string>? allowedIds)
+    {
+        string? id = Config.Get($"iap_product_{context}_android", "");
+        if (string.IsNullOrWhiteSpace(id)) id = Config.Get($"iap_product_{context}", "");
+        id = id?.Trim();
+        if (string.IsNullOrEmpty(id) || id == defaultId) return defaultId;
+        if (allowedIds?.Contains(id) != true) return Refuse("is not in the compiled allowlist");
+        if (!Instance.IsInitialized) return defaultId;
+        return Instance.IsProductAvailable(id) ? id : Refuse("unknown or unavailable");
 
-    static Promise<bool> WaitRealSeconds(double seconds) => Promise.WaitUntil(Now + seconds, static end => Now >= end);
+        string Refuse(string problem)
+        {
+            Log.Warning($"[IAP] Remote product '{id}' (context '{context}') {problem}; using default '{defaultId}'.");
+            return defaultId;
+        }
+    }
+
+    public bool IsProductAvailable(string? productId) => m_connection.Find(productId) is { IsAvailable: true };
+
+    public bool IsOwned(string? productId) => m_connection.Find(productId) is { HasReceipt: true };
+
+    /// <summary>In the player's currency; empty while the store doesn't know the product.</summary>
+    public string GetPriceString(string? productId) => m_connection.Find(productId)?.Metadata?.PriceString ?? "";
+
+    /// <summary>In the player's currency; 0 while the store doesn't know the product.</summary>
+    public decimal GetPrice(string? productId) => m_connection.Find(productId)?.Metadata?.Price ?? 0;
+
+    public bool HasPurchased(string? productId) => m_history.HasProduct(productId);
+
+    /// <summary>For the ads' scripts.</summary>
+    public Dictionary<string, object> BuildIapSnapshot() => m_history.BuildSnapshot();
+
+    /// <summary>A product that is registered after the start reaches the store with <see cref="EnsureProducts"/>.</summary>
+    /// <param name="onOwned">Grants the product when the store delivers it.</param>
+    public void RegisterProduct(
+        string productId, bool consumable, Action<PurchaseDelivery>? onOwned,
+        string? productTitle, float priceUSD, List<IAPReward>? rewards) =>
+        m_catalog.Register(productId, consumable, onOwned, productTitle, priceUSD, rewards);
+
+    /// <summary>For a product whose contents are decided when it is bought.</summary>
+    public void SetRecordRewardsProvider(string? productId, Func<List<IAPReward>?>? provider) =>
+        m_catalog.SetRecordRewardsProvider(productId, provider);
+
+    /// <summary>Makes sure that the store knows the products. Those that weren't registered count as consumables.</summary>
+    public void EnsureProducts(IEnumerable<string>? productIds) => m_connection.EnsureProducts(productIds);
+
+    /// <returns>True if the purchase has begun. Else the callback has been answered with false.</returns>
+    public bool Buy(string? productId, Action<bool>? onComplete) => Buy(productId, null, onComplete);
+
+    /// <inheritdoc cref="Buy(string, Action{bool})"/>
+    public bool Buy(string? productId, PurchaseContext? context, Action<bool>? onComplete) =>
+        StartPurchase(productId, onComplete, fromShop: false, context);
+
+    /// <summary>Buys the current step of an offer of the server's storefront.</summary>
+    /// <inheritdoc cref="Buy(string, Action{bool})"/>
+    public bool BuyShopOffer(ShopOfferDto? offer, Action<bool>? onComplete, string? storefrontKey, string? shopVersion) =>
+        BuyShopOffer(offer, null, onComplete, storefrontKey, shopVersion);
+
+    /// <inheritdoc cref="BuyShopOffer(ShopOfferDto, Action{bool}, string, string)"/>
+    public bool BuyShopOffer(
+        ShopOfferDto? offer, PurchaseContext? context, Action<bool>? onComplete, string? storefrontKey, string? shopVersion)
+    {
+        string call = $"BuyShopOffer '{offer?.OfferId}'";
+        if (Shop is not { } shop) return Reject(call, "no shop", onComplete);
+        if (offer == null) return Reject(call, "no offer", onComplete);
+        if (IsPurchaseInFlight) return Reject(call, InFlightRejection, onComplete);
+        if (shop.BeginPurchase(offer, offer.CurrentStepIndex(), storefrontKey, shopVersion)?.Sku is not { } sku)
+            return Reject(call, "no purchasable step/SKU", onComplete);
+        if (StartPurchase(sku, onComplete, fromShop: true, context)) return true;
+        shop.CancelPurchase(sku);
+        return false;
+    }
+
+    /// <summary>The store restores owned products by itself when it connects, so no request is needed.</summary>
+    public void RestorePurchases(Action<bool>? onComplete)
+    {
+        if (IsInitialized) m_pending = null;
+        onComplete?.Invoke(IsInitialized);
+        m_connection.TryInitialize("restore attempt");
+    }
+
+    /// <summary>
+    /// Compares this save with the server's records of the account. If a comparison is running, another one is queued after it.
+    /// </summary>
+    public void ReconcileWithBackend() => m_replay.Reconcile();
+
+    public void ReconcileAfterUpload() => m_replay.ReconcileAfterUploadAsync().Forget();
+
+    /// <inheritdoc cref="RemoveAdsProduct.AttachOwnedEntitlement"/>
+    public void AttachOwnedRemoveAdsEntitlement() => m_removeAds.AttachOwnedEntitlement();
+
+    public void DebugRetryStoreInit() => m_connection.TryInitialize("admin");
+
+    void IStoreListener.OnInitialized()
+    {
+        m_connection.OnInitialized();
+        m_removeAds.ReapplyOwned();
+        Listeners.Notify(Initialized);
+        AttachOwnedRemoveAdsEntitlement();
+    }
+
+    void IStoreListener.OnInitializeFailed(InitializationFailureReason reason, string? message) =>
+        m_connection.OnInitializeFailed(reason, message);
+
+    PurchaseProcessingResult IStoreListener.ProcessPurchase(StoreProduct product) => ProcessPurchase(product, isPendingOne: true);
+
+    void IStoreListener.OnPurchaseFailed(StoreProduct? product, string? reason) => HandlePurchaseFailed(product, reason);
+
+    void IStoreListener.OnPurchaseDeferred(StoreProduct product) => Defer(product, "Deferred");
+
+    internal static Promise<bool> WaitRealSeconds(double seconds) =>
+        Promise.WaitUntil(Time.SinceStart + seconds, static end => Time.SinceStart >= end);
 
     async Promise LaunchAsync()
     {
@@ -109,7 +324,276 @@ public sealed partial class IAPService : Service<IAPService>, IStoreListener
 
         // The storefront is restored from its cache in the late creation, so its products are known only now.
         EnsureProducts(Shop?.KnownSkus);
-        m_lastReachable = IsReachable;
-        Initialize("launch");
+        m_connection.Start();
+    }
+
+    // A purchase begins, and goes to the store.
+
+    static bool Reject(string call, string reason, Action<bool>? onComplete)
+    {
+        Log.Warning($"[IAP] {call} rejected: {reason}.");
+        onComplete?.Invoke(false);
+        return false;
+    }
+
+    bool StartPurchase(string? productId, Action<bool>? onComplete, bool fromShop, PurchaseContext? context)
+    {
+        string call = $"Buy '{productId}'";
+        if (!IsInitialized)
+        {
+            Reject(call, "store not initialized", onComplete);
+            m_connection.TryInitialize("purchase attempt");
+            return false;
+        }
+
+        if (m_connection.Find(productId) is not { } product) return Reject(call, "unknown product", onComplete);
+        if (!product.IsAvailable) return Reject(call, "product not available to purchase", onComplete);
+        if (IsPurchaseInFlight) return Reject(call, InFlightRejection, onComplete);
+
+        // A link that an earlier try left behind must not claim a purchase from outside the storefront.
+        if (!fromShop) Shop?.CancelPurchase(product.Id);
+        string guid = string.IsNullOrEmpty(context?.PurchaseGuid) ? Guid.NewGuid().ToString("N") : context.PurchaseGuid;
+        var purchase = m_pending = new StartedPurchase(product.Id, guid, context, onComplete);
+        Shop?.AttachPurchaseGuid(product.Id, guid);
+        InFlightPurchases.Remember(product.Id, guid, context);
+
+        var link = InFlightPurchases.LinkOf(product.Id);
+        string details = link != null ? InFlightPurchases.Describe(link) : "(compiled product, no storefront link)";
+        Log.Message($"[IAP] Purchase started: product='{product.Id}' guid={guid} {details}");
+        TalvenAnalytics.SendEvent(new IAPInitiateAnalyticsEvent(FactsOf(product.Id, guid, context)));
+        Listeners.Notify(PurchaseStarted, product.Id);
+        InitiatePurchaseAfterDelay(product, purchase).Forget();
+        return true;
+    }
+
+    async Promise InitiatePurchaseAfterDelay(StoreProduct product, StartedPurchase purchase)
+    {
+        await WaitRealSeconds(StoreCallDelaySeconds);
+        if (m_pending == purchase && m_storeWatch.IsUnconsumed(product.Id))
+        {
+            m_storeWatch.TryConsume(product);
+            await WaitRealSeconds(ConsumeSeconds);
+        }
+
+        if (m_pending == purchase)
+        {
+            if (TryInitiatePurchase(product)) await GiveUpIfUnanswered(product, purchase);
+            else if (m_pending == purchase) HandlePurchaseFailed(product, UnknownReason);
+
+            // A restore drops the purchase while the store's dialog is open.
+            purchase.Answer(false);
+            return;
+        }
+
+        Log.Warning(
+            $"[IAP] Purchase of '{product.Id}' never reached the store: the attempt was dropped during the pre-store delay.");
+        if (m_pending == null) HandlePurchaseFailed(product, DroppedReason);
+        purchase.Answer(false);
+    }
+
+    bool TryInitiatePurchase(StoreProduct product)
+    {
+        try
+        {
+            m_connection.Store!.InitiatePurchase(product);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            return false;
+        }
+    }
+
+    IapPurchaseFacts FactsOf(string productId, string? guid, PurchaseContext? context)
+    {
+        var link = InFlightPurchases.LinkOf(productId);
+        string? title = m_connection.Find(productId)?.Metadata?.Title;
+        return new IapPurchaseFacts(productId, title, guid, link, m_catalog.RewardsFor(productId, link))
+        {
+            CampaignSegment = BackendShop.CampaignSegment,
+            OfferType = context?.OfferType,
+            OfferInstanceId = context?.OfferInstanceId,
+        };
+    }
+
+    // It fails, or waits for an approval.
+
+    async Promise GiveUpIfUnanswered(StoreProduct product, StartedPurchase purchase)
+    {
+        for (double end = Time.SinceStart + StoreTimeoutSeconds; m_pending == purchase && Time.SinceStart < end;)
+        {
+            await WaitRealSeconds(1);
+            if (m_connection.Store!.IsWaitingForPlayer) end = Time.SinceStart + StoreTimeoutSeconds;
+        }
+
+        if (m_pending == purchase) Defer(product, UnansweredReason);
+    }
+
+    void Defer(StoreProduct product, string reason)
+    {
+        DeferralReason = reason;
+        try { HandlePurchaseFailed(product, reason); }
+        finally { DeferralReason = null; }
+    }
+
+    void HandlePurchaseFailed(StoreProduct? product, string? reason)
+    {
+        string id = product?.Id ?? m_pending?.ProductId ?? "";
+        var pending = m_pending?.ProductId == id ? m_pending : null;
+        var attempt = InFlightPurchases.Find(id, includeFailed: false);
+        if (pending == null && attempt == null)
+        {
+            Log.Warning($"[IAP] Ignoring stale/spurious purchase failure for '{id}' (no matching pending attempt).");
+            if (m_history.HasTransaction(product?.TransactionId)) m_storeWatch.NoteUnconsumed(product);
+            return;
+        }
+
+        if (reason == DuplicateTransactionReason) m_storeWatch.NoteUnconsumed(product);
+        string details = InFlightPurchases.LinkOf(id) is { } link
+            ? $"offer='{link.OfferId}' storefront='{link.StorefrontKey}' step={link.Step} shopVersion={link.ShopVersion}"
+            : "(no storefront link)";
+        Log.Warning($"[IAP] Purchase failed: product='{id}' reason={reason} {details}");
+        if (reason != DroppedReason) m_storeWatch.StartReconcile();
+
+        m_deliveringPurchaseResult = true;
+        try { ReportFailure(id, pending?.Guid ?? attempt!.Guid, pending != null ? pending.Context : attempt!.Context, reason); }
+        finally
+        {
+            if (pending != null) m_pending = null;
+            m_deliveringPurchaseResult = false;
+            if (reason == DroppedReason) InFlightPurchases.Forget(id);
+            else InFlightPurchases.MarkFailed(id, reason);
+        }
+
+        pending?.Answer(false);
+    }
+
+    void ReportFailure(string productId, string guid, PurchaseContext? context, string? reason)
+    {
+        TalvenAnalytics.SendEvent(new IAPFailAnalyticsEvent(FactsOf(productId, guid, context), reason));
+        Listeners.Notify(PurchaseFailedDetailed, new PurchaseFailure
+        {
+            ProductId = productId,
+            PurchaseGuid = guid,
+            Reason = reason,
+            OfferType = context?.OfferType,
+            OfferInstanceId = context?.OfferInstanceId,
+            OfferId = context?.OfferId,
+        });
+        Listeners.Notify(PurchaseFailed, productId);
+    }
+
+    // The store reports that it was paid: attribution, the record for the server, the grant and the events.
+
+    /// <param name="isPendingOne">False for a transaction that is known to be older than the purchase under way.</param>
+    PurchaseProcessingResult ProcessPurchase(StoreProduct product, bool isPendingOne) =>
+        m_heldBack.TryHoldBack(product) ? PurchaseProcessingResult.Pending : TryDeliver(product, isPendingOne);
+
+    bool DeliverIfOwed(StoreProduct product) => WasDelivered(product.TransactionId)
+        || ProcessPurchase(product, isPendingOne: false) == PurchaseProcessingResult.Complete;
+
+    void DeliverHeldBack(StoreProduct product)
+    {
+        if (TryDeliver(product, isPendingOne: true) == PurchaseProcessingResult.Complete) m_connection.Confirm(product);
+    }
+
+    bool WasDelivered(string? transactionId) =>
+        m_history.HasTransaction(transactionId) || m_grants.FindRecord(transactionId) is { Delivered: true };
+
+    PurchaseProcessingResult TryDeliver(StoreProduct product, bool isPendingOne)
+    {
+        try { return Deliver(product, isPendingOne); }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            return WasDelivered(product.TransactionId) ? PurchaseProcessingResult.Complete : PurchaseProcessingResult.Pending;
+        }
+    }
+
+    PurchaseProcessingResult Deliver(StoreProduct product, bool isPendingOne)
+    {
+        var started = m_pending?.ProductId == product.Id ? m_pending : null;
+        var order = new PurchaseOrder(product, WasDelivered(product.TransactionId), started);
+
+        // A transaction that is reported twice must not pass for the next purchase of the same product.
+        bool isRepeated =
+            order.WasDelivered && product.Type == ProductType.Consumable && m_history.HasTransaction(product.TransactionId);
+        if (isPendingOne && !isRepeated) order.Attribute();
+        if (!order.WasDelivered)
+        {
+            if (!order.FindGrantPath(m_catalog.HasRewardHandler(order.ProductId)))
+                return LeaveUndeliverablePending(order, NoGrantPath);
+            if (order.IsAttributed && !QueueServerRecord(order)) return LeaveUndeliverablePending(order, RecordPersistFailed);
+            if (!m_grants.Grant(order)) return LeaveUndeliverablePending(order, GrantFailed);
+        }
+
+        Finish(order);
+        return PurchaseProcessingResult.Complete;
+    }
+
+    bool QueueServerRecord(PurchaseOrder order)
+    {
+        Listeners.Notify(FreshPurchaseProcessing, order.ProductId);
+        try { order.Record = m_uploads.Add(order.Product, order.PurchaseGuid!, order.Link); }
+        catch (Exception exception)
+        {
+            Log.Exception(
+                new InvalidOperationException($"[IAP] Failed to create backend IAP record for '{order.ProductId}'.", exception));
+            return false;
+        }
+
+        var record = order.Record;
+        Log.Message($"[IAP] Purchase completed: product='{order.ProductId}' tx={order.TransactionId} guid={order.PurchaseGuid} "
+            + $"{(order.Started != null ? "this session" : "resumed")} offer='{record.ShopOfferId}' "
+            + $"storefront='{record.ShopStorefrontKey}' step={record.ShopStep} reset='{record.ShopResetKey}' "
+            + $"shopVersion={record.ShopVersion} tags=[{string.Join(',', record.ShopTags ?? [])}] usd={record.USDPrice:0.00} "
+            + $"store={record.LocalizedPriceString} {record.ISOCurrencyCode} "
+            + $"rewards=[{ProductCatalog.DescribeRewards(record.Rewards)}]");
+        return true;
+    }
+
+    void Finish(PurchaseOrder order)
+    {
+        m_deliveringPurchaseResult = true;
+        try
+        {
+            if (order.IsAttributed && !m_history.HasTransaction(order.TransactionId))
+            {
+                m_history.Add(order.Product);
+                Listeners.Notify(FreshPurchased, order.ProductId);
+            }
+
+            if (order.Delivery != null)
+            {
+                order.SendAnalytics(order.Delivery);
+                Listeners.Notify(Delivered, order.Delivery);
+            }
+
+            Listeners.Notify(Purchased, order.ProductId);
+        }
+        finally
+        {
+            if (order.Started != null) m_pending = null;
+            m_deliveringPurchaseResult = false;
+            if (order.OwnsInFlightEntry) InFlightPurchases.Forget(order.ProductId);
+        }
+
+        order.Started?.Answer(true);
+    }
+
+    PurchaseProcessingResult LeaveUndeliverablePending(PurchaseOrder order, string reason)
+    {
+        TalvenAnalytics.SendEvent(new IAPUndeliverableAnalyticsEvent(order.ProductId, order.TransactionId, reason));
+        Log.Error($"[IAP] Consumable delivery '{order.ProductId}' tx={order.TransactionId} has no grant path; "
+            + "leaving the store transaction pending for redelivery.");
+        InFlightPurchases.MarkFailed(order.ProductId, reason);
+        if (order.Started == null) return PurchaseProcessingResult.Pending;
+        if (reason == GrantFailed) m_storeWatch.StartReconcile();
+        m_deliveringPurchaseResult = true;
+        Listeners.Notify(PurchaseFailed, order.ProductId);
+        (m_pending, m_deliveringPurchaseResult) = (null, false);
+        order.Started.Answer(false);
+        return PurchaseProcessingResult.Pending;
     }
 }

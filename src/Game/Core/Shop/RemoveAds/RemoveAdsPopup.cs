@@ -14,7 +14,7 @@ public sealed class RemoveAdsPopup : Popup
 
     [Authored] Button m_actionButton = null!;
     [Authored] StorePrice m_price = null!;
-    [Authored] float m_fallbackPriceUSD = IAPService.RemoveAdsPriceUsd;
+    [Authored] float m_fallbackPriceUSD = RemoveAdsProduct.PriceUsd;
     [Authored] SkeletonPlayer? m_artwork;
 
     OfferContext m_offer;

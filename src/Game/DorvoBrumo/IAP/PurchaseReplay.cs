@@ -1,10 +1,13 @@
 using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
+using Engine.Loop;
 using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.IAP;
 
 /// <summary>Grants purchases that the server has a record of but the account's save has never received.</summary>
-public sealed partial class IAPService
+/// <param name="deliverHeldBack">Called first, so that what waits on this device isn't taken for lost.</param>
+sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, PurchaseHistory history, Action deliverHeldBack)
 {
     /// <summary>In the cloud save: set once the records that are older than the applied set have been entered into it.</summary>
     const string SeededKey = "iap_seeded";
@@ -15,29 +18,24 @@ public sealed partial class IAPService
 
     bool m_reconciling, m_reconcileAgain, m_waitingForUpload;
 
-    public static bool CanReconcile =>
-        Backend.IsConnected && !Backend.SwitchInProgress && !CloudSave.IsResetPending && !CloudSave.IsSwitchResetPending;
+    static bool IsSeeded => PlayerSaveService.Instance.Load<string>(SeededKey) != null;
 
-    /// <summary>If a reconcile is running, another one is queued after it.</summary>
-    public void ReconcileWithBackend()
+    /// <inheritdoc cref="IAPService.ReconcileWithBackend"/>
+    public void Reconcile()
     {
         m_reconcileAgain = true;
         if (!m_reconciling) ReconcileLoopAsync().Forget();
     }
 
-    public void ReconcileAfterUpload()
+    /// <summary>The job that has uploaded the records exists until a moment after its run.</summary>
+    public async Promise ReconcileAfterUploadAsync()
     {
-        if (!m_waitingForUpload) ReconcileAfterUploadAsync().Forget();
-    }
-
-    /// <summary>The job exists until a moment after its run.</summary>
-    async Promise ReconcileAfterUploadAsync()
-    {
+        if (m_waitingForUpload) return;
         m_waitingForUpload = true;
-        double end = Now + UploadEndTimeoutSeconds;
-        await Promise.WaitUntil(() => !HasPendingUploads || Now >= end);
+        double end = Time.SinceStart + UploadEndTimeoutSeconds;
+        await Promise.WaitUntil(() => !PurchaseUploads.HasPending || Time.SinceStart >= end);
         m_waitingForUpload = false;
-        ReconcileWithBackend();
+        Reconcile();
     }
 
     async Promise ReconcileLoopAsync()
@@ -48,8 +46,12 @@ public sealed partial class IAPService
             while (m_reconcileAgain)
             {
                 m_reconcileAgain = false;
-                for (int attempt = 1; !await ReconcileOnceAsync() && attempt < ReconcileAttempts && CanReconcile; attempt++)
-                    await WaitRealSeconds(ReconcileRetrySeconds);
+                for (int attempt = 1;
+                    !await ReconcileOnceAsync() && attempt < ReconcileAttempts && IAPService.CanReconcile;
+                    attempt++)
+                {
+                    await IAPService.WaitRealSeconds(ReconcileRetrySeconds);
+                }
             }
         }
         finally { m_reconciling = false; }
@@ -58,18 +60,18 @@ public sealed partial class IAPService
     /// <returns>False if the server couldn't be read.</returns>
     async Promise<bool> ReconcileOnceAsync()
     {
-        ProcessDeferred();
-        if (!CanReconcile || (ReadKey(SeededKey) == null && HasPendingUploads)) return true;
+        deliverHeldBack();
+        if (!IAPService.CanReconcile || (!IsSeeded && PurchaseUploads.HasPending)) return true;
         string player = BackendService.Instance.PlayerId;
         var records = await BackendService.Instance.GetIAPRecordsAsync();
-        if (!CanReconcile || BackendService.Instance.PlayerId != player) return true;
+        if (!IAPService.CanReconcile || BackendService.Instance.PlayerId != player) return true;
         if (records == null) return false;
 
-        SyncPurchaseHistory(records);
+        history.Sync(records);
         using (GlobalSave.BeginStep())
         {
-            if (ReadKey(SeededKey) != null) Replay(records);
-            else if (!HasPendingUploads) Seed(records);
+            if (IsSeeded) Replay(records);
+            else if (!PurchaseUploads.HasPending) Seed(records);
         }
 
         GlobalSave.SaveToDisk();
@@ -78,21 +80,21 @@ public sealed partial class IAPService
 
     static void Seed(List<IAPRecord> records)
     {
-        MarkApplied(IapReplayPlan.SeedIds(records));
+        PurchaseGrants.MarkApplied(IapReplayPlan.SeedIds(records));
         Config.Set(SeededKey, "1", ConfigFlags.Synced);
     }
 
     void Replay(List<IAPRecord> records)
     {
-        var replayed = IapReplayPlan.ToApply(ReadApplied(), records).FindAll(ReplayGrant);
+        var replayed = IapReplayPlan.ToApply(PurchaseGrants.ReadApplied(), records).FindAll(Grant);
         if (replayed.Count == 0) return;
-        MarkApplied(IapReplayPlan.SeedIds(replayed));
+        PurchaseGrants.MarkApplied(IapReplayPlan.SeedIds(replayed));
         Log.Message($"[IAP] Replayed {replayed.Count} purchase(s).");
         TalvenAnalytics.SendEvent(
             new IAPReplayAnalyticsEvent(replayed.Count, string.Join(',', replayed.Select(record => record.ProductId))));
     }
 
-    bool ReplayGrant(IAPRecord record)
+    bool Grant(IAPRecord record)
     {
         try
         {
@@ -103,16 +105,14 @@ public sealed partial class IAPService
                 PurchaseGuid = record.ClientPurchaseId,
 
                 // What a failed grant on this device has paid already isn't paid again.
-                GrantId = FindGrantRecord(record.TransactionId)?.GrantId ?? "iap:" + record.TransactionId,
+                GrantId = grants.FindRecord(record.TransactionId)?.GrantId ?? "iap:" + record.TransactionId,
                 Rewards = record.Rewards,
                 Origin = PurchaseOrigin.Redelivery,
             };
-            if (record.Rewards is { Count: > 0 } && DynamicRewardGranter != null)
-                return DynamicRewardGranter(delivery)
-                    || Warn($"Replay of '{record.ProductId}' ({record.TransactionId}) granted nothing.");
-            if (!m_rewardHandlers.TryGetValue(record.ProductId ?? "", out var handler))
-                return Warn($"No replay reward handler for '{record.ProductId}'.");
-            handler(delivery);
+            if (record.Rewards is { Count: > 0 } && grants.DynamicRewardGranter is { } granter)
+                return granter(delivery) || Warn($"Replay of '{record.ProductId}' ({record.TransactionId}) granted nothing.");
+            if (!catalog.HasRewardHandler(record.ProductId)) return Warn($"No replay reward handler for '{record.ProductId}'.");
+            catalog.RunRewardHandler(delivery);
             return true;
         }
         catch (Exception exception)

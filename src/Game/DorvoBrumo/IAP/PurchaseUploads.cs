@@ -8,12 +8,43 @@ using ZarederIdeve.Contracts.Entities.IAP;
 namespace DorvoBrumo.IAP;
 
 /// <summary>Writes the server's record of each purchase into a persistent job of the account that has paid.</summary>
-public sealed partial class IAPService
+sealed class PurchaseUploads(ProductCatalog catalog)
 {
     /// <summary>Of the account that is played, or of no account yet.</summary>
-    public bool HasPendingUploads => HasUploads(IAPRecordCreationJob.Key) || HasUploads(OwnUploadsKey);
+    public static bool HasPending => Has(IAPRecordCreationJob.Key) || Has(OwnKey);
 
-    static string OwnUploadsKey => IAPRecordCreationJob.KeyOf(Backend.PlayerId);
+    static string OwnKey => IAPRecordCreationJob.KeyOf(BackendService.Instance.PlayerId);
+
+    public static HashSet<string?> PendingTransactions(string player) =>
+        [.. QueuedRecords(IAPRecordCreationJob.Key).Concat(QueuedRecords(IAPRecordCreationJob.KeyOf(player)))
+            .Select(record => record.TransactionId)];
+
+    /// <summary>Queues the record, unless the purchase has one in the queue already.</summary>
+    /// <exception cref="InvalidOperationException">The record can't be made or stored.</exception>
+    public IAPRecord Add(StoreProduct product, string purchaseGuid, BackendShop.Pending? link)
+    {
+        string key = OwnKey;
+        var records = QueuedRecords(key);
+        var record = records.Find(IsThisPurchase) ?? QueuedRecords(IAPRecordCreationJob.Key).Find(IsThisPurchase);
+        if (record == null)
+        {
+            records.Add(record = BuildRecord(product, purchaseGuid, link));
+            if (PersistentJobService.Instance.AddJob(new IAPRecordCreationJob { Records = records }, key) == null)
+                throw new InvalidOperationException("Could not persist IAP record job.");
+        }
+
+        if (link != null && record.ClientPurchaseId == purchaseGuid)
+            BackendService.Instance.Shop?.NoteUnconfirmedPurchase(purchaseGuid, link.OfferId, link.ResetKey);
+        return record;
+
+        bool IsThisPurchase(IAPRecord queued) => queued.ClientPurchaseId == purchaseGuid
+            || (!string.IsNullOrEmpty(product.TransactionId) && queued.TransactionId == product.TransactionId);
+    }
+
+    static bool Has(string key) => PersistentJobService.Instance.JobExists(key);
+
+    static List<IAPRecord> QueuedRecords(string key) =>
+        Has(key) && PersistentJobService.Instance.GetJob(key) is IAPRecordCreationJob job ? job.Records ?? [] : [];
 
     /// <summary>The receipt nests JSON as text in JSON. It proves the payment, and so is never logged.</summary>
     static string? PurchaseTokenOf(StoreProduct product)
@@ -29,40 +60,9 @@ public sealed partial class IAPService
         }
     }
 
-    static bool HasUploads(string key) => PersistentJobService.Instance.JobExists(key);
-
-    static List<IAPRecord> QueuedRecords(string key) =>
-        HasUploads(key) && PersistentJobService.Instance.GetJob(key) is IAPRecordCreationJob job ? job.Records ?? [] : [];
-
-    static HashSet<string?> PendingUploadTransactions(string player) =>
-        [.. QueuedRecords(IAPRecordCreationJob.Key).Concat(QueuedRecords(IAPRecordCreationJob.KeyOf(player)))
-            .Select(record => record.TransactionId)];
-
-    /// <summary>Queues the record, unless the purchase has one in the queue already.</summary>
-    /// <exception cref="InvalidOperationException">The record can't be made or stored.</exception>
-    IAPRecord CreateIAPRecord(StoreProduct product, string purchaseGuid, BackendShop.Pending? link)
-    {
-        string key = OwnUploadsKey;
-        var records = QueuedRecords(key);
-        var record = records.Find(IsThisPurchase) ?? QueuedRecords(IAPRecordCreationJob.Key).Find(IsThisPurchase);
-        if (record == null)
-        {
-            records.Add(record = BuildRecord(product, purchaseGuid, link));
-            if (PersistentJobService.Instance.AddJob(new IAPRecordCreationJob { Records = records }, key) == null)
-                throw new InvalidOperationException("Could not persist IAP record job.");
-        }
-
-        if (link != null && record.ClientPurchaseId == purchaseGuid)
-            Shop?.NoteUnconfirmedPurchase(purchaseGuid, link.OfferId, link.ResetKey);
-        return record;
-
-        bool IsThisPurchase(IAPRecord queued) => queued.ClientPurchaseId == purchaseGuid
-            || (!string.IsNullOrEmpty(product.TransactionId) && queued.TransactionId == product.TransactionId);
-    }
-
     IAPRecord BuildRecord(StoreProduct product, string purchaseGuid, BackendShop.Pending? link)
     {
-        var metadata = m_recordMetadata.GetValueOrDefault(product.Id);
+        var metadata = catalog.MetadataOf(product.Id);
         if (metadata == null && link == null)
         {
             throw new InvalidOperationException(
@@ -72,7 +72,7 @@ public sealed partial class IAPService
         var listing = product.Metadata ?? throw new InvalidOperationException($"Product '{product.Id}' has no store metadata.");
         return new IAPRecord
         {
-            PlayerId = Backend.PlayerId is { Length: > 0 } player ? player : null,
+            PlayerId = BackendService.Instance.PlayerId is { Length: > 0 } player ? player : null,
             AnalyticsSessionId = CommonAnalyticsValues.SessionId,
             ClientPurchaseId = purchaseGuid,
             Platform = "android",
@@ -86,8 +86,8 @@ public sealed partial class IAPService
             LocalizedPrice = (float)listing.Price,
             LocalizedPriceString = listing.PriceString,
             ISOCurrencyCode = listing.CurrencyCode,
-            Rewards = RewardsFor(product.Id, link),
-            CampaignSegment = Backend.LastAttribution?.Segment,
+            Rewards = catalog.RewardsFor(product.Id, link),
+            CampaignSegment = BackendService.Instance.LastAttribution?.Segment,
             ShopOfferId = link?.OfferId,
             ShopStorefrontKey = link?.StorefrontKey,
             ShopStep = link?.Step ?? -1,

@@ -1,3 +1,4 @@
+using DorvoBrumo.Backend;
 using Engine.Device;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Entities.IAP;
@@ -5,7 +6,7 @@ using ZarederIdeve.Contracts.Entities.IAP;
 namespace DorvoBrumo.IAP;
 
 /// <summary>What the player has bought. It is known without the store, and follows the account's records on the server.</summary>
-public sealed partial class IAPService
+sealed class PurchaseHistory
 {
     public const string PurchasesCollection = "iap_purchases";
 
@@ -19,38 +20,36 @@ public sealed partial class IAPService
     /// <summary>The newest purchases, oldest first.</summary>
     readonly List<Dictionary<string, object>> m_purchaseDicts = [];
 
-    string m_lastHistorySync = "none this session";
+    public int Count { get; private set; }
 
-    public int PurchaseCount { get; private set; }
+    public string Owner => Preferences.GetText(HistoryOwnerKey) is { Length: > 0 } owner ? owner : "(none yet: no sync has run)";
 
-    /// <summary>The player counts as a payer.</summary>
-    public bool HasEverPurchased => PurchaseCount > 0;
+    /// <summary>When the server's records were last compared, and what that has changed.</summary>
+    public string LastSync { get; private set; } = "none this session";
+
+    public string Products => ListOf(", ", PurchaseCache.GetAll()
+        .CountBy(static record => record.ProductId ?? "?")
+        .OrderBy(static product => product.Key, StringComparer.Ordinal)
+        .Select(static product => $"{product.Key} x{product.Value}"));
+
+    public string Latest =>
+        ListOf(" | ", PurchaseCache.GetAll().OrderByDescending(static record => record.TimestampMs).Take(5).Select(Describe));
 
     LocalCache<IapPurchaseRecord> PurchaseCache => field ??= new(PurchasesCollection);
 
-    public bool HasPurchased(string? productId) => productId != null && m_purchasedProductIds.Contains(productId);
+    public bool HasProduct(string? productId) => productId != null && m_purchasedProductIds.Contains(productId);
+
+    public bool HasTransaction(string? transactionId) =>
+        !string.IsNullOrEmpty(transactionId) && PurchaseCache.Exists(transactionId);
 
     /// <summary>For the ads' scripts.</summary>
-    public Dictionary<string, object> BuildIapSnapshot() =>
-        new() { ["count"] = PurchaseCount, ["purchases"] = m_purchaseDicts.ToArray() };
+    public Dictionary<string, object> BuildSnapshot() => new() { ["count"] = Count, ["purchases"] = m_purchaseDicts.ToArray() };
 
-    static IapPurchaseRecord ToPurchaseRecord(IAPRecord record) => new()
-    {
-        ProductId = record.ProductId,
-        Title = record.ProductTitle,
-        Price = record.LocalizedPrice,
-        Currency = record.ISOCurrencyCode,
-        TransactionId = record.TransactionId,
-        TimestampMs = new DateTimeOffset(DateTime.SpecifyKind(record.PurchaseDateUtc, DateTimeKind.Utc)).ToUnixTimeMilliseconds(),
-    };
-
-    bool IsInHistory(string? transactionId) => !string.IsNullOrEmpty(transactionId) && PurchaseCache.Exists(transactionId);
-
-    void LoadPurchaseHistory()
+    public void Load()
     {
         m_purchaseDicts.Clear();
         m_purchasedProductIds.Clear();
-        PurchaseCount = 0;
+        Count = 0;
         try
         {
             foreach (var record in PurchaseCache.GetAll().OrderBy(static record => record.TimestampMs)) Remember(record);
@@ -58,15 +57,7 @@ public sealed partial class IAPService
         catch (Exception exception) { Log.Exception(exception); }
     }
 
-    void Remember(IapPurchaseRecord record)
-    {
-        PurchaseCount++;
-        if (!string.IsNullOrEmpty(record.ProductId)) m_purchasedProductIds.Add(record.ProductId);
-        m_purchaseDicts.Add(record.ToDict());
-        if (m_purchaseDicts.Count > MaxPurchasesInMemory) m_purchaseDicts.RemoveAt(0);
-    }
-
-    void RecordPurchase(StoreProduct product)
+    public void Add(StoreProduct product)
     {
         var record = new IapPurchaseRecord
         {
@@ -78,24 +69,51 @@ public sealed partial class IAPService
             TimestampMs = TimeUtility.UnixMilliseconds,
         };
         Remember(record);
-        try { PurchaseCache.CreateOrUpdate(string.IsNullOrEmpty(record.TransactionId) ? NewId() : record.TransactionId, record); }
+        string id = string.IsNullOrEmpty(record.TransactionId) ? Guid.NewGuid().ToString("N") : record.TransactionId;
+        try { PurchaseCache.CreateOrUpdate(id, record); }
         catch (Exception exception) { Log.Exception(exception); }
     }
 
-    void SyncPurchaseHistory(List<IAPRecord> records)
+    public void Sync(List<IAPRecord> records)
     {
         string time = $"{Time.LocalNow:HH:mm:ss}";
-        string? player = Backend.IsPlayerReady ? Backend.Player!.Id : null;
+        string? player = BackendService.Instance.IsPlayerReady ? BackendService.Instance.Player!.Id : null;
         try
         {
-            m_lastHistorySync =
-                $"{time} {(string.IsNullOrEmpty(player) ? "skipped: player not ready" : MergeHistory(records, player))}";
+            LastSync = $"{time} {(string.IsNullOrEmpty(player) ? "skipped: player not ready" : Merge(records, player))}";
         }
         catch (Exception exception) { Log.Exception(exception); }
     }
 
+    static IapPurchaseRecord ToPurchaseRecord(IAPRecord record) => new()
+    {
+        ProductId = record.ProductId,
+        Title = record.ProductTitle,
+        Price = record.LocalizedPrice,
+        Currency = record.ISOCurrencyCode,
+        TransactionId = record.TransactionId,
+        TimestampMs = new DateTimeOffset(DateTime.SpecifyKind(record.PurchaseDateUtc, DateTimeKind.Utc)).ToUnixTimeMilliseconds(),
+    };
+
+    static string ListOf(string separator, IEnumerable<string> items) => string.Join(separator, items.DefaultIfEmpty("(empty)"));
+
+    static string Describe(IapPurchaseRecord record)
+    {
+        var time =
+            TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(record.TimestampMs), Time.Provider.LocalTimeZone);
+        return $"{record.ProductId ?? "?"} …{string.Concat((record.TransactionId ?? "").TakeLast(6))} {time:dd MMM HH:mm}";
+    }
+
+    void Remember(IapPurchaseRecord record)
+    {
+        Count++;
+        if (!string.IsNullOrEmpty(record.ProductId)) m_purchasedProductIds.Add(record.ProductId);
+        m_purchaseDicts.Add(record.ToDict());
+        if (m_purchaseDicts.Count > MaxPurchasesInMemory) m_purchaseDicts.RemoveAt(0);
+    }
+
     /// <returns>A summary of what has changed.</returns>
-    string MergeHistory(List<IAPRecord> records, string player)
+    string Merge(List<IAPRecord> records, string player)
     {
         var server = new Dictionary<string, IAPRecord>();
         foreach (var record in records.Where(static record => !string.IsNullOrEmpty(record?.TransactionId)))
@@ -104,7 +122,7 @@ public sealed partial class IAPService
         string owner = Preferences.GetText(HistoryOwnerKey);
         bool isSameOwner = owner.Length == 0 || owner == player;
         var (removed, keptPending) = isSameOwner ? ([], 0) : RemoveOtherAccountsPurchases(server, player);
-        var added = server.Values.Where(record => !IsInHistory(record.TransactionId)).ToList();
+        var added = server.Values.Where(record => !HasTransaction(record.TransactionId)).ToList();
         foreach (var record in added) PurchaseCache.CreateOrUpdate(record.TransactionId, ToPurchaseRecord(record));
         if (owner != player)
         {
@@ -114,22 +132,22 @@ public sealed partial class IAPService
 
         if (removed.Count + added.Count > 0)
         {
-            LoadPurchaseHistory();
+            Load();
             Log.Message(
                 $"[IAP] Purchase history synced with the account's records "
                 + $"({(isSameOwner ? "merged" : "account changed, replaced")}): "
-                + $"+{added.Count} -{removed.Count} -> {PurchaseCount} purchase(s).");
+                + $"+{added.Count} -{removed.Count} -> {Count} purchase(s).");
         }
 
         return $"{(isSameOwner ? "merged" : "ACCOUNT CHANGED, replaced")} · owner {(owner.Length > 0 ? owner : "(none)")} "
             + $"-> {player}"
             + $" · server {server.Count} · +{added.Count} [{string.Join(", ", added.Select(static record => record.ProductId ?? "?"))}]"
-            + $" -{removed.Count} [{string.Join(", ", removed)}] · kept pending {keptPending} · now {PurchaseCount}";
+            + $" -{removed.Count} [{string.Join(", ", removed)}] · kept pending {keptPending} · now {Count}";
     }
 
     (List<string> ProductIds, int KeptPending) RemoveOtherAccountsPurchases(Dictionary<string, IAPRecord> server, string player)
     {
-        var uploading = PendingUploadTransactions(player);
+        var uploading = PurchaseUploads.PendingTransactions(player);
         var unknown = PurchaseCache.GetAll().Where(record => !server.ContainsKey(record.TransactionId ?? "")).ToList();
         var foreign = unknown.FindAll(IsForeign);
         PurchaseCache.DeleteWhere(IsForeign);

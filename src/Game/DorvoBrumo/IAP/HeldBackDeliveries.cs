@@ -1,7 +1,8 @@
 namespace DorvoBrumo.IAP;
 
 /// <summary>Holds deliveries back while the save that they would go into is about to be replaced.</summary>
-public sealed partial class IAPService
+/// <param name="deliver">Delivers a purchase, and finishes it at the store.</param>
+sealed class HeldBackDeliveries(Action<StoreProduct> deliver)
 {
     const float DrainIntervalSeconds = 5;
 
@@ -9,36 +10,32 @@ public sealed partial class IAPService
     bool m_draining;
     float m_drainTimer;
 
-    public static bool DeliveryBlocked =>
-        Backend.SwitchInProgress || CloudSave.IsResetPending || (CloudSave.IsSwitchResetPending && Backend.IsConnected);
-
-    bool Deferred(StoreProduct product)
+    /// <returns>True if the delivery has to wait.</returns>
+    public bool TryHoldBack(StoreProduct product)
     {
         if (m_deferred.Exists(held => held.Tx == product.TransactionId)) return true;
-        if (!DeliveryBlocked) return false;
+        if (!IAPService.DeliveryBlocked) return false;
         m_deferred.Add(new PendingDelivery(product, product.TransactionId));
         return true;
     }
 
-    void DrainDeferredWhenDue()
+    public void DeliverWhenDue(float deltaTime)
     {
-        if (m_deferred.Count == 0 || DeliveryBlocked || (m_drainTimer -= DeltaTime) > 0) return;
+        if (m_deferred.Count == 0 || IAPService.DeliveryBlocked || (m_drainTimer -= deltaTime) > 0) return;
         m_drainTimer = DrainIntervalSeconds;
-        ProcessDeferred();
+        Deliver();
     }
 
-    void ProcessDeferred()
+    public void Deliver()
     {
         if (m_draining) return;
         m_draining = true;
         try
         {
-            while (m_deferred.Count > 0 && !DeliveryBlocked)
+            while (m_deferred.Count > 0 && !IAPService.DeliveryBlocked)
             {
                 var (product, transaction) = m_deferred[0];
-                if (product.TransactionId == transaction
-                    && TryDeliver(product, isPendingOne: true) == PurchaseProcessingResult.Complete)
-                    Confirm(product);
+                if (product.TransactionId == transaction) deliver(product);
                 m_deferred.RemoveAt(0);
             }
         }

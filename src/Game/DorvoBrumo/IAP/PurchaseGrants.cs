@@ -1,21 +1,58 @@
+using Core.Economy;
+using DorvoBrumo.Backend.Save;
+
 namespace DorvoBrumo.IAP;
 
 /// <summary>Grants a transaction exactly once, at whatever point the program is killed.</summary>
-public sealed partial class IAPService
+sealed class PurchaseGrants(ProductCatalog catalog)
 {
     public const string GrantsCollection = "iap_grants";
 
     /// <summary>In the cloud save: the transactions that were granted on this account.</summary>
     const string AppliedKey = "iap_applied";
 
+    /// <inheritdoc cref="IAPService.DynamicRewardGranter"/>
+    public Func<PurchaseDelivery, bool>? DynamicRewardGranter { get; set; }
+
     LocalCache<IapGrantRecord> GrantCache => field ??= new(GrantsCollection);
 
-    static string? ReadKey(string key) => CloudSave.Load<string>(key);
+    public static HashSet<string> ReadApplied() => IapReplayPlan.Parse(PlayerSaveService.Instance.Load<string>(AppliedKey));
 
-    static HashSet<string> ReadApplied() => IapReplayPlan.Parse(ReadKey(AppliedKey));
-
-    static void MarkApplied(params IEnumerable<string> transactionIds) =>
+    public static void MarkApplied(params IEnumerable<string> transactionIds) =>
         Config.Set(AppliedKey, IapReplayPlan.Join(ReadApplied().Union(transactionIds)), ConfigFlags.Synced);
+
+    public IapGrantRecord? FindRecord(string? transactionId) =>
+        !string.IsNullOrEmpty(transactionId) && GrantCache.TryGet(transactionId, out var record) ? record : null;
+
+    /// <returns>False if the purchase must stay pending; true once its goods are on disk.</returns>
+    public bool Grant(PurchaseOrder order)
+    {
+        string transaction = order.TransactionId ?? "";
+        if (catalog.IsConsumable(order.ProductId) && ReadApplied().Contains(transaction))
+        {
+            Log.Message($"[IAP] '{transaction}' already applied in the cloud save, skipping grant.");
+            return SaveNow();
+        }
+
+        var record = FindRecord(transaction);
+        var delivery = DeliveryFor(order, record);
+        if (record == null && transaction.Length > 0) TrySaveRecord(record = RecordFor(delivery));
+
+        // The goods, whatever an offer notes about them and the applied set reach the disk together.
+        using (GlobalSave.BeginStep())
+        {
+            bool isGranted = order.Link != null ? GrantShopPurchase(delivery, order) : RunRewardHandler(delivery);
+            if (!isGranted) return false;
+            if (transaction.Length > 0) MarkApplied(transaction);
+        }
+
+        if (!SaveNow()) return false;
+        order.Delivery = delivery;
+        if (record == null) return true;
+        record.Delivered = true;
+        TrySaveRecord(record);
+        return true;
+    }
 
     /// <summary>Blocks until the save is on disk, once per purchase. False if it couldn't be written.</summary>
     static bool SaveNow()
@@ -25,54 +62,17 @@ public sealed partial class IAPService
         return !GlobalSave.IsDirty;
     }
 
-    IapGrantRecord? FindGrantRecord(string? transactionId) =>
-        !string.IsNullOrEmpty(transactionId) && GrantCache.TryGet(transactionId, out var record) ? record : null;
-
-    bool WasDelivered(string? transactionId) =>
-        IsInHistory(transactionId) || FindGrantRecord(transactionId) is { Delivered: true };
-
-    /// <returns>Why the purchase must stay pending; null once its goods are on disk.</returns>
-    string? Grant(Order order)
-    {
-        string transaction = order.TransactionId ?? "";
-        if (m_catalog.TryGetValue(order.ProductId, out var type)
-            && type == ProductType.Consumable && ReadApplied().Contains(transaction))
-        {
-            Log.Message($"[IAP] '{transaction}' already applied in the cloud save, skipping grant.");
-            return SaveNow() ? null : GrantFailed;
-        }
-
-        var record = FindGrantRecord(transaction);
-        var delivery = DeliveryFor(order, record);
-        if (record == null && transaction.Length > 0) TrySaveGrantRecord(record = RecordFor(delivery));
-
-        // The goods, whatever an offer notes about them and the applied set reach the disk together.
-        using (GlobalSave.BeginStep())
-        {
-            bool isGranted = order.Link != null ? GrantShopPurchase(delivery, order) : RunRewardHandler(delivery);
-            if (!isGranted) return GrantFailed;
-            if (transaction.Length > 0) MarkApplied(transaction);
-        }
-
-        if (!SaveNow()) return GrantFailed;
-        order.Delivery = delivery;
-        if (record == null) return null;
-        record.Delivered = true;
-        TrySaveGrantRecord(record);
-        return null;
-    }
-
-    static PurchaseDelivery DeliveryFor(Order order, IapGrantRecord? record) => new()
+    static PurchaseDelivery DeliveryFor(PurchaseOrder order, IapGrantRecord? record) => new()
     {
         ProductId = order.ProductId,
         TransactionId = order.TransactionId,
-        PurchaseGuid = order.Guid ?? record?.PurchaseGuid,
-        GrantId = record?.GrantId ?? NewId(),
+        PurchaseGuid = order.PurchaseGuid ?? record?.PurchaseGuid,
+        GrantId = record?.GrantId ?? GrantIds.New(),
         OfferType = order.Context?.OfferType ?? record?.OfferType,
         OfferInstanceId = order.Context?.OfferInstanceId ?? record?.OfferInstanceId,
         OfferId = order.Context?.OfferId ?? record?.OfferId,
         Origin = order.IsAttributed ? PurchaseOrigin.Fresh : PurchaseOrigin.Redelivery,
-        Rewards = order.Link != null ? ToIapRewards(order.Link.Rewards) : null,
+        Rewards = order.Link != null ? ProductCatalog.ToIapRewards(order.Link.Rewards) : null,
     };
 
     static IapGrantRecord RecordFor(PurchaseDelivery delivery) => new()
@@ -88,7 +88,7 @@ public sealed partial class IAPService
         AtMs = TimeUtility.UnixMilliseconds,
     };
 
-    void TrySaveGrantRecord(IapGrantRecord record)
+    void TrySaveRecord(IapGrantRecord record)
     {
         try { GrantCache.CreateOrUpdate(record.TransactionId, record); }
         catch (Exception exception)
@@ -103,7 +103,7 @@ public sealed partial class IAPService
         Log.Message($"[IAP] Processing purchase of '{delivery.ProductId}' ({delivery.Origin}).");
         try
         {
-            m_rewardHandlers[delivery.ProductId!](delivery);
+            catalog.RunRewardHandler(delivery);
             return true;
         }
         catch (Exception exception)
@@ -113,7 +113,7 @@ public sealed partial class IAPService
         }
     }
 
-    bool GrantShopPurchase(PurchaseDelivery delivery, Order order)
+    bool GrantShopPurchase(PurchaseDelivery delivery, PurchaseOrder order)
     {
         string id = order.ProductId, offerId = order.Link!.OfferId;
         if (DynamicRewardGranter == null)
