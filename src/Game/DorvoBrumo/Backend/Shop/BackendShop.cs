@@ -1,14 +1,16 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Communication.HubDtos;
+using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.Backend;
 
 /// <summary>
 /// The device's copy of the server's storefront. It changes on the main thread only: what arrives on another one is posted there.
 /// </summary>
-public sealed partial class BackendShop
+public sealed class BackendShop
 {
     public const string CacheKey = "shop_cache";
 
@@ -20,6 +22,8 @@ public sealed partial class BackendShop
 
     readonly SynchronizationContext? m_main;
     readonly Action<string> m_log;
+    readonly ShopPurchaseLinks m_links = new();
+    readonly UnconfirmedPurchases m_unconfirmed = new();
     GetShopResponseDto? m_shop;
     Task? m_refresh;
 
@@ -31,7 +35,6 @@ public sealed partial class BackendShop
     public BackendShop(SynchronizationContext? mainThread, Action<string>? log = null)
     {
         (m_main, m_log) = (mainThread, log ?? (static _ => { }));
-        m_unconfirmed = LoadUnconfirmed();
         LoadCache();
     }
 
@@ -40,6 +43,15 @@ public sealed partial class BackendShop
 
     /// <summary>Called with the products that the store must know.</summary>
     public static Action<IReadOnlyList<string>>? ProductsNeeded { get; set; }
+
+    /// <summary>Supplies the device values that offer conditions ask for by name, such as the player's level.</summary>
+    public static Func<string, int?>? DeviceValueProvider { get; set; }
+
+    /// <summary>Takes the campaign segment, the storefront's key and version, and the offers' ids, count and tags.</summary>
+    public static Action<string, string, string, string, int, string>? ShopShownReporter { get; set; }
+
+    /// <summary>Empty unless the player came through a campaign.</summary>
+    public static string CampaignSegment => BackendService.Instance.LastAttribution?.Segment ?? "";
 
     public bool HasShop => m_shop != null;
 
@@ -58,7 +70,62 @@ public sealed partial class BackendShop
     public bool IsStale => !HasShop || BackendClock.UtcNow >= RefreshAfterUtc
         || (BackendClock.UtcNow - LastFetchUtc).Duration() > s_maxAge;
 
+    /// <summary>
+    /// All offers, with the purchases that the server hasn't confirmed counted in. The list is replaced, never changed.
+    /// </summary>
+    public IReadOnlyList<ShopOfferDto> Offers { get; private set; } = [];
+
+    /// <summary>Reading this starts the expiry timer of offers that are seen for the first time.</summary>
+    public IReadOnlyList<ShopOfferDto> Visible => [.. Offers.Where(IsVisible)];
+
+    public IReadOnlyList<string> KnownSkus =>
+        [.. Offers.SelectMany(static offer => offer.Steps ?? [])
+            .Select(static step => step?.Sku ?? "").Where(static sku => sku.Length > 0).Distinct()];
+
     bool IsOnMain => m_main == null || SynchronizationContext.Current == m_main || MainThread.IsCurrent;
+
+    public static bool Passes(ConditionDto? condition) => condition == null || condition.Node switch
+    {
+        "and" => condition.Children?.TrueForAll(Passes) ?? true,
+        "or" => condition.Children is not { Count: > 0 } || condition.Children.Exists(Passes),
+        "requirement" => Passes(condition.Requirement),
+        _ => false,
+    };
+
+    public static bool Passes(RequirementDto? requirement)
+    {
+        if (requirement == null) return true;
+        return DeviceValue(requirement.Item) is { } value && requirement.Op switch
+        {
+            "Eq" => value == requirement.Value,
+            "Lt" => value < requirement.Value,
+            "Lte" => value <= requirement.Value,
+            "Gt" => value > requirement.Value,
+            "Gte" => value >= requirement.Value,
+            _ => false,
+        };
+    }
+
+    public static int? DeviceValue(string item) => item switch
+    {
+        "ConsecutiveFailCount" => MonetizationCounters.ConsecutiveFails,
+        "ShopOpenCount" => MonetizationCounters.ShopOpens,
+        "GoldSpentCount" => MonetizationCounters.GoldSpent,
+        "LevelSuccessCount" => MonetizationCounters.LevelsWon,
+        "SessionCount" => MonetizationCounters.Sessions,
+        "LastFailedLevel" => MonetizationCounters.LastFailedLevel,
+        _ => AskProvider(item),
+    };
+
+    public static void ReportShown(IReadOnlyList<ShopOfferDto>? shown)
+    {
+        shown ??= [];
+        var shop = BackendService.Instance.Shop;
+        ShopShownReporter?.Invoke(
+            CampaignSegment, shop?.StorefrontKey ?? "", shop?.ShopVersion ?? "",
+            string.Join(',', shown.Select(static offer => offer.OfferId)),
+            shown.Count, string.Join(',', shown.SelectMany(static offer => offer.Tags ?? [])));
+    }
 
     /// <summary>Never fails. Unless it is forced, it joins a fetch that is under way.</summary>
     public Task Refresh(GameHubConnection? hub, bool force)
@@ -91,6 +158,109 @@ public sealed partial class BackendShop
             if (!shop.NotModified) LastPushAppliedUtc = BackendClock.UtcNow;
             ApplyOnMain(shop);
         });
+    }
+
+    /// <summary>Null for an offer that doesn't expire, or was never seen.</summary>
+    public DateTime? ExpiresAtUtc(ShopOfferDto? offer) =>
+        offer is { ExpiresAfterSeconds: > 0 } && FirstSeen(offer) is > 0 and var seen
+        ? DateTime.UnixEpoch.AddMilliseconds(seen).AddSeconds(offer.ExpiresAfterSeconds)
+        : null;
+
+    public bool IsExpired(ShopOfferDto? offer) => BackendClock.UtcNow >= ExpiresAtUtc(offer);
+
+    /// <summary>Records the link from product to offer. Null if the step can't be bought now.</summary>
+    public ShopStepDto? BeginPurchase(ShopOfferDto? offer, int stepIndex, string? storefrontKey, string? shopVersion)
+    {
+        if (offer == null || !Passes(offer.Condition) || IsExpired(offer) || MaxPurchasesReached(offer)) return null;
+        if (offer.Steps?.ElementAtOrDefault(stepIndex) is not { Sku.Length: > 0 } step) return null;
+        m_links.Add(offer, stepIndex, storefrontKey ?? StorefrontKey, shopVersion ?? ShopVersion, purchaseGuid: null);
+        return step;
+    }
+
+    public bool TryPeekPending(string? productId, [NotNullWhen(true)] out Pending? pending)
+    {
+        pending = m_links.Find(productId);
+        return pending != null;
+    }
+
+    public bool TryTakePending(string? productId, [NotNullWhen(true)] out Pending? pending)
+    {
+        if (!TryPeekPending(productId, out pending)) return false;
+        CancelPurchase(productId);
+        return true;
+    }
+
+    public void AttachPurchaseGuid(string productId, string purchaseGuid) => m_links.AttachPurchaseGuid(productId, purchaseGuid);
+
+    public void CancelPurchase(string? productId) => m_links.Remove(productId);
+
+    /// <summary>The product's link, or a new one to the first offer that sells it; visible offers come first.</summary>
+    public bool TryLinkRecoveredPurchase(string? productId, [NotNullWhen(true)] out Pending? pending)
+    {
+        if (TryPeekPending(productId, out pending) || string.IsNullOrEmpty(productId)) return pending != null;
+        foreach (var offer in Visible.Concat(Offers))
+        {
+            int index = offer.Steps?.FindIndex(step => step?.Sku == productId) ?? -1;
+            if (index < 0) continue;
+            pending = m_links.Add(offer, index, StorefrontKey, ShopVersion, Guid.NewGuid().ToString("N"));
+            return true;
+        }
+
+        return false;
+    }
+
+    public int UnconfirmedPurchases(string? offerId, string? resetKey) => m_unconfirmed.Count(offerId, resetKey);
+
+    public void NoteUnconfirmedPurchase(string? clientPurchaseId, string? offerId, string? resetKey)
+    {
+        if (string.IsNullOrEmpty(clientPurchaseId) || string.IsNullOrEmpty(offerId)) return;
+        OnMain(() =>
+        {
+            if (!m_unconfirmed.TryAdd(clientPurchaseId, offerId, resetKey)) return;
+            RebuildView();
+            Changed?.Invoke();
+        });
+    }
+
+    /// <summary>The server has saved the records, and may have sent the storefront that counts them.</summary>
+    public void ApplySaveResponse(List<IAPRecord> records, GetShopResponseDto? shop) => OnMain(() =>
+    {
+        m_generation++;
+        bool isConfirmed = m_unconfirmed.Remove(records);
+        if (shop != null) ApplyOnMain(shop);
+        if (!isConfirmed || shop is { NotModified: false }) return;
+        RebuildView();
+        Changed?.Invoke();
+    });
+
+    static bool MaxPurchasesReached(ShopOfferDto offer) => offer.MaxPurchases >= 1 && offer.Purchases >= offer.MaxPurchases;
+
+    static int? AskProvider(string item)
+    {
+        try { return DeviceValueProvider?.Invoke(item); }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            return null;
+        }
+    }
+
+    static string SeenKey(ShopOfferDto offer) => $"shop_seen_ms_{offer.OfferId}|{offer.ResetKey}";
+
+    /// <summary>Unix milliseconds, or 0. A stamp under the keys of older versions, which held seconds, is carried over.</summary>
+    static long FirstSeen(ShopOfferDto offer)
+    {
+        long seen = Config.Get(SeenKey(offer), 0L);
+        if (seen > 0) return seen;
+        seen = Config.Get($"shop_seen_v2_{offer.OfferId}|{offer.ResetKey}", 0L, ConfigFlags.NoSync) * 1000;
+        if (seen <= 0) seen = Config.Get($"shop_seen_{offer.OfferId}_{offer.ResetKey}", 0L, ConfigFlags.NoSync) * 1000;
+        if (seen > 0) Config.Set(SeenKey(offer), seen, ConfigFlags.NoSync);
+        return seen;
+    }
+
+    static void EnsureFirstSeen(ShopOfferDto offer)
+    {
+        if (FirstSeen(offer) <= 0) Config.Set(SeenKey(offer), TimeUtility.UnixMilliseconds, ConfigFlags.NoSync);
     }
 
     static DateTime? RefreshTimeOf(GetShopResponseDto shop) =>
@@ -180,5 +350,64 @@ public sealed partial class BackendShop
         RebuildView();
         m_log($"Shop restored from cache: storefront={shop.StorefrontKey} offers={shop.Offers?.Count ?? 0} "
             + $"version={shop.ShopVersion}");
+    }
+
+    bool IsVisible(ShopOfferDto offer)
+    {
+        if (!Passes(offer.Condition)) return false;
+        EnsureFirstSeen(offer);
+        return !IsExpired(offer) && !MaxPurchasesReached(offer);
+    }
+
+    void RebuildView() =>
+        Offers = [.. (m_shop?.Offers ?? []).Where(static offer => offer != null).Select(WithUnconfirmedPurchases)];
+
+    /// <summary>A copy, so that the cache keeps the server's count.</summary>
+    ShopOfferDto WithUnconfirmedPurchases(ShopOfferDto offer)
+    {
+        int count = UnconfirmedPurchases(offer.OfferId, offer.ResetKey);
+        if (count == 0) return offer;
+        return new ShopOfferDto
+        {
+            OfferId = offer.OfferId,
+            Tags = offer.Tags,
+            Steps = offer.Steps,
+            ResetKey = offer.ResetKey,
+            Purchases = offer.Purchases + count,
+            MaxPurchases = offer.MaxPurchases,
+            Condition = offer.Condition,
+            Custom = offer.Custom,
+            ExpiresAfterSeconds = offer.ExpiresAfterSeconds,
+        };
+    }
+
+    /// <summary>One step of an offer as it was when its purchase began.</summary>
+    public sealed class Pending
+    {
+        public string OfferId { get; set; } = "";
+
+        public string? StorefrontKey { get; set; }
+
+        public int Step { get; set; }
+
+        public string ResetKey { get; set; } = "";
+
+        public string ProductId { get; set; } = "";
+
+        public string? ShopVersion { get; set; }
+
+        public List<string>? Tags { get; set; }
+
+        public List<ShopRewardDto> Rewards { get; set; } = [];
+
+        public int PurchasesBefore { get; set; }
+
+        public int MaxPurchases { get; set; }
+
+        public int PriceUsdCents { get; set; }
+
+        public string? PurchaseGuid { get; set; }
+
+        public long StartedAtUnix { get; set; }
     }
 }
