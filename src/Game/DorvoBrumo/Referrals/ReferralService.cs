@@ -1,3 +1,4 @@
+using AppsFlyerSupport;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 using DorvoBrumo.Referrals.Analytics;
@@ -5,20 +6,31 @@ using Engine.Loop;
 using Foundation.WorkScheduling;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Entities.Referrals;
+using static DorvoBrumo.Referrals.ReportReferralAttributionJob;
 
 namespace DorvoBrumo.Referrals;
 
 /// <summary>Who has invited this player, and whom they have invited. All of it is kept on disk for the next start.</summary>
-public sealed partial class ReferralService : Service<ReferralService>, IPlayerSaveReloadable
+public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloadable
 {
     public const string ProgressSentTokensKey = "invite_friend_progress_sent_tokens";
+    public const string DefaultSource = "appsflyer";
 
     const string ProgressSentKeyPrefix = "invite_friend_progress_sent";
     const string LastAttributionEventKey = "invite_friend_attribution_last_sent";
+    const string DebugAdditionalInviteCountKey = "debug_referral_additional_invite_count";
+    const int MaxRefereesFetch = 1000;
+    const int MaxSecondsForAttribution = 30;
+    const float ShareCooldownSeconds = 1;
+
+    readonly List<ReferralAttribution> m_refereeAttributions = [];
 
     [Authored] IntVariable m_currentLevel = null!;
 
     bool m_attributionFetched, m_isFetchingAttribution, m_loggedNullAttributionResponse;
+    bool m_isFetchingReferees, m_loggedNullRefereesResponse;
+    bool m_isShareInProgress;
+    string? m_lastReportedOpenedLink;
 
     /// <summary>Incremented at each account change; answers to an earlier account's requests are dropped.</summary>
     int m_cacheGeneration;
@@ -27,12 +39,28 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
 
     public event Action<ReferralReferrerProfile>? ReferrerProfileUpdated;
 
+    /// <summary>The server has pushed news of a friend.</summary>
+    public event Action<ReferralAttribution>? AttributionUpdated;
+
+    /// <summary>Raised with the condition, except for friends who had completed it when the list was first fetched.</summary>
+    public event Action<ReferralAttribution, string>? RefereeConditionCompleted;
+
+    /// <summary>The invitation has been handed to the system.</summary>
+    public event Action? InviteShared;
+
     public override int ExecutionOrder => -40;
 
     /// <summary>Null if nobody has invited this player.</summary>
     public ReferralAttribution? Attribution { get; private set; }
 
     public ReferralReferrerProfile? ReferrerProfile { get; private set; }
+
+    /// <summary>The friends whom this player has invited; the latest change comes first.</summary>
+    public IReadOnlyList<ReferralAttribution> RefereeAttributions => m_refereeAttributions;
+
+    public static int DebugAdditionalInviteCount => Config.Get(DebugAdditionalInviteCountKey, 0, ConfigFlags.Default);
+
+    public static string? LastDeepLinkReferrerId => LastInvite?.ReferrerId;
 
     /// <summary>The conditions whose completion was reported, each with its attribution.</summary>
     public static string ProgressSentTokens => Config.Get(ProgressSentTokensKey, "");
@@ -41,13 +69,27 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
 
     static bool IsConnected => BackendService.Instance.IsConnected;
 
+    static AppsFlyerInviteReferral? LastInvite => AppsFlyerManager.Instance.LastInviteReferral;
+
     LocalCache<ReferralAttribution> AttributionCache => field ??= new("referral_attribution");
 
     LocalCache<ReferralReferrerProfile> ReferrerProfileCache => field ??= new("referral_referrer_profile");
 
+    LocalCache<ReferralAttribution> RefereeCache => field ??= new("referee_attributions");
+
     /// <summary>The level that an invited player has to reach.</summary>
     public static int TargetLevel(ReferralAttribution? attribution, int conditionLevels) =>
         conditionLevels + Math.Max(1, attribution?.LevelAtAttribution ?? 1);
+
+    public static bool TryParseInviteLink(string? url, out string? host, out string? oneLinkId, out string? referralId)
+    {
+        host = oneLinkId = referralId = null;
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var uri)) return false;
+        string[] path = uri.AbsolutePath.Trim('/').Split('/');
+        (host, oneLinkId, referralId) = (uri.Host, path[0], path.ElementAtOrDefault(1));
+        return host is AppsFlyerManager.InviteCustomDomain or AppsFlyerManager.InviteOneLinkDomain
+            && oneLinkId == AppsFlyerManager.InviteOneLinkId;
+    }
 
     public override void OnCreate()
     {
@@ -123,7 +165,7 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
     {
         string verdict = string.Join('|',
             PlayerId ?? "", response.Attribution?.ReferrerPlayerId ?? job.ReferrerPlayerId,
-            ReportReferralAttributionJob.NormalizeChannel(job.Channel), response.Status, response.Attribution?.Id,
+            NormalizeChannel(job.Channel), response.Status, response.Attribution?.Id,
             response.Accepted, job.IsDeferred);
         if (verdict == Config.Get(LastAttributionEventKey, "", ConfigFlags.Default))
         {
@@ -135,6 +177,134 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
         TalvenAnalytics.SendEvent(new InviteFriendAttributionAnalyticsEvent(job, response, PlayerId));
         Config.Set(LastAttributionEventKey, verdict);
     }
+
+    public int GetCompletedCount(string? condition)
+    {
+        if (string.IsNullOrWhiteSpace(condition)) return 0;
+        int count = condition == InviteFriendsConfig.Current?.Condition ? DebugAdditionalInviteCount : 0;
+        foreach (var referee in m_refereeAttributions)
+        {
+            if (HasCompleted(referee, condition)) count++;
+        }
+
+        return count;
+    }
+
+    public void SetDebugAdditionalInviteCount(int count)
+    {
+        Config.Set(DebugAdditionalInviteCountKey, Math.Max(0, count));
+        StateChanged?.Invoke();
+    }
+
+    public void AddDebugAdditionalInviteCount(int count) => SetDebugAdditionalInviteCount(count + DebugAdditionalInviteCount);
+
+    public Promise<List<ReferralAttribution>> FetchRefereeUpdatesAsync() =>
+        FetchRefereeAttributionsAsync(MaxRefereesFetch, m_refereeAttributions.FirstOrDefault()?.UpdatedAt);
+
+    /// <param name="updatedAfter">Without it the whole list is replaced.</param>
+    public async Promise<List<ReferralAttribution>> FetchRefereeAttributionsAsync(int limit, DateTime? updatedAfter = null)
+    {
+        if (m_isFetchingReferees || !IsConnected) return [.. m_refereeAttributions];
+        m_isFetchingReferees = true;
+        int generation = m_cacheGeneration;
+        try
+        {
+            var cursor = updatedAfter ?? DateTime.MinValue;
+            var answer = await BackendService.Instance.GetRefereeAttributionsAsync(Math.Clamp(limit, 1, MaxRefereesFetch), cursor)
+                .ToPromise();
+            if (generation != m_cacheGeneration) return [.. m_refereeAttributions];
+            if (answer != null)
+                Announce(ApplyRefereeAttributions(answer.Attributions ?? [], isFullReload: cursor == DateTime.MinValue));
+            else LogNullResponseOnce(ref m_loggedNullRefereesResponse, "GetRefereeAttributions");
+            return [.. m_refereeAttributions];
+        }
+        finally
+        {
+            if (generation == m_cacheGeneration) m_isFetchingReferees = false;
+        }
+    }
+
+    public void ReportInviteLinkOpened(string url, bool coldStart)
+    {
+        if (url == m_lastReportedOpenedLink || !TryParseInviteLink(url, out string? host, out string? oneLinkId, out string? id))
+            return;
+        m_lastReportedOpenedLink = url;
+        Log.Message($"[ReferralService] Invite link opened (cold_start={coldStart}): {url}");
+        ReportWhenReadyAsync().Forget();
+
+        async Promise ReportWhenReadyAsync()
+        {
+            while (!AnalyticsManager.IsFullyReady) await Promise.Wait(0.1f);
+            TalvenAnalytics.SendEvent(new InviteLinkOpenedAnalyticsEvent(url, host, oneLinkId, id, coldStart, PlayerId));
+        }
+    }
+
+    public async Promise EnqueueJobAsync(AppsFlyerInviteReferral? referral)
+    {
+        if (referral is not { HasReferrer: true }) return;
+        while (string.IsNullOrWhiteSpace(PlayerId)) await Promise.Wait(1);
+        if (referral is { IsDeferred: true, IsFirstLaunch: false } && IsAttributedToCurrentPlayer())
+        {
+            Log.Message("[ReferralService] Re-delivered install conversion data skipped: already attributed. "
+                + $"attribution={Attribution!.Id}, referrer={Attribution.ReferrerPlayerId}, data_referrer={referral.ReferrerId}");
+            return;
+        }
+
+        var job = From(referral);
+        string key = GetKey(job.ReferrerPlayerId, job.Channel);
+        if (PersistentJobService.Instance.JobExists(key))
+        {
+            Log.Message("[ReferralService] Referral attribution job already pending for "
+                + $"channel={NormalizeChannel(job.Channel)}.");
+            return;
+        }
+
+        PersistentJobService.Instance.AddJob(job, key);
+        Log.Message(
+            $"[ReferralService] Scheduled referral attribution job. referrer={job.ReferrerPlayerId}, source={job.Source}");
+    }
+
+    public void ResetAttributionStateForDebug()
+    {
+        var invite = LastInvite;
+        if (invite != null) PersistentJobService.Instance.RemoveJob(GetKey(invite.ReferrerId, invite.Channel));
+        ClearCache();
+        Log.Message("[ReferralService] Referral attribution state reset; " + (invite != null
+            ? $"re-reporting last deep link. referrer={invite.ReferrerId}, channel={NormalizeChannel(invite.Channel)}"
+            : "no deep link seen this session, the next link open reports fresh."));
+        OnInviteReferralReceived(invite);
+    }
+
+    /// <summary>Makes a link and hands it to the system.</summary>
+    /// <param name="buildMessage">Makes the text around the link.</param>
+    public async Promise ShareInviteLinkAsync(
+        string? channel, Func<string, string> buildMessage, string? previewTitle, int totalInvites, int claimedSteps)
+    {
+        ArgumentNullException.ThrowIfNull(buildMessage);
+        if (m_isShareInProgress)
+        {
+            Log.Warning("[ReferralService] Invite sharing is already in progress. channel=" + channel);
+            return;
+        }
+
+        m_isShareInProgress = true;
+        try
+        {
+            var data = await InviteLinks.GenerateInviteLinkDataAsync(channel);
+            string message = buildMessage(data.InviteLink);
+            Log.Message($"[ReferralService] Sharing invite link. channel={data.Channel}, link={data.InviteLink}, "
+                + $"referral_id={data.ReferralId}");
+            TalvenPluginsCommon.ShareText(
+                message, string.IsNullOrWhiteSpace(previewTitle) ? InviteLinks.InviteShareDescription : previewTitle);
+            TalvenAnalytics.SendEvent(new InviteFriendShareAnalyticsEvent(data, totalInvites, claimedSteps));
+            InviteShared?.Invoke();
+            await Promise.Wait(ShareCooldownSeconds);
+        }
+        finally { m_isShareInProgress = false; }
+    }
+
+    static bool HasCompleted(ReferralAttribution referee, string? condition) =>
+        !string.IsNullOrWhiteSpace(condition) && referee.Progressions?.GetValueOrDefault(condition) >= 1;
 
     void FetchAll()
     {
@@ -190,4 +360,72 @@ public sealed partial class ReferralService : Service<ReferralService>, IPlayerS
         if (!wasLogged) Log.Warning($"[ReferralService] {call} returned no usable response; keeping cached state.");
         wasLogged = true;
     }
+
+    void LoadReferees()
+    {
+        m_refereeAttributions.AddRange(RefereeCache.GetAll());
+        SortRefereeAttributions();
+    }
+
+    void ClearReferees()
+    {
+        m_refereeAttributions.Clear();
+        RefereeCache.Clear();
+    }
+
+    void SortRefereeAttributions() => m_refereeAttributions.Sort(static (a, b) => b.UpdatedAt.CompareTo(a.UpdatedAt));
+
+    void OnReferralAttributionUpdated(ReferralAttribution? referee)
+    {
+        if (string.IsNullOrWhiteSpace(referee?.Id)) return;
+        var completed = ApplyRefereeAttributions([referee], isFullReload: false);
+        AttributionUpdated?.Invoke(referee);
+        Announce(completed);
+    }
+
+    /// <returns>Those who have newly completed the condition.</returns>
+    List<ReferralAttribution> ApplyRefereeAttributions(List<ReferralAttribution> arrived, bool isFullReload)
+    {
+        string? condition = InviteFriendsConfig.Current?.Condition;
+        List<ReferralAttribution> known = isFullReload ? [.. m_refereeAttributions] : m_refereeAttributions, completed = [];
+        if (isFullReload) ClearReferees();
+        foreach (var referee in arrived.Where(static each => !string.IsNullOrWhiteSpace(each?.Id)))
+        {
+            var previous = known.Find(each => each.Id == referee.Id);
+            m_refereeAttributions.RemoveAll(each => each.Id == referee.Id);
+            m_refereeAttributions.Add(referee);
+            RefereeCache.CreateOrUpdate(referee.Id, referee);
+            if (HasCompleted(referee, condition) && (previous != null ? !HasCompleted(previous, condition) : !isFullReload))
+                completed.Add(referee);
+        }
+
+        SortRefereeAttributions();
+        return completed;
+    }
+
+    void Announce(List<ReferralAttribution> completed)
+    {
+        foreach (var referee in completed)
+        {
+            try { RefereeConditionCompleted?.Invoke(referee, InviteFriendsConfig.Current?.Condition ?? ""); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+
+        StateChanged?.Invoke();
+    }
+
+    async Promise SubscribeToAppsFlyerAsync()
+    {
+        for (int i = 0; i < MaxSecondsForAttribution && !AppsFlyerManager.HasInstance; i++) await Promise.Wait(1);
+        if (!AppsFlyerManager.HasInstance)
+        {
+            Log.Warning("[ReferralService] AppsFlyerManager was not available. Referral callbacks will not be subscribed.");
+            return;
+        }
+
+        AppsFlyerManager.Instance.InviteReferralReceived += OnInviteReferralReceived;
+        OnInviteReferralReceived(LastInvite);
+    }
+
+    void OnInviteReferralReceived(AppsFlyerInviteReferral? referral) => EnqueueJobAsync(referral).Forget();
 }

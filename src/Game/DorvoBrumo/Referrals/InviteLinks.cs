@@ -1,24 +1,17 @@
 using AppsFlyerSupport;
-using DorvoBrumo.Referrals.Analytics;
+using DorvoBrumo.Backend;
 
 namespace DorvoBrumo.Referrals;
 
-/// <summary>The inviter's side: making a link and handing it to the system.</summary>
-public sealed partial class ReferralService
+/// <summary>Makes the links by which this player invites friends.</summary>
+public static class InviteLinks
 {
     public const string InviteShareTitle = "Topple Beach", InviteShareDescription = "Play Topple Beach with me!";
-    public const string DefaultSource = "appsflyer";
 
     const int ReferralIdLength = 8;
-    const float ShareCooldownSeconds = 1;
 
-    bool m_isShareInProgress;
-
-    /// <summary>The invitation has been handed to the system.</summary>
-    public event Action? InviteShared;
-
-    public static string GetReferrerPlayerId() => !string.IsNullOrWhiteSpace(PlayerId)
-        ? PlayerId
+    public static string GetReferrerPlayerId() => BackendService.Instance.PlayerId is { } id && !string.IsNullOrWhiteSpace(id)
+        ? id
         : throw new InvalidOperationException("Cannot generate an invite link before the backend player id is available.");
 
     public static Dictionary<string, string> BuildInviteLinkParameters(string channel)
@@ -56,31 +49,5 @@ public sealed partial class ReferralService
         if (string.IsNullOrWhiteSpace(referralId))
             throw new InvalidOperationException("AppsFlyer invite link did not contain a short link id: " + link);
         return new(link, GetReferrerPlayerId(), CommonAnalyticsValues.TalvenId, channel, referralId, AppsFlyerManager.AppsflyerId);
-    }
-
-    /// <param name="buildMessage">Makes the text around the link.</param>
-    public async Promise ShareInviteLinkAsync(
-        string? channel, Func<string, string> buildMessage, string? previewTitle, int totalInvites, int claimedSteps)
-    {
-        ArgumentNullException.ThrowIfNull(buildMessage);
-        if (m_isShareInProgress)
-        {
-            Log.Warning("[ReferralService] Invite sharing is already in progress. channel=" + channel);
-            return;
-        }
-
-        m_isShareInProgress = true;
-        try
-        {
-            var data = await GenerateInviteLinkDataAsync(channel);
-            string message = buildMessage(data.InviteLink);
-            Log.Message($"[ReferralService] Sharing invite link. channel={data.Channel}, link={data.InviteLink}, "
-                + $"referral_id={data.ReferralId}");
-            TalvenPluginsCommon.ShareText(message, string.IsNullOrWhiteSpace(previewTitle) ? InviteShareDescription : previewTitle);
-            TalvenAnalytics.SendEvent(new InviteFriendShareAnalyticsEvent(data, totalInvites, claimedSteps));
-            InviteShared?.Invoke();
-            await Promise.Wait(ShareCooldownSeconds);
-        }
-        finally { m_isShareInProgress = false; }
     }
 }
