@@ -1,6 +1,8 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine.Device;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Auth;
+using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend.Auth;
 
@@ -8,16 +10,26 @@ namespace DorvoBrumo.Backend.Auth;
 /// Manages this install's account on the server and its session. Runs on the main thread, except for network and secure-store
 /// calls; <see cref="GetAccessTokenAsync"/> may be called from any thread.
 /// </summary>
-/// <param name="deviceId">Empty on platforms where it is no secret; sign-in by device id is then skipped.</param>
-public sealed partial class BackendAuth(
-    BackendRoute route, string gameId, Func<string> deviceId, string platform, string build, bool sandbox, Action<string>? log)
+public sealed class BackendAuth
 {
-    const string RefreshTokenKey = "qeb.refresh_token";
-    const string DeviceKeyKey = "qeb.device_key";
-    const string InstallRequestIdKey = "qeb.install_request_id";
-    const string ClientInstanceIdKey = "qeb.client_instance_id";
     const string InstallMarkerPrefsKey = "qeb_identity_install_marker";
     const string CreatedPlayerPrefsKey = "qeb_identity_created_player";
+
+    /// <summary>
+    /// Two markers on disk let the next connect finish a switch to another account after a crash: this one while the server's
+    /// answer is awaited, the other until the switch has been acknowledged.
+    /// </summary>
+    const string SwitchPendingPrefsKey = "qeb_identity_switch_pending";
+
+    const string SwitchAckPrefsKey = "qeb_identity_switch_ack";
+    const double MaxTokenRetrySeconds = 15;
+
+    static readonly TimeSpan s_refreshAhead = TimeSpan.FromSeconds(90);
+    static readonly TimeSpan s_foregroundAhead = s_refreshAhead + TimeSpan.FromMinutes(2);
+
+    readonly AuthRequests m_requests;
+    readonly SignIn m_signIn;
+    readonly Action<string>? m_log;
 
     readonly SynchronizationContext m_main = MainThread.SynchronizationContext;
     readonly CancellationToken m_appExit = App.ExitToken;
@@ -30,9 +42,27 @@ public sealed partial class BackendAuth(
     int m_loginGeneration;
 
     string? m_refreshToken;
+    string? m_accessToken;
+    DateTime m_accessExpiresUtc;
     Task m_resolveInFlight = Task.CompletedTask;
-    bool m_hadLocalPlayerId;
+    Task<bool> m_refreshInFlight = Task.FromResult(true);
+    Task m_tokenWait = Task.CompletedTask;
     bool m_isFreshInstall;
+
+    /// <param name="deviceId">Empty on platforms where it is no secret; sign-in by device id is then skipped.</param>
+    public BackendAuth(
+        BackendRoute route, string gameId, Func<string> deviceId, string platform, string build, bool sandbox, Action<string>? log)
+    {
+        m_log = log;
+        m_requests = new AuthRequests(route, gameId, platform, build, sandbox, LogInfo, EnterLegacyMode);
+        m_signIn = new SignIn(m_requests, deviceId, platform, session => AcceptAsync(session), LogInfo);
+    }
+
+    /// <summary>Raised with the previous id (empty if there was none) and the new one.</summary>
+    public event Action<string, string>? PlayerChanged;
+
+    /// <summary>The server has opened or renewed a session, and says whether this build must be updated.</summary>
+    public event Action<bool>? SessionAnswered;
 
     public BackendAuthMode Mode { get; private set; }
 
@@ -57,26 +87,141 @@ public sealed partial class BackendAuth(
     /// </summary>
     public string? CreatedThisLaunchPlayerId => Preferences.GetText(CreatedPlayerPrefsKey) is { Length: > 0 } id ? id : null;
 
+    public bool IsSwitchAnswerPending => Preferences.GetInt(SwitchPendingPrefsKey) == 1;
+
+    /// <summary>Null as long as the services are being created, since the login may begin before its kit is there.</summary>
+    internal static FirebaseAuthWrapper? Firebase => SDKManager.HasInstance ? SDKManager.Instance.Firebase.Auth : null;
+
+    internal bool IsWaitingForAnswer => m_requests.IsWaitingForAnswer;
+
+    internal bool IsWaitingForToken => !m_tokenWait.IsCompleted;
+
+    /// <inheritdoc cref="AuthRequests.RestBaseFromHubUrl"/>
+    public static string RestBaseFromHubUrl(string? hubUrl) => AuthRequests.RestBaseFromHubUrl(hubUrl);
+
+    /// <summary>Returns the id that was published before; empty for none.</summary>
+    public static string PublishIdentity(string playerId)
+    {
+        string previous = BackendService.StoredPlayerId;
+        if (Firebase is { } firebase) firebase.PublishIdentity(playerId);
+        else Config.Set(BackendService.FirebaseUserIdKey, playerId);
+        return previous;
+    }
+
     public void Start()
     {
-        m_hadLocalPlayerId = BackendService.StoredPlayerId.Length > 0;
-        m_isFreshInstall = m_mustDropOldLogin = !Preferences.Has(InstallMarkerPrefsKey) && !m_hadLocalPlayerId;
+        bool hadLocalPlayerId = BackendService.StoredPlayerId.Length > 0;
+        m_isFreshInstall = !Preferences.Has(InstallMarkerPrefsKey) && !hadLocalPlayerId;
         Preferences.SetInt(InstallMarkerPrefsKey, 1);
         Preferences.Save();
-        m_resolveInFlight = ResolveUntilDoneAsync(fromDeviceKey: false);
+        m_resolveInFlight = m_signIn.StartAsync(hadLocalPlayerId, m_isFreshInstall);
     }
 
     public void NoteSessionKind(string? kind) => SessionKind = kind;
 
     public void ForgetCreatedPlayer() => DeletePreference(CreatedPlayerPrefsKey);
 
+    /// <summary>Has no timeout. Cancelling ends only this caller's wait, not the refresh.</summary>
+    public async Task<string?> GetAccessTokenAsync(CancellationToken cancellationToken = default)
+    {
+        if (!MainThread.IsCurrent) return await m_main.RunAsync(() => GetAccessTokenAsync(cancellationToken));
+        await Ready;
+        for (var margin = s_refreshAhead; Mode != BackendAuthMode.Legacy; margin = TimeSpan.Zero)
+        {
+            if (TryGetAccessToken(margin, out string? token)) return token;
+            if (m_tokenWait.IsCompleted) m_tokenWait = RefreshUntilValidAsync();
+            await m_tokenWait.WaitAsync(cancellationToken);
+        }
+
+        return BackendService.FirebaseIdToken;
+    }
+
+    /// <summary>Whether the token stays valid for at least the margin.</summary>
+    public bool TryGetAccessToken(TimeSpan margin, out string? token)
+    {
+        token = m_accessToken;
+        return token != null && BackendClock.UtcNow + margin < m_accessExpiresUtc;
+    }
+
+    /// <summary>The next request renews the token.</summary>
+    public void InvalidateAccessToken() => m_accessExpiresUtc = DateTime.MinValue;
+
+    public void OnForeground()
+    {
+        if (Mode == BackendAuthMode.Backend && !TryGetAccessToken(s_foregroundAhead, out _)) RefreshAsync().Abandon();
+    }
+
+    /// <summary>False after a failure that is worth retrying.</summary>
+    public Task<bool> RefreshAsync() =>
+        m_refreshInFlight.IsCompleted ? m_refreshInFlight = RefreshOnceAsync() : m_refreshInFlight;
+
+    /// <summary>Signs in anew, beginning with the device's key.</summary>
+    public Task OnSessionRevokedAsync() =>
+        m_resolveInFlight.IsCompleted ? m_resolveInFlight = RestartFromDeviceKeyAsync() : m_resolveInFlight;
+
+    public void MarkSwitchAnswerPending()
+    {
+        Preferences.SetInt(SwitchPendingPrefsKey, 1);
+        Preferences.Save();
+    }
+
+    public void ClearSwitchAnswerPending() => DeletePreference(SwitchPendingPrefsKey);
+
+    public bool TryGetPendingSwitchAck([NotNullWhen(true)] out string? switchId, [NotNullWhen(true)] out string? playerId)
+    {
+        (switchId, playerId) = Preferences.GetText(SwitchAckPrefsKey).Split(':', 2) is [{ Length: > 0 } id, var player]
+            ? (id, player)
+            : default;
+        return switchId != null && playerId != null;
+    }
+
+    public void ClearPendingSwitchAck() => DeletePreference(SwitchAckPrefsKey);
+
+    /// <summary>
+    /// Adopts the other account's session. The device key is kept, and still signs in to the device's own account.
+    /// </summary>
+    public async Task AdoptSwitchAsync(AccountSwitchDto accountSwitch)
+    {
+        await m_loginLock.WaitAsync();
+        try
+        {
+            m_loginGeneration++;
+            if (!await StoreRefreshTokenAsync(accountSwitch.RefreshToken))
+                LogInfo("Could not store the switched session's refresh token; the next launch reopens the phone account.");
+            TakeSession(accountSwitch.PlayerId, accountSwitch.Kind, accountSwitch.AccessToken, accountSwitch.ExpiresIn);
+        }
+        finally
+        {
+            m_loginLock.Release();
+        }
+
+        string playerId = accountSwitch.PlayerId ?? "";
+        Preferences.SetText(SwitchAckPrefsKey, accountSwitch.SwitchId + ":" + playerId);
+        ClearSwitchAnswerPending();
+        string previous = PublishIdentity(playerId);
+        if (previous != playerId) PlayerChanged?.Invoke(previous, playerId);
+        LogInfo($"Switched to player {playerId} ({accountSwitch.Kind}, {accountSwitch.Reason}).");
+    }
+
+    /// <summary>After this, the next start counts as a new install. Nothing signs in again before then.</summary>
+    public async Task ForgetLocalIdentityAsync()
+    {
+        await ForgetLoginAsync();
+        if (await SecureStore.GetAsync(SignIn.DeviceKeyKey, SecureScope.Persistent) is { Length: > 0 } key)
+            await SignIn.ForgetDeviceKeyAsync(key);
+        await SecureStore.DeleteAsync(SignIn.InstallRequestIdKey, SecureScope.Persistent);
+        ClearSwitchAnswerPending();
+        ClearPendingSwitchAck();
+        LogInfo("Local identity forgotten (refresh token, device key, install request id).");
+    }
+
     /// <param name="expectedGeneration">For a refresh: the login that it belongs to.</param>
-    async Task<StepResult> AcceptAsync(AuthSessionResponse session, int? expectedGeneration = null)
+    async Task AcceptAsync(AuthSessionResponse session, int? expectedGeneration = null)
     {
         bool isFirst = expectedGeneration == null && StartupOutcome == null;
         // Before the keys are stored: with them a restarted program would sign in as if the account had always been there.
         if (isFirst) NoteFirstSession(session);
-        if (session.DeviceKey is { Length: > 0 } key) await SecureStore.SetAsync(DeviceKeyKey, key, SecureScope.Persistent);
+        if (session.DeviceKey is { Length: > 0 } key) await SecureStore.SetAsync(SignIn.DeviceKeyKey, key, SecureScope.Persistent);
 
         bool changed;
         await m_loginLock.WaitAsync();
@@ -85,7 +230,7 @@ public sealed partial class BackendAuth(
             if (expectedGeneration is { } expected && expected != m_loginGeneration)
             {
                 LogInfo("A token refresh that started before the login changed came back; its answer is dropped.");
-                return StepResult.Done;
+                return;
             }
 
             if (!await StoreRefreshTokenAsync(session.RefreshToken))
@@ -101,7 +246,6 @@ public sealed partial class BackendAuth(
         Publish(session, changed);
         LogInfo($"Session open for player {session.PlayerId} ({session.Kind}, {session.Outcome}).");
         m_ready.TrySetResult();
-        return StepResult.Done;
     }
 
     void NoteFirstSession(AuthSessionResponse session)
@@ -110,16 +254,16 @@ public sealed partial class BackendAuth(
         RestoredWithoutLocalData = m_isFreshInstall
             && session.Outcome is not (AuthOutcomes.Created or AuthOutcomes.InstallReplayed or AuthOutcomes.Refreshed);
         bool isNew = session.Outcome == AuthOutcomes.Created
-            || session.Outcome == AuthOutcomes.InstallReplayed && Preferences.Has(InstallUnansweredPrefsKey);
-        if (isNew && !m_bindingRefused) Preferences.SetText(CreatedPlayerPrefsKey, session.PlayerId!);
-        Preferences.Delete(InstallUnansweredPrefsKey);
+            || session.Outcome == AuthOutcomes.InstallReplayed && Preferences.Has(SignIn.InstallUnansweredPrefsKey);
+        if (isNew && !m_signIn.WasBindingRefused) Preferences.SetText(CreatedPlayerPrefsKey, session.PlayerId!);
+        Preferences.Delete(SignIn.InstallUnansweredPrefsKey);
         Preferences.Save();
     }
 
     async Task<bool> StoreRefreshTokenAsync(string? token)
     {
         m_refreshToken = token;
-        return token != null && await SecureStore.SetAsync(RefreshTokenKey, token, SecureScope.DeviceOnly);
+        return token != null && await SecureStore.SetAsync(SignIn.RefreshTokenKey, token, SecureScope.DeviceOnly);
     }
 
     void TakeSession(string? playerId, string? kind, string? accessToken, int expiresIn)
@@ -129,6 +273,101 @@ public sealed partial class BackendAuth(
         m_accessExpiresUtc = BackendClock.UtcNow.AddSeconds(Math.Max(0, expiresIn));
         if (CreatedThisLaunchPlayerId != playerId) ForgetCreatedPlayer();
     }
+
+    async Task RefreshUntilValidAsync()
+    {
+        for (double delay = 1; ; delay = Math.Min(MaxTokenRetrySeconds, delay * 2))
+        {
+            await RefreshAsync();
+            if (TryGetAccessToken(TimeSpan.Zero, out _) || Mode == BackendAuthMode.Legacy) return;
+            await BackendClock.Delay(delay, m_appExit);
+        }
+    }
+
+    async Task<bool> RefreshOnceAsync()
+    {
+        int generation = m_loginGeneration;
+        string? token = m_refreshToken ?? await SecureStore.GetAsync(SignIn.RefreshTokenKey, SecureScope.DeviceOnly);
+        if (string.IsNullOrEmpty(token))
+        {
+            await OnSessionRevokedAsync();
+            return true;
+        }
+
+        var answer = await m_signIn.RefreshAsync(token);
+        if (generation != m_loginGeneration) LogInfo("A token refresh that started before the login changed came back; ignored.");
+        else if (answer.Session is { } session) await AcceptAsync(session, generation);
+        else if (answer.IsTerminal401) await OnSessionRevokedAsync();
+        else
+        {
+            if (Mode != BackendAuthMode.Legacy)
+                LogInfo($"Token refresh failed ({answer.StatusCode} {answer.Error}) — the hub will retry.");
+            return false;
+        }
+
+        return true;
+    }
+
+    async Task RestartFromDeviceKeyAsync()
+    {
+        LogInfo("Session revoked — reopening the phone account.");
+        await ForgetLoginAsync();
+        await m_signIn.ResolveUntilDoneAsync(fromDeviceKey: true);
+    }
+
+    async Task ForgetLoginAsync()
+    {
+        m_accessToken = null;
+        await m_loginLock.WaitAsync();
+        try
+        {
+            m_loginGeneration++;
+            (m_accessToken, m_refreshToken) = (null, null);
+            await SecureStore.DeleteAsync(SignIn.RefreshTokenKey, SecureScope.DeviceOnly);
+        }
+        finally
+        {
+            m_loginLock.Release();
+        }
+    }
+
+    /// <summary>A listener that throws must not make the sign-in fail.</summary>
+    void Publish(AuthSessionResponse session, bool changed)
+    {
+        try
+        {
+            string playerId = session.PlayerId!;
+            string previous = PublishIdentity(playerId);
+            if (changed && (previous.Length > 0 ? previous != playerId : !string.IsNullOrEmpty(session.TalvenId)))
+                AdoptTalvenId(session.TalvenId);
+            if (OutcomeAnalytics(playerId, session.Outcome) is { } outcome) TalvenAnalytics.SendEvent(outcome);
+            if (changed || previous != playerId) PlayerChanged?.Invoke(previous, playerId);
+            SessionAnswered?.Invoke(session.UpdateRequired);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    void AdoptTalvenId(string? talvenId)
+    {
+        try { AnalyticsManager.Instance.AdoptTalvenIdForSwitch(talvenId); }
+        catch (Exception e)
+        {
+            Log.Exception(new InvalidOperationException("Failed to adopt the account's talven id at login.", e));
+        }
+    }
+
+    AnalyticsEvent? OutcomeAnalytics(string playerId, string? outcome) => outcome switch
+    {
+        AuthOutcomes.Created => new AccountCreatedAnalyticsEvent(playerId, "install", ""),
+        AuthOutcomes.Replaced => new AccountCreatedAnalyticsEvent(playerId, "phone_account_deleted", ""),
+        AuthOutcomes.DeviceKey when !RestoredWithoutLocalData => null,
+        AuthOutcomes.DeviceKey or AuthOutcomes.DeviceId or AuthOutcomes.Migrated or AuthOutcomes.LegacyDevice
+            or AuthOutcomes.InstallReplayed => new AccountRestoredAnalyticsEvent(playerId, outcome, RestoredWithoutLocalData),
+        _ => null,
+    };
 
     void EnterLegacyMode()
     {
@@ -146,7 +385,7 @@ public sealed partial class BackendAuth(
         Preferences.Save();
     }
 
-    void LogInfo(string line) => log?.Invoke("[Auth] " + line);
+    void LogInfo(string line) => m_log?.Invoke("[Auth] " + line);
 }
 
 /// <summary>Which service authenticates the player.</summary>

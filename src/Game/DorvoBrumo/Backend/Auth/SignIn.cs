@@ -5,42 +5,39 @@ using ZarederIdeve.Contracts.Auth;
 namespace DorvoBrumo.Backend.Auth;
 
 /// <summary>Obtains a session: tries each stored credential in turn, and finally registers a new install.</summary>
-public sealed partial class BackendAuth
+/// <param name="accept">Takes the session that was obtained.</param>
+sealed class SignIn(
+    AuthRequests requests, Func<string> deviceId, string platform, Func<AuthSessionResponse, Task> accept, Action<string> log)
 {
+    public const string RefreshTokenKey = "qeb.refresh_token";
+    public const string DeviceKeyKey = "qeb.device_key";
+    public const string InstallRequestIdKey = "qeb.install_request_id";
+
     /// <summary>
     /// Set while an install request is unanswered. If the server then recognises the request, the install still counts as new.
     /// </summary>
-    const string InstallUnansweredPrefsKey = "qeb_identity_install_unanswered";
+    public const string InstallUnansweredPrefsKey = "qeb_identity_install_unanswered";
 
+    const string ClientInstanceIdKey = "qeb.client_instance_id";
     const int MaxMigrationWaits = 5;
     const double MaxRetrySeconds = 30;
     const double FirebaseStateWaitSeconds = 120;
 
     string? m_clientInstanceId;
     int m_migrationWaits;
+    bool m_hadLocalPlayerId;
     bool m_mustDropOldLogin;
 
     /// <summary>The server has refused this device's key or install request in this run.</summary>
-    bool m_bindingRefused;
+    public bool WasBindingRefused { get; private set; }
 
-    enum StepResult
+    public Task StartAsync(bool hadLocalPlayerId, bool isFreshInstall)
     {
-        None = 0,
-        Done = 1,
-
-        /// <summary>This method doesn't apply, or was refused.</summary>
-        Next = 2,
-
-        /// <summary>No usable answer: all is tried again later.</summary>
-        Retry = 3,
-
-        Legacy = 4,
+        (m_hadLocalPlayerId, m_mustDropOldLogin) = (hadLocalPlayerId, isFreshInstall);
+        return ResolveUntilDoneAsync(fromDeviceKey: false);
     }
 
-    /// <summary>Null as long as the services are being created, since the login may begin before its kit is there.</summary>
-    internal static FirebaseAuthWrapper? Firebase => SDKManager.HasInstance ? SDKManager.Instance.Firebase.Auth : null;
-
-    async Task ResolveUntilDoneAsync(bool fromDeviceKey)
+    public async Task ResolveUntilDoneAsync(bool fromDeviceKey)
     {
         double delay = 2;
         for (int attempt = 1; ; attempt++)
@@ -51,13 +48,26 @@ public sealed partial class BackendAuth
             }
             catch (Exception e)
             {
-                LogInfo($"Resolve attempt {attempt} threw {e.GetType().Name}: {e.Message}");
+                log($"Resolve attempt {attempt} threw {e.GetType().Name}: {e.Message}");
             }
 
-            LogInfo($"Resolve attempt {attempt} could not reach the backend — retrying in {delay:0}s.");
+            log($"Resolve attempt {attempt} could not reach the backend — retrying in {delay:0}s.");
             await BackendClock.Delay(delay);
             delay = Math.Min(MaxRetrySeconds, delay * 2);
         }
+    }
+
+    public async Task<AuthAnswer> RefreshAsync(string token)
+    {
+        await EnsureClientInstanceIdAsync();
+        return await PostRefreshAsync(token);
+    }
+
+    /// <summary>Deletes the key only if it is still the stored one; a newer key stays.</summary>
+    public static async Task ForgetDeviceKeyAsync(string key)
+    {
+        if (await SecureStore.GetAsync(DeviceKeyKey, SecureScope.Persistent) == key)
+            await SecureStore.DeleteAsync(DeviceKeyKey, SecureScope.Persistent);
     }
 
     async Task<StepResult> ResolveOnceAsync(bool fromDeviceKey)
@@ -67,7 +77,7 @@ public sealed partial class BackendAuth
         {
             m_mustDropOldLogin = false;
             await SecureStore.DeleteAsync(RefreshTokenKey, SecureScope.DeviceOnly);
-            LogInfo("Fresh install: dropped any refresh token the Keychain kept from before the uninstall.");
+            log("Fresh install: dropped any refresh token the Keychain kept from before the uninstall.");
         }
 
         var result = fromDeviceKey ? StepResult.Next : await TryRefreshTokenAsync();
@@ -91,7 +101,7 @@ public sealed partial class BackendAuth
             return StepResult.Next;
         var answer = await PostRefreshAsync(token);
         if (!answer.IsTerminal401) return await FinishStepAsync(answer);
-        LogInfo($"Refresh token refused ({answer.Error}) — continuing with the device key.");
+        log($"Refresh token refused ({answer.Error}) — continuing with the device key.");
         await SecureStore.DeleteAsync(RefreshTokenKey, SecureScope.DeviceOnly);
         return StepResult.Next;
     }
@@ -99,11 +109,11 @@ public sealed partial class BackendAuth
     async Task<StepResult> TryDeviceKeyAsync()
     {
         if (await SecureStore.GetAsync(DeviceKeyKey, SecureScope.Persistent) is not { Length: > 0 } key) return StepResult.Next;
-        var answer = await PostAsync(
+        var answer = await requests.PostAsync(
             "/auth/device", new AuthDeviceRequest { DeviceKey = key, ClientInstanceId = m_clientInstanceId, Platform = platform });
         if (answer.StatusCode != 401) return await FinishStepAsync(answer);
-        LogInfo($"Device key refused ({answer.Error}) — forgetting it.");
-        m_bindingRefused = true;
+        log($"Device key refused ({answer.Error}) — forgetting it.");
+        WasBindingRefused = true;
         await ForgetDeviceKeyAsync(key);
         return StepResult.Next;
     }
@@ -126,12 +136,12 @@ public sealed partial class BackendAuth
         }
         catch (Exception e)
         {
-            LogInfo($"Could not get a Firebase token for migration ({e.GetType().Name}) — retrying.");
+            log($"Could not get a Firebase token for migration ({e.GetType().Name}) — retrying.");
             return StepResult.Retry;
         }
 
         if (string.IsNullOrEmpty(token)) return StepResult.Next;
-        var answer = await PostAsync("/auth/migrate", new AuthMigrateRequest
+        var answer = await requests.PostAsync("/auth/migrate", new AuthMigrateRequest
         {
             FirebaseIdToken = token,
             ClientInstanceId = m_clientInstanceId,
@@ -140,7 +150,7 @@ public sealed partial class BackendAuth
         });
         if (answer.StatusCode == 404) return StepResult.Next;
         if (answer.StatusCode != 401) return await FinishStepAsync(answer);
-        LogInfo($"Migration refused ({answer.Error}) — continuing without the old id.");
+        log($"Migration refused ({answer.Error}) — continuing without the old id.");
         TalvenAnalytics.SendEvent(new AuthMigrationFailedAnalyticsEvent(oldId, answer.Error));
         return StepResult.Next;
     }
@@ -151,17 +161,17 @@ public sealed partial class BackendAuth
         if (!m_hadLocalPlayerId && !ApplicationUtility.IsIOS) return null;
         for (double start = Time.SinceStart; Time.SinceStart - start < FirebaseStateWaitSeconds; await BackendClock.Delay(0.25))
         {
-            if (Firebase is { AuthStateKnown: true } firebase) return firebase;
+            if (BackendAuth.Firebase is { AuthStateKnown: true } firebase) return firebase;
         }
 
-        LogInfo("Firebase did not report its auth state in time.");
+        log("Firebase did not report its auth state in time.");
         return null;
     }
 
     async Task<StepResult> TryDeviceIdAsync()
     {
         if (deviceId() is not { Length: > 0 } id || platform != "android") return StepResult.Next;
-        var answer = await PostAsync(
+        var answer = await requests.PostAsync(
             "/auth/device", new AuthDeviceRequest { DeviceId = id, ClientInstanceId = m_clientInstanceId, Platform = platform });
         return answer.StatusCode == 404 ? StepResult.Next : await FinishStepAsync(answer);
     }
@@ -171,7 +181,7 @@ public sealed partial class BackendAuth
         for (int attempt = 0; attempt < 2; attempt++)
         {
             if (await EnsureInstallRequestIdAsync() is not { } requestId) break;
-            var answer = await PostAsync("/auth/install", new AuthInstallRequest
+            var answer = await requests.PostAsync("/auth/install", new AuthInstallRequest
             {
                 InstallRequestId = requestId,
                 ClientInstanceId = m_clientInstanceId,
@@ -179,8 +189,8 @@ public sealed partial class BackendAuth
                 DeviceId = deviceId(),
             });
             if (answer.StatusCode != 401) return await FinishStepAsync(answer);
-            LogInfo($"Install replay refused ({answer.Error}) — starting over as a new install.");
-            m_bindingRefused = true;
+            log($"Install replay refused ({answer.Error}) — starting over as a new install.");
+            WasBindingRefused = true;
             await SecureStore.DeleteAsync(InstallRequestIdKey, SecureScope.Persistent);
         }
 
@@ -191,19 +201,19 @@ public sealed partial class BackendAuth
     async Task<string?> EnsureInstallRequestIdAsync()
     {
         if (await SecureStore.GetAsync(InstallRequestIdKey, SecureScope.Persistent) is { Length: > 0 } stored) return stored;
-        if (!m_bindingRefused) Preferences.SetInt(InstallUnansweredPrefsKey, 1);
+        if (!WasBindingRefused) Preferences.SetInt(InstallUnansweredPrefsKey, 1);
         Preferences.Save();
         string id = Guid.NewGuid().ToString("N");
         return await SecureStore.SetAsync(InstallRequestIdKey, id, SecureScope.Persistent) ? id : null;
     }
 
-    async Task<StepResult> FinishStepAsync(Answer answer) =>
-        answer.Session is { } session ? await AcceptAsync(session) : answer.ToStep();
-
-    /// <summary>Deletes the key only if it is still the stored one; a newer key stays.</summary>
-    static async Task ForgetDeviceKeyAsync(string key)
+    async Task<StepResult> FinishStepAsync(AuthAnswer answer)
     {
-        if (await SecureStore.GetAsync(DeviceKeyKey, SecureScope.Persistent) == key)
-            await SecureStore.DeleteAsync(DeviceKeyKey, SecureScope.Persistent);
+        if (answer.Session is not { } session) return answer.ToStep();
+        await accept(session);
+        return StepResult.Done;
     }
+
+    Task<AuthAnswer> PostRefreshAsync(string token) =>
+        requests.PostAsync("/auth/refresh", new AuthRefreshRequest { RefreshToken = token, ClientInstanceId = m_clientInstanceId });
 }

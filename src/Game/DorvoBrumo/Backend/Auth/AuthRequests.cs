@@ -6,7 +6,9 @@ using ZarederIdeve.Contracts.Auth;
 namespace DorvoBrumo.Backend.Auth;
 
 /// <summary>The REST endpoints for identity, on the same host as the hub.</summary>
-public sealed partial class BackendAuth
+/// <param name="refusedAltogether">Called when the server has its own login switched off.</param>
+sealed class AuthRequests(
+    BackendRoute route, string gameId, string platform, string build, bool sandbox, Action<string> log, Action refusedAltogether)
 {
     const int MaxAnswerBytes = 1 << 20;
 
@@ -15,7 +17,7 @@ public sealed partial class BackendAuth
 
     int m_openRequests;
 
-    internal bool IsWaitingForAnswer => m_openRequests > 0;
+    public bool IsWaitingForAnswer => m_openRequests > 0;
 
     /// <summary>"https://host/game" gives "https://host".</summary>
     public static string RestBaseFromHubUrl(string? hubUrl)
@@ -38,11 +40,8 @@ public sealed partial class BackendAuth
         }
     }
 
-    Task<Answer> PostRefreshAsync(string token) =>
-        PostAsync("/auth/refresh", new AuthRefreshRequest { RefreshToken = token, ClientInstanceId = m_clientInstanceId });
-
     /// <summary>Never throws for network errors: the answer then has no status.</summary>
-    async Task<Answer> PostAsync(string path, object body)
+    public async Task<AuthAnswer> PostAsync(string path, object body)
     {
         const BackendRoute.Channel Channel = BackendRoute.Channel.Rest;
         string url = RestBaseFromHubUrl(route.GetHubUrl(out bool onRelay)) + path;
@@ -55,7 +54,7 @@ public sealed partial class BackendAuth
             if (!await send.EndsWithin(stallAfter))
             {
                 isReported = true;
-                LogInfo($"{path} has no answer after {stallAfter.TotalSeconds:0}s from the {BackendRoute.NameOf(onRelay)} host "
+                log($"{path} has no answer after {stallAfter.TotalSeconds:0}s from the {BackendRoute.NameOf(onRelay)} host "
                     + "— counted as a stall.");
                 route.ReportStall(Channel, onRelay);
             }
@@ -67,7 +66,7 @@ public sealed partial class BackendAuth
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException or JsonException)
         {
-            LogInfo($"{path} failed without an answer ({e.GetType().Name}: {e.Message}).");
+            log($"{path} failed without an answer ({e.GetType().Name}: {e.Message}).");
             if (isReported) return default;
             if (e is OperationCanceledException) route.ReportStall(Channel, onRelay);
             else route.ReportFailure(Channel, onRelay);
@@ -91,29 +90,45 @@ public sealed partial class BackendAuth
         return ((int)response.StatusCode, await response.Content.ReadAsStringAsync());
     }
 
-    async Task<Answer> ReadSessionAsync(int status, string text)
+    async Task<AuthAnswer> ReadSessionAsync(int status, string text)
     {
         var session = await Task.Run(() => JsonSerializer.Deserialize<AuthSessionResponse>(text));
         route.OnServerAnswer(ReadUseRelay(text));
         // An empty "{}" from a proxy must not count as a session, or it would replace a valid login.
-        return new Answer(status, session is { PlayerId.Length: > 0, AccessToken.Length: > 0 } ? session : null, null);
+        return new AuthAnswer(status, session is { PlayerId.Length: > 0, AccessToken.Length: > 0 } ? session : null, null);
     }
 
-    Answer ReadRefusal(string path, int status, string text)
+    AuthAnswer ReadRefusal(string path, int status, string text)
     {
-        var answer = new Answer(status, null, JsonSerializer.Deserialize<AuthErrorResponse>(text)?.Error);
-        if (answer.ToStep() == StepResult.Legacy) EnterLegacyMode();
-        else if (status is >= 500 or 429) LogInfo($"{path} answered {status} {answer.Error} — will retry.");
+        var answer = new AuthAnswer(status, null, JsonSerializer.Deserialize<AuthErrorResponse>(text)?.Error);
+        if (answer.ToStep() == StepResult.Legacy) refusedAltogether();
+        else if (status is >= 500 or 429) log($"{path} answered {status} {answer.Error} — will retry.");
         return answer;
     }
+}
 
-    readonly record struct Answer(int StatusCode, AuthSessionResponse? Session, string? Error)
-    {
-        /// <summary>The server has rejected the login permanently.</summary>
-        public bool IsTerminal401 =>
-            StatusCode == 401 && Error is AuthErrorCodes.RefreshTokenInvalid or AuthErrorCodes.TokenRevoked;
+/// <param name="StatusCode">0 if there was no answer.</param>
+readonly record struct AuthAnswer(int StatusCode, AuthSessionResponse? Session, string? Error)
+{
+    /// <summary>The server has rejected the login permanently.</summary>
+    public bool IsTerminal401 =>
+        StatusCode == 401 && Error is AuthErrorCodes.RefreshTokenInvalid or AuthErrorCodes.TokenRevoked;
 
-        public StepResult ToStep() =>
-            StatusCode == 403 && Error == AuthErrorCodes.TalvenAuthDisabled ? StepResult.Legacy : StepResult.Retry;
-    }
+    public StepResult ToStep() =>
+        StatusCode == 403 && Error == AuthErrorCodes.TalvenAuthDisabled ? StepResult.Legacy : StepResult.Retry;
+}
+
+/// <summary>How a way of signing in has ended.</summary>
+enum StepResult
+{
+    None = 0,
+    Done = 1,
+
+    /// <summary>This method doesn't apply, or was refused.</summary>
+    Next = 2,
+
+    /// <summary>No usable answer: all is tried again later.</summary>
+    Retry = 3,
+
+    Legacy = 4,
 }
