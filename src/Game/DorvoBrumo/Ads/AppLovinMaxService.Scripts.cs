@@ -79,8 +79,8 @@ public sealed partial class AppLovinMaxService
                 Log.Exception(exception), remoteRefresh: static () => ReadRemoteScriptEnvelope(DecisionScriptConfigKey));
         m_admonEcpmRuntime = new LaunchScopedJsRuntime(
             "admon-ecpm", ReadRemoteScriptEnvelope(AdmonEcpmScriptConfigKey), SourceOf(m_admonEcpmScript),
-            () => SourceOf(m_debugAdmonEcpmScriptAtLaunch), MaxCpmEngine.ContractVariable, MaxCpmEngine.ScriptContract,
-            MaxCpmEngine.RequiredFunctions, MaxCpmEngine.VariantVariable,
+            () => SourceOf(m_debugAdmonEcpmScriptAtLaunch), CpmPolicy.ContractVariable, CpmPolicy.ScriptContract,
+            CpmPolicy.RequiredFunctions, CpmPolicy.VariantVariable,
             logException: static exception => Log.Exception(exception), validateAndIdentify: MaxCpmEngine.ValidateScript);
     }
 

@@ -5,8 +5,11 @@ using Jint.Native.Object;
 
 namespace DorvoBrumo.Ads;
 
-/// <summary>Slots and floors come from the script. A faulty script costs revenue at most; ads still load.</summary>
-public sealed partial class MaxCpmEngine
+/// <summary>Takes the slots and their floors from a script. A faulty script costs revenue at most; ads still load.</summary>
+/// <param name="noScriptSource">What <see cref="ScriptSource"/> says when no script is used.</param>
+sealed class CpmPolicy(
+    AdFormat[] formats, bool useScript, Func<LaunchScopedJsRuntime?>? runtimeProvider, Func<object?>? buildContext,
+    string noScriptSource, Action<string, string> trace)
 {
     public const int ScriptContract = 2;
     public const string ContractVariable = "ADMON_ECPM_CONTRACT";
@@ -22,10 +25,12 @@ public sealed partial class MaxCpmEngine
 
     bool m_policyResolved;
     bool m_floorsDisabled;
-    bool m_inPolicyCall;
 
     /// <summary>The slots under <see cref="SdkControls"/> by the name of their format; null means all.</summary>
     Dictionary<string, HashSet<int>>? m_controlsScope;
+
+    /// <summary>The script is running. It may ask whether ads are ready, which must not start another load meanwhile.</summary>
+    public bool IsCalling { get; private set; }
 
     public string Variant { get; private set; } = "A";
 
@@ -42,7 +47,9 @@ public sealed partial class MaxCpmEngine
     /// <summary>A slot only loads when all before it hold an ad.</summary>
     public bool StrictEscalation { get; private set; }
 
-    LaunchScopedJsRuntime? Runtime => m_runtimeProvider?.Invoke();
+    public bool UsesScript => useScript && ScriptSource != Defaults;
+
+    LaunchScopedJsRuntime? Runtime => runtimeProvider?.Invoke();
 
     /// <returns>The script's variant.</returns>
     /// <exception cref="InvalidDataException">The script doesn't keep the contract.</exception>
@@ -60,13 +67,13 @@ public sealed partial class MaxCpmEngine
         return variant;
     }
 
-    public void EnsurePolicyResolved()
+    public void EnsureResolved()
     {
         if (m_policyResolved) return;
         m_policyResolved = true;
-        foreach (var format in m_formats)
+        foreach (var format in formats)
             format.Slots = string.IsNullOrEmpty(format.DefaultUnit) ? [] : [new(format.DefaultUnit, 0)];
-        if (!m_useScript) ScriptSource = m_noScriptSource;
+        if (!useScript) ScriptSource = noScriptSource;
         else if (Runtime is not { } runtime) FallbackReason = "script_unavailable";
         else if (!TryAdoptScript(runtime)) FallbackReason = "no_usable_script";
     }
@@ -76,7 +83,7 @@ public sealed partial class MaxCpmEngine
     public string? PinToPrimaryUnitUnfloored()
     {
         List<string> trimmed = [];
-        foreach (var format in m_formats.Where(format => format.Slots.Count > 1))
+        foreach (var format in formats.Where(format => format.Slots.Count > 1))
         {
             trimmed.Add($"{format.Name}_slots={format.Slots.Count}");
             (format.Slots, format.Cursor) = ([format.Slots[0]], 0);
@@ -88,8 +95,43 @@ public sealed partial class MaxCpmEngine
     }
 
     public List<string> ControlledUnits() =>
-        [.. m_formats.SelectMany(format => format.Slots.Where(slot => IsControlled(format, slot)))
+        [.. formats.SelectMany(format => format.Slots.Where(slot => IsControlled(format, slot)))
             .Select(slot => slot.AdUnit).Distinct()];
+
+    public bool IsControlled(AdFormat format, AdSlot slot) =>
+        SdkControls && (m_controlsScope?[format.Name].Contains(slot.Index) ?? true);
+
+    public FloorAnswer ResolveFloor(AdFormat format, AdSlot slot)
+    {
+        if (!useScript || m_floorsDisabled || Runtime?.GetEngine() is not { } script) return default;
+        object? answer;
+        try { answer = Call(script, format.FloorFunction, ReadFloor, slot.Index, slot.Trial); }
+        catch (Exception exception)
+        {
+            trace("FLOOR_THREW", $"format={format.Name} slot={slot.Index} error={exception.Message} action=unfloored");
+            return DisableFloors("threw");
+        }
+
+        if (answer is FloorAnswer rest) return rest;
+        if (answer is double floor && double.IsFinite(floor) && floor < ImpossibleFloor) return new(floor < 0 ? null : floor);
+
+        string fault = answer switch
+        {
+            double.NaN => "nan",
+            double.PositiveInfinity or double.NegativeInfinity => "infinity",
+            double => "impossible_value_gte_10000",
+            ObjectInstance => "object_without_keepEmpty_true",
+            _ => "non_numeric",
+        };
+        trace("FLOOR_INVALID", $"format={format.Name} slot={slot.Index} trial={slot.Trial} reason={fault} action=unfloored");
+        return DisableFloors(fault);
+    }
+
+    /// <summary>For the log.</summary>
+    public string Describe() => $"variant={Variant} source={ScriptSource} use_script={useScript} sdk_controls={SdkControls} "
+        + $"controls_scope={(m_controlsScope == null ? "<blanket>" : "scoped")} strict_escalation={StrictEscalation} "
+        + $"controlled_units=[{string.Join(',', ControlledUnits())}] fallback={AdText.NullIfEmpty(FallbackReason) ?? "<none>"} "
+        + $"fingerprint={ScriptFingerprint}";
 
     static T? ReadGlobal<T>(Jint.Engine script, string name, Func<JsValue, T> read)
     {
@@ -128,10 +170,8 @@ public sealed partial class MaxCpmEngine
         : answer.Read();
 
     Dictionary<string, HashSet<int>>? ReadScope(JsValue scope) => scope.Read() is ObjectInstance indexes
-        ? m_formats.ToDictionary(format => format.Name, format => ReadIndexes(indexes.Get(format.Name)))
+        ? formats.ToDictionary(format => format.Name, format => ReadIndexes(indexes.Get(format.Name)))
         : null;
-
-    bool IsControlled(AdFormat format, Slot slot) => SdkControls && (m_controlsScope?[format.Name].Contains(slot.Index) ?? true);
 
     bool TryAdoptScript(LaunchScopedJsRuntime runtime)
     {
@@ -139,7 +179,7 @@ public sealed partial class MaxCpmEngine
         {
             if ((TryInstallSlots(script) ?? TryReadSettings(script)) is { } fault)
             {
-                Trace("POLICY_REJECTED", $"source={runtime.Origin} reason={fault} action=next_source");
+                trace("POLICY_REJECTED", $"source={runtime.Origin} reason={fault} action=next_source");
                 runtime.RetireActive(fault);
                 continue;
             }
@@ -172,45 +212,18 @@ public sealed partial class MaxCpmEngine
     /// <returns>Why neither list was installed; null if both were.</returns>
     string? TryInstallSlots(Jint.Engine script)
     {
-        List<List<Slot>> lists = [];
-        foreach (var format in m_formats)
+        List<List<AdSlot>> lists = [];
+        foreach (var format in formats)
         {
             object? answer;
             try { answer = Call(script, format.SlotsFunction, ScriptAnswers.Read); }
             catch (Exception exception) { return "slots_threw:" + exception.Message; }
             if (FindFault(answer) is { } fault) return fault;
-            lists.Add([.. ((object[])answer!).Select((unit, index) => new Slot((string)unit, index))]);
+            lists.Add([.. ((object[])answer!).Select((unit, index) => new AdSlot((string)unit, index))]);
         }
 
-        foreach (var (format, slots) in m_formats.Zip(lists)) format.Slots = slots;
+        foreach (var (format, slots) in formats.Zip(lists)) format.Slots = slots;
         return null;
-    }
-
-    FloorAnswer ResolveFloor(AdFormat format, Slot slot)
-    {
-        bool isMeasuring = m_holdForFirstLoad && format.Kind == AdKind.Interstitial;
-        if (!m_useScript || m_floorsDisabled || isMeasuring || Runtime?.GetEngine() is not { } script) return default;
-        object? answer;
-        try { answer = Call(script, format.FloorFunction, ReadFloor, slot.Index, slot.Trial); }
-        catch (Exception exception)
-        {
-            Trace("FLOOR_THREW", $"format={format.Name} slot={slot.Index} error={exception.Message} action=unfloored");
-            return DisableFloors("threw");
-        }
-
-        if (answer is FloorAnswer rest) return rest;
-        if (answer is double floor && double.IsFinite(floor) && floor < ImpossibleFloor) return new(floor < 0 ? null : floor);
-
-        string fault = answer switch
-        {
-            double.NaN => "nan",
-            double.PositiveInfinity or double.NegativeInfinity => "infinity",
-            double => "impossible_value_gte_10000",
-            ObjectInstance => "object_without_keepEmpty_true",
-            _ => "non_numeric",
-        };
-        Trace("FLOOR_INVALID", $"format={format.Name} slot={slot.Index} trial={slot.Trial} reason={fault} action=unfloored");
-        return DisableFloors(fault);
     }
 
     FloorAnswer DisableFloors(string reason)
@@ -219,18 +232,18 @@ public sealed partial class MaxCpmEngine
         return default;
     }
 
-    /// <summary>The context asks whether ads are ready, which must not start another load meanwhile.</summary>
     object? Call(Jint.Engine script, string function, Func<JsValue, object?> read, params object[] more)
     {
-        bool wasInCall = m_inPolicyCall;
-        m_inPolicyCall = true;
+        bool wasInCall = IsCalling;
+        IsCalling = true;
         try
         {
-            object?[] arguments = [m_buildContext?.Invoke(), .. more];
+            object?[] arguments = [buildContext?.Invoke(), .. more];
             return JS.Run(() => read(script.Invoke(function, arguments)));
         }
-        finally { m_inPolicyCall = wasInCall; }
+        finally { IsCalling = wasInCall; }
     }
-
-    readonly record struct FloorAnswer(double? Floor, bool KeepEmpty = false, double? RetrySeconds = null);
 }
+
+/// <summary>What the script wants of the next load: a floor, none, or that the slot stays empty for a while.</summary>
+readonly record struct FloorAnswer(double? Floor, bool KeepEmpty = false, double? RetrySeconds = null);
