@@ -26,6 +26,7 @@ sealed class PlayerSaveConfigRepository(PlayerSaveService save) : IConfigReader,
 
     public bool KeyExists(string key) => save.KeyExists(key);
 
+    /// <summary>Never called: texts come through the generic method, too.</summary>
     public void Write(string key, string value, ConfigFlags flags) { }
 
     public void Write<T>(string key, T value, ConfigFlags flags) => save.Save(key, value);

@@ -1,4 +1,8 @@
+using System.Text.Json;
+using DorvoBrumo.Backend.Auth;
 using Engine.Device;
+using ZarederIdeve.Contracts.Communication;
+using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend.Save;
 
@@ -6,14 +10,36 @@ namespace DorvoBrumo.Backend.Save;
 /// Keeps the player's progress in the cloud: every value that is written with <see cref="ConfigFlags.Sync"/>. Changes gather in a
 /// journal, which goes to the server when there is one; where the server holds a newer save, that replaces the device's.
 /// </summary>
-public sealed partial class PlayerSaveService : Service<PlayerSaveService>
+public sealed class PlayerSaveService : Service<PlayerSaveService>
 {
+    internal const string ConnectCursorReason = "connect_cursor";
+    internal const string TalvenIdKey = "talven_id";
+
+    const string SwitchResetPendingKey = "player_save_switch_reset_pending";
+    const string SeedKey = "player_save_seed_v1";
+    const string SeedPendingKey = "player_save_seed_pending";
+    const string OwnerUidKey = "player_save_owner_uid";
+    const string RemoteNewerReason = "remote_newer";
+
+    readonly PlayerSaveLog m_log = new();
+    readonly PlayerSaveReset m_reset;
+    readonly HashSet<string> m_invalidKeysLogged = [];
+    readonly HashSet<string> m_checkedKeys = [];
     PlayerSaveStore m_store = null!;
     PlayerSaveEngine m_engine = new();
-    Func<bool> m_persistChangedJournal = null!;
-    bool m_isJournalChanged;
-    bool m_isJournalStuck;
+    PlayerSaveUpload m_upload = null!;
+    SyncedSettings m_synced = null!;
     bool m_isSaveDue;
+    bool m_isClosed;
+    bool m_reinstallHandled;
+
+    public PlayerSaveService() => m_reset = new PlayerSaveReset(this, m_log, OnMirrored, () => ResetCompleted?.Invoke());
+
+    /// <summary>A save of the server, or of another account, has become the base. The game hasn't read it yet.</summary>
+    public event Action? RemoteSaveAdopted;
+
+    /// <summary>The game has read the server's save.</summary>
+    public event Action? ResetCompleted;
 
     /// <summary>Logs values that can't be read, and writes that are refused during a reset.</summary>
     [Authored] public bool EnableLogs { get; set; } = true;
@@ -23,6 +49,15 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
 
     /// <summary>Changes are kept but never sent.</summary>
     [Authored] public bool EnableReadOnlyMode { get; set; }
+
+    /// <summary>
+    /// The settings that are progress, besides those that services declare: copied from the disk when seeding, and replaced on the
+    /// disk by a reset.
+    /// </summary>
+    [Authored] public List<string> SyncedKeys { get; set; } = [];
+
+    /// <summary>Keys with these prefixes are progress too.</summary>
+    [Authored] public List<string> SyncedPrefixes { get; set; } = [];
 
     /// <summary>Before the variables, which read through it.</summary>
     public override int ExecutionOrder => -100_010;
@@ -43,16 +78,56 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
     /// <summary>A newer build has written the save.</summary>
     public bool BaseSaveUpdateRequired => m_engine.Save.UpdateRequired;
 
+    /// <summary>
+    /// The cloud save was replaced while disk and services still hold the old progress. Nothing is sent until a reset has
+    /// completed; this survives a restart.
+    /// </summary>
+    public bool IsSwitchResetPending { get; private set; }
+
+    /// <summary>
+    /// For listeners of saved values: true while a change comes from the cloud save and their own state is still the old one.
+    /// </summary>
+    public static bool IsMirroring => Instance.IsResetting;
+
+    /// <summary>The device's progress is being replaced right now, and writes are refused.</summary>
+    public bool IsResetting => m_reset.IsResetting;
+
+    /// <summary>Also while the reset waits for the menu. Whatever is granted meanwhile will be lost.</summary>
+    public bool IsResetPending => m_reset.IsPending;
+
+    /// <summary>Off while an account is being switched. A reset that was held back starts when it is on again.</summary>
+    public bool CanReset
+    {
+        get => m_reset.CanReset;
+        set => m_reset.CanReset = value;
+    }
+
+    public bool IsFlushInFlight => m_upload.IsFlushInFlight;
+
+    public string LastFlushSummary => m_upload.LastFlushSummary;
+
     static BackendService Backend => BackendService.Instance;
+
+    internal static int LevelOnDisk => Config.Get(PlayerSaveEngine.CurrentLevelKey, 1, ConfigFlags.Default);
+
+    static string OwnerUid => Preferences.GetText(OwnerUidKey);
+
+    /// <summary>Values from the disk are in the journal, and the server hasn't taken them yet.</summary>
+    static bool IsSeedPending => Preferences.GetInt(SeedPendingKey) == 1;
+
+    public static bool IsSyncedKey(string? key) => Instance.m_synced.Contains(key);
+
+    /// <param name="showLoading">Calls its first action behind a loading screen, and its second once that is gone.</param>
+    public static void ConfigureResetUi(Func<bool>? isBusy, Action? closeAllPopups, Action<Action, Action>? showLoading) =>
+        PlayerSaveReset.ConfigureUi(isBusy, closeAllPopups, showLoading);
 
     public override void OnCreate()
     {
         base.OnCreate();
-        m_persistChangedJournal = PersistChangedJournal;
-        m_store = new PlayerSaveStore();
-        var journal = m_store.ReadJournal();
-        m_engine = new PlayerSaveEngine(m_store.ReadSave(), journal, m_store.ReadSent(), OnConversionFailed);
-        if (journal != null && journal != m_engine.Journal) PersistJournal();
+        m_store = new PlayerSaveStore(OnConversionFailed);
+        m_engine = m_store.Engine;
+        m_synced = new SyncedSettings(m_engine, SyncedKeys, SyncedPrefixes);
+        m_upload = new PlayerSaveUpload(m_store, MayFlush, ClearSeedPending, () => ResetToNewerSave(RemoteNewerReason));
         Config.AddRepo(new PlayerSaveConfigRepository(this));
         IsSwitchResetPending = Preferences.GetInt(SwitchResetPendingKey) == 1;
         SeedExistingInstall();
@@ -68,7 +143,7 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
     public override void OnUpdate()
     {
         base.OnUpdate();
-        CountDownToFlush();
+        m_upload.CountDown();
     }
 
     public override void OnLateUpdate()
@@ -87,6 +162,134 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
     /// <summary>Whether the save that was agreed with the server holds the key, whatever has changed since.</summary>
     public bool BagHas(string key) => m_engine.Save.Data.ContainsKey(PlayerSaveEngine.MapKey(key));
 
+    public T? Load<T>(string key, T? defaultValue = default) => TryLoad(key, out T? value) ? value : defaultValue;
+
+    public bool TryLoad<T>(string key, out T? value)
+    {
+        bool isFound = m_engine.TryLoad(key, out value);
+        if (EnableKeyLogs) m_log.LogLoad(key, isFound, value);
+        return isFound;
+    }
+
+    /// <summary>The value that was last agreed with the server, whatever has changed since.</summary>
+    public bool TryLoadFromBaseSave<T>(string key, out T? value) => m_engine.TryLoadFromSave(key, out value);
+
+    public bool KeyExists(string key) => m_engine.KeyExists(key);
+
+    public void GetKeys(List<string> keys) => m_engine.GetKeys(keys);
+
+    /// <summary>Dropped during a reset and in a build that must be updated.</summary>
+    public void Save<T>(string key, T value)
+    {
+        if (IsResetting && IsHarmlessDuringReset(key, value)) return;
+        if (IsRefused(nameof(Save), key)) return;
+        if (m_checkedKeys.Add(key) && !m_synced.Contains(key))
+            Log.Error($"[PlayerSaveService] '{key}' is written as progress, but no service declares it, so a reset would keep "
+                + "its old value.");
+        var result = m_engine.Set(key, value);
+        if (EnableKeyLogs) Log.Message($"[PlayerSaveService] Save [{key}] = {PlayerSaveLog.Trunc(value)} -> {result}");
+        OnMutation(key, result);
+    }
+
+    /// <inheritdoc cref="Save{T}"/>
+    public void Delete(string key)
+    {
+        if (IsRefused(nameof(Delete), key)) return;
+        var result = m_engine.Delete(key);
+        if (EnableKeyLogs) Log.Message($"[PlayerSaveService] Delete [{key}] -> {result}");
+        OnMutation(key, result);
+    }
+
+    /// <param name="cursor">The timestamp of the server's save; null if it holds none.</param>
+    public async Task OnConnected(DateTime? cursor)
+    {
+        EnsureBagOwner();
+        try
+        {
+            await CompareAsync(cursor);
+        }
+        finally
+        {
+            if (IsSwitchResetPending) m_reset.Request(ConnectCursorReason);
+        }
+    }
+
+    public void OnRemoteSaveReceived(PlayerSave? save)
+    {
+        if (save == null) return;
+        var before = LocalSaveTimestamp;
+        bool isSeedPending = IsSeedPending;
+        var result = m_engine.OnRemoteSaveReceived(save, preserveJournalOnEmptyBase: isSeedPending);
+        Log.Message($"[PlayerSaveService] Remote save received: remote={Iso(save.Timestamp)} local={Iso(before)} "
+            + $"seedPending={isSeedPending} adoptedAsBase={m_engine.LastRemoteAdoptedAsBase} -> {result}");
+        if (m_engine.LastRemoteAdoptedAsBase)
+        {
+            m_store.PersistSave();
+            ClearSeedPending();
+            NotifyRemoteSaveAdopted();
+            StartFlush();
+        }
+        else if (result == PlayerSaveRemoteResult.Reset)
+        {
+            ResetToNewerSave(ConnectCursorReason);
+        }
+    }
+
+    /// <summary>For the sign-in, once it has stored the other account's login. It then reconnects and runs the reset.</summary>
+    public void AdoptForSwitch(PlayerSave? save)
+    {
+        m_reset.CancelRequest();
+        m_engine.AdoptForSwitch(save);
+        TakeReplacedBag();
+        if (CurrentUid() is { } uid) StorePreference(OwnerUidKey, uid);
+        m_upload.CancelFlush();
+        NotifyRemoteSaveAdopted();
+    }
+
+    public void ArmSwitchReset()
+    {
+        if (!IsSwitchResetPending)
+            Log.Message(
+                "[PlayerSaveService] Reset marker armed: the disk mirrors another state than the bag until a reset completes.");
+        IsSwitchResetPending = true;
+        StorePreference(SwitchResetPendingKey, "1");
+    }
+
+    /// <inheritdoc cref="PlayerSaveUpload.FlushAsync"/>
+    public Task FlushAsync(bool force) => m_upload.FlushAsync(force);
+
+    public void OnApplicationPaused() => StartFlush();
+
+    /// <summary>Uploads the pending changes at the end of a level.</summary>
+    public void OnLevelEnded() => StartFlush();
+
+    /// <summary>Joins a reset that is running. Fails if the game couldn't be reset; the next connect then asks again.</summary>
+    public Task ResetToRemoteWithLoadingAsync() => m_reset.RunAsync(ConnectCursorReason);
+
+    /// <summary>Resets at once, whatever is on the screen. Changes that the server hasn't accepted are dropped.</summary>
+    public void ResetToRemoteSave()
+    {
+        int fromLevel = LevelOnDisk;
+        m_engine.ClearPendingUpdates();
+        m_store.PersistJournal();
+        m_store.PersistSent();
+        int toLevel = Load(PlayerSaveEngine.CurrentLevelKey, fromLevel);
+
+        using (GlobalSave.BeginStep())
+        {
+            foreach (string key in m_synced.List())
+                Guard($"Failed to mirror player-save key {key} to disk.", () => m_synced.Mirror(key));
+        }
+
+        if (KeyExists(TalvenIdKey)) ReloadTalvenId();
+        EventManager.SendEvent(new BeforeResetToRemoteSaveEvent());
+        ReloadAllListeners();
+        EventManager.SendEvent(new ResetToRemoteSaveEvent());
+        EventManager.SendEvent(new AfterResetToRemoteSaveEvent());
+        GlobalSave.SaveToDisk();
+        TalvenAnalytics.SendEvent(new CloudSaveRestoredAnalyticsEvent(fromLevel, toLevel, m_reset.Reason));
+    }
+
     public void LockForForcedUpdate(string reason)
     {
         if (IsLockedForForcedUpdate) return;
@@ -95,9 +298,56 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
             + "this build.");
     }
 
-    static string? CurrentUid() => BackendService.StoredPlayerId is { Length: > 0 } id ? id : null;
+    public void DebugFlushNow() => Fire(FlushAsync(force: true));
 
-    static string Iso(DateTime? time) => time is { Ticks: > 0 } known ? known.ToString("O") : "none";
+    public void DebugResetToRemote() => Fire(ResetToRemoteWithLoadingAsync());
+
+    /// <summary>The owner and a pending reset stay.</summary>
+    public void DebugClearLocalCaches()
+    {
+        if (IsFlushInFlight) Log.Warning("[PlayerSaveService] Cannot clear player-save caches while a flush is in flight.");
+        else ClearLayers();
+    }
+
+    public void ClearLocalCaches()
+    {
+        ClearLayers();
+        ClearSwitchResetPending();
+        StorePreference(OwnerUidKey, null);
+    }
+
+    /// <summary>For a wipe: forgets everything, and takes and sends nothing until the program ends.</summary>
+    public void Close()
+    {
+        ClearLocalCaches();
+        m_isClosed = EnableReadOnlyMode = true;
+    }
+
+    public string DebugExportJson() => JsonSerializer.Serialize(
+        new
+        {
+            exported_at_utc = Iso(BackendClock.UtcNow),
+            bag_timestamp = Iso(LocalSaveTimestamp),
+            bag = m_engine.Save.Data,
+            journal_set = m_engine.Journal.Data,
+            journal_unset = m_engine.Journal.DeletedKeys,
+            sent_set = m_engine.Sent?.Data ?? [],
+            reset_marker_armed = IsSwitchResetPending,
+            owner_uid = OwnerUid,
+        },
+        new JsonSerializerOptions { WriteIndented = true, Converters = { new OpenValueJsonConverter() } });
+
+    internal static string? CurrentUid() => BackendService.StoredPlayerId is { Length: > 0 } id ? id : null;
+
+    internal static string Iso(DateTime? time) => time is { Ticks: > 0 } known ? known.ToString("O") : "none";
+
+    internal static void Fire(Task task) => _ = WatchAsync(task);
+
+    static async Task WatchAsync(Task task)
+    {
+        try { await task; }
+        catch (Exception e) { Log.Warning("[PlayerSaveService] Player-save task failed: " + e.GetBaseException().Message); }
+    }
 
     static void StorePreference(string key, string? value)
     {
@@ -106,66 +356,238 @@ public sealed partial class PlayerSaveService : Service<PlayerSaveService>
         Preferences.Save();
     }
 
-    /// <summary>
-    /// The journal is stored once a frame, always before the disk save: its values override those on disk, so an older journal
-    /// would undo half of an atomic save step.
-    /// </summary>
+    /// <summary>Such a write is dropped without a warning.</summary>
+    bool IsHarmlessDuringReset<T>(string key, T value)
+    {
+        // Code that reloads its state writes back what it has just read.
+        if (m_engine.TryLoad(key, out T? held)) return Equals(held, value);
+
+        // The save lacks the key: an empty text changes nothing, and a variable is sent when the reset is over.
+        return value is "" || SyncedSettings.IsVariable(key);
+    }
+
+    bool IsRefused(string operation, string key)
+    {
+        if (IsResetting && EnableLogs)
+            Log.Warning($"[PlayerSaveService] {operation} refused while the remote save is being mirrored to disk. ({key})");
+        else if (IsLockedForForcedUpdate && EnableKeyLogs)
+            Log.Message($"[PlayerSaveService] {operation} refused: locked for the forced update. ({key})");
+        return IsResetting || IsLockedForForcedUpdate || m_isClosed;
+    }
+
+    void OnMutation(string? key, PlayerSaveMutationResult result)
+    {
+        switch (result)
+        {
+            case PlayerSaveMutationResult.InvalidKey when m_invalidKeysLogged.Add(key ?? ""):
+                Log.Error($"[PlayerSaveService] Player-save key is not allowed: '{key ?? "(null)"}'.");
+                break;
+            case PlayerSaveMutationResult.NullValue:
+                Log.Exception(new ArgumentException(
+                    $"[PlayerSaveService] Cannot save null value for key {key}. Use Delete() instead."));
+                break;
+            case PlayerSaveMutationResult.ChangedExistingNull:
+                Log.Exception(new InvalidDataException(
+                    $"[PlayerSaveService] Existing value for key {key} is null, overwriting."));
+                OnJournalChanged();
+                break;
+            case PlayerSaveMutationResult.Changed:
+                OnJournalChanged();
+                break;
+        }
+    }
+
+    void OnConversionFailed(string key, Type wanted, object stored)
+    {
+        if (EnableLogs) m_log.OnConversionFailed(key, wanted, stored);
+    }
+
     void OnJournalChanged()
     {
-        m_isJournalChanged = m_isSaveDue = true;
-        GlobalSave.CurrentFile.PrecedeNextSave(m_persistChangedJournal);
-        m_flushTimer = FlushDebounceSeconds;
+        m_isSaveDue = true;
+        m_store.OnJournalChanged();
+        m_upload.FlushSoon();
     }
 
-    /// <summary>False on a full disk, say. Then the disk save waits as well, since the older journal would hide half of it.</summary>
-    bool PersistChangedJournal()
+    void StartFlush() => m_upload.StartFlush();
+
+    bool MayFlush(bool force) =>
+        Backend.IsConnected
+        && !EnableReadOnlyMode && !IsLockedForForcedUpdate && !IsSwitchResetPending && (force || !IsResetting)
+        && CurrentUid() is { } uid && (OwnerUid.Length == 0 || OwnerUid == uid);
+
+    // Which account the progress belongs to, and the progress that was only on the disk.
+
+    static void ClearSeedPending() => StorePreference(SeedPendingKey, null);
+
+    void SeedExistingInstall()
     {
-        try
-        {
-            if (m_isJournalChanged) PersistJournal();
-            m_isJournalStuck = false;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            if (!m_isJournalStuck)
-                Log.Exception(new IOException(
-                    "[PlayerSaveService] The journal can't be stored; it is tried again with the next save.", e));
-            m_isJournalStuck = true;
-        }
-
-        return !m_isJournalStuck;
+        if (Preferences.Has(SeedKey)) return;
+        if (SeedFromDisk()) Preferences.SetInt(SeedPendingKey, 1);
+        Preferences.SetInt(SeedKey, 1);
     }
 
-    void PersistSave() => m_store.WriteSave(m_engine.Save);
-
-    void PersistSent() => m_store.WriteSent(m_engine.Sent);
-
-    void PersistJournal()
+    /// <summary>Returns whether anything was copied.</summary>
+    bool SeedFromDisk()
     {
-        m_store.WriteJournal(m_engine.Journal);
-        m_isJournalChanged = false;
+        var missing = m_synced.List().FindAll(key => GlobalSave.HasKey(key) && !m_engine.IsInSaveOrJournal(key));
+        foreach (string key in missing) Save(key, GlobalSave.ReadString(key));
+        m_store.PersistChangedJournal();
+        return missing.Count > 0;
     }
+
+    /// <summary>Keeps one account's progress out of another, unless that account was just created for this device.</summary>
+    void EnsureBagOwner()
+    {
+        if (CurrentUid() is not { } uid) return;
+        var auth = Backend.Auth;
+        string owner = OwnerUid;
+        if (owner.Length > 0 && owner != uid)
+        {
+            bool isNew = auth is { Mode: BackendAuthMode.Backend } && auth.CreatedThisLaunchPlayerId == uid;
+            if (isNew && !IsSwitchResetPending) KeepRestoredDiskForNewAccount(owner, uid);
+            else DiscardBag(owner, uid);
+        }
+
+        StorePreference(OwnerUidKey, uid);
+        auth?.ForgetCreatedPlayer();
+    }
+
+    void KeepRestoredDiskForNewAccount(string owner, string uid)
+    {
+        Log.Warning($"[PlayerSaveService] Player save bag belongs to {owner}, but this launch created {uid}: "
+            + "keeping the local progress for the new account.");
+        m_engine.ClearLocalCaches();
+        m_store.PersistAll();
+        if (SeedFromDisk()) Preferences.SetInt(SeedPendingKey, 1);
+    }
+
+    void DiscardBag(string owner, string uid)
+    {
+        Log.Warning($"[PlayerSaveService] Player save bag belongs to another identity ({owner}); discarding it for {uid}.");
+        m_engine.ClearLocalCaches();
+        TakeReplacedBag();
+    }
+
+    // At each connect: whether the device's save or the server's wins.
+
+    void ClearSwitchResetPending()
+    {
+        IsSwitchResetPending = false;
+        StorePreference(SwitchResetPendingKey, null);
+    }
+
+    async Task CompareAsync(DateTime? cursor)
+    {
+        if (cursor != null) HandleReinstallBeforeFirstConnect();
+        var before = LocalSaveTimestamp;
+        var result = m_engine.OnConnected(cursor);
+        Log.Message($"[PlayerSaveService] Connected: cursor={Iso(cursor)} local={Iso(before)} journal={m_engine.HasJournal} "
+            + $"sent={m_engine.Sent != null} resetPending={IsSwitchResetPending} -> {result}");
+        if (LocalSaveTimestamp != before)
+        {
+            Log.Message("[PlayerSaveService] Cloud save missing for a device that had synced before: backfilling the full bag "
+                + "from disk.");
+            // In this order, a program that is killed in between repeats these steps at its next start.
+            if (!IsSwitchResetPending) SeedFromDisk();
+            m_store.PersistJournal();
+            m_store.PersistSave();
+        }
+
+        if (result == PlayerSaveConnectResult.Fetch) await FetchAsync();
+        if (result == PlayerSaveConnectResult.FlushSent) await FlushAsync(force: true);
+        else StartFlush();
+    }
+
+    async Task FetchAsync()
+    {
+        string? uid = CurrentUid();
+        var answer = await Backend!.GetPlayerSaveAsync(LocalSaveTimestamp);
+        Log.Message($"[PlayerSaveService] Fetch: status={(answer == null ? "null" : answer.Status)} "
+            + $"remote={Iso(answer?.Save?.Timestamp)} keys={answer?.Save?.Data?.Count ?? 0}");
+        if (answer?.Status == GetPlayerSaveResponseDto.Changed && uid == CurrentUid()) OnRemoteSaveReceived(answer.Save);
+    }
+
+    /// <summary>What a fresh install has written so far must not compete with the account's save.</summary>
+    void HandleReinstallBeforeFirstConnect()
+    {
+        if (m_reinstallHandled) return;
+        m_reinstallHandled = true;
+        bool isReinstall = Backend.Auth is { Mode: BackendAuthMode.Backend } auth
+            ? auth.RestoredWithoutLocalData
+            : BackendAuth.Firebase is { RetainedUserWithoutLocalData: true };
+        if (!isReinstall || m_engine.HasSynced || m_engine.Sent != null) return;
+
+        Log.Message("[PlayerSaveService] Reinstall of a retained identity: discarding fresh-install seed/journal "
+            + "so the cloud save is restored wholesale.");
+        ClearSeedPending();
+        m_engine.ClearPendingUpdates();
+        m_store.PersistJournal();
+    }
+
+    void ResetToNewerSave(string reason)
+    {
+        TakeReplacedBag();
+        NotifyRemoteSaveAdopted();
+        m_reset.Request(reason);
+    }
+
+    void TakeReplacedBag()
+    {
+        m_reset.OnSaveReplaced();
+        ArmSwitchReset();
+        m_store.PersistAll();
+        ClearSeedPending();
+    }
+
+    void NotifyRemoteSaveAdopted() => Guard("A RemoteSaveAdopted handler threw.", () => RemoteSaveAdopted?.Invoke());
+
+    // The reset: the disk becomes a copy of the cloud save, and all services reload it.
 
     /// <summary>
-    /// The changes are written first: after a kill in between, they must not sit on top of a save they weren't made for.
+    /// A reset needs no network. Whatever is won before it is lost, so one that the last run didn't get to comes before the menu.
     /// </summary>
-    void PersistAll()
+    async Task FinishResetAtStartAsync()
     {
-        PersistJournal();
-        PersistSent();
-        PersistSave();
+        await Promise.WaitUntil(static () => IsInitialized);
+        // Only the server knows what to do with the save of another account or of a newer build.
+        if (OwnerUid == CurrentUid() && !BaseSaveUpdateRequired) await ResetToRemoteWithLoadingAsync();
     }
 
-    void Fire(Task task) => _ = WatchAsync(task);
-
-    async Task WatchAsync(Task task)
+    void OnMirrored()
     {
-        try { await task; }
-        catch (Exception e) { Log.Warning("[PlayerSaveService] Player-save task failed: " + e.GetBaseException().Message); }
+        ClearSwitchResetPending();
+        m_synced.RewriteVariables();
+        StartFlush();
+    }
+
+    void ReloadAllListeners()
+    {
+        foreach (var service in Services) Reload(service, service.TypeName);
+        foreach (var component in Scenes.FindComponents<IPlayerSaveReloadable>(includeInactive: true))
+            Reload(component, component.GetType().Name);
+        if (Variable.IsInitialized) Variable.ReloadVariableValues();
+        CountdownService.Instance.Reload();
+
+        void Reload(object anybody, string name)
+        {
+            if (anybody is IPlayerSaveReloadable reloadable)
+                Guard($"Failed to reload {name} after player-save reset.", reloadable.OnPlayerSaveReset);
+        }
+    }
+
+    internal static void ReloadTalvenId() =>
+        Guard("Failed to reload the Talven ID after the player-save reset.", AnalyticsManager.Instance.ReloadTalvenId);
+
+    void ClearLayers()
+    {
+        m_engine.ClearLocalCaches();
+        m_store.PersistAll();
+        m_upload.CancelFlush();
     }
 
     /// <summary>One step that fails is logged and doesn't stop the others.</summary>
-    void Guard(string failure, Action step)
+    internal static void Guard(string failure, Action step)
     {
         try { step(); }
         catch (Exception e) { Log.Exception(new InvalidOperationException($"[PlayerSaveService] {failure}", e)); }

@@ -5,32 +5,86 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>The three layers of the cloud save on the disk, each one document that is written whole.</summary>
+/// <summary>The cloud save and its copy on the disk: three layers, each one document that is written whole.</summary>
 sealed class PlayerSaveStore
 {
     readonly Slot m_save = new("player_save");
     readonly Slot m_journal = new("player_save_journal");
     readonly Slot m_sent = new("player_save_sent");
 
-    public PlayerSave? ReadSave() => m_save.Read() is { } layer
-        ? new PlayerSave(layer.Timestamp(), layer.Version, layer.Values()) { UpdateRequired = layer.UpdateRequired }
-        : null;
+    readonly Func<bool> m_persistChangedJournal;
+    bool m_isJournalChanged;
+    bool m_isJournalStuck;
 
-    public PlayerSaveUpdate? ReadJournal() => ToUpdate(m_journal.Read());
-
-    public PlayerSaveUpdate? ReadSent() => ToUpdate(m_sent.Read());
-
-    public void WriteSave(PlayerSave save) => m_save.Write(new StoredLayer
+    /// <inheritdoc cref="PlayerSaveEngine(PlayerSave, PlayerSaveUpdate, PlayerSaveUpdate, Action{string, Type, object})"/>
+    public PlayerSaveStore(Action<string, Type, object> conversionFailed)
     {
-        Ticks = save.Timestamp.Ticks,
-        Version = save.Version,
-        Json = ToJson(save.Data),
-        UpdateRequired = save.UpdateRequired,
+        m_persistChangedJournal = PersistChangedJournal;
+        var journal = ToUpdate(m_journal.Read());
+        Engine = new PlayerSaveEngine(ReadSave(), journal, ToUpdate(m_sent.Read()), conversionFailed);
+        if (journal != null && journal != Engine.Journal) PersistJournal();
+    }
+
+    public PlayerSaveEngine Engine { get; }
+
+    /// <summary>
+    /// The journal is stored once a frame, always before the disk save: its values override those on disk, so an older journal
+    /// would undo half of an atomic save step.
+    /// </summary>
+    public void OnJournalChanged()
+    {
+        m_isJournalChanged = true;
+        GlobalSave.CurrentFile.PrecedeNextSave(m_persistChangedJournal);
+    }
+
+    /// <summary>False on a full disk, say. Then the disk save waits as well, since the older journal would hide half of it.</summary>
+    public bool PersistChangedJournal()
+    {
+        try
+        {
+            if (m_isJournalChanged) PersistJournal();
+            m_isJournalStuck = false;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            if (!m_isJournalStuck)
+                Log.Exception(new IOException(
+                    "[PlayerSaveService] The journal can't be stored; it is tried again with the next save.", e));
+            m_isJournalStuck = true;
+        }
+
+        return !m_isJournalStuck;
+    }
+
+    public void PersistSave() => m_save.Write(new StoredLayer
+    {
+        Ticks = Engine.Save.Timestamp.Ticks,
+        Version = Engine.Save.Version,
+        Json = ToJson(Engine.Save.Data),
+        UpdateRequired = Engine.Save.UpdateRequired,
     });
 
-    public void WriteJournal(PlayerSaveUpdate journal) => m_journal.Write(ToLayer(journal));
+    public void PersistSent() => m_sent.Write(Engine.Sent is { } sent ? ToLayer(sent) : null);
 
-    public void WriteSent(PlayerSaveUpdate? sent) => m_sent.Write(sent == null ? null : ToLayer(sent));
+    public void PersistJournal()
+    {
+        m_journal.Write(ToLayer(Engine.Journal));
+        m_isJournalChanged = false;
+    }
+
+    /// <summary>
+    /// The changes are written first: after a kill in between, they must not sit on top of a save they weren't made for.
+    /// </summary>
+    public void PersistAll()
+    {
+        PersistJournal();
+        PersistSent();
+        PersistSave();
+    }
+
+    PlayerSave? ReadSave() => m_save.Read() is { } layer
+        ? new PlayerSave(layer.Timestamp(), layer.Version, layer.Values()) { UpdateRequired = layer.UpdateRequired }
+        : null;
 
     static PlayerSaveUpdate? ToUpdate(StoredLayer? layer) => layer == null ? null : new()
     {

@@ -4,13 +4,18 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 namespace DorvoBrumo.Backend.Save;
 
 /// <summary>Uploads the journal once changes pause (debounced), and retries until it is answered.</summary>
-public sealed partial class PlayerSaveService
+/// <param name="isAllowed">Asked with whether the upload is forced.</param>
+/// <param name="acknowledged">The server has taken the update, and that is on the disk.</param>
+/// <param name="resetToNewerSave">The server's save was newer and has taken the place of the device's.</param>
+sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed, Action acknowledged, Action resetToNewerSave)
 {
     const string DebounceKey = "cloud_save_sync_debounce_sec";
     const float DefaultDebounceSeconds = 2;
     const float NoFlush = -1;
 
     static readonly TimeSpan s_flushTimeout = TimeSpan.FromSeconds(15);
+
+    readonly PlayerSaveEngine m_engine = store.Engine;
 
     /// <summary>Seconds until the next upload.</summary>
     float m_flushTimer = NoFlush;
@@ -19,16 +24,15 @@ public sealed partial class PlayerSaveService
 
     public string LastFlushSummary { get; private set; } = "none yet";
 
-    static float FlushDebounceSeconds => Backend.RemoteConfig is { } config
+    static float FlushDebounceSeconds => BackendService.Instance.RemoteConfig is { } config
         ? float.MaxNumber(0, config.GetFloat(DebounceKey, DefaultDebounceSeconds))
         : DefaultDebounceSeconds;
 
     static string TimeOfDay => $"{Time.LocalNow:HH:mm:ss}";
 
-    public void OnApplicationPaused() => StartFlush();
+    public void FlushSoon() => m_flushTimer = FlushDebounceSeconds;
 
-    /// <summary>Uploads the pending changes at the end of a level.</summary>
-    public void OnLevelEnded() => StartFlush();
+    public void CancelFlush() => m_flushTimer = NoFlush;
 
     /// <param name="force">Also before the server's save has been compared, and during a reset.</param>
     public async Task FlushAsync(bool force)
@@ -37,7 +41,7 @@ public sealed partial class PlayerSaveService
         IsFlushInFlight = true;
         try
         {
-            await SendAsync(request, CurrentUid()!);
+            await SendAsync(request, PlayerSaveService.CurrentUid()!);
         }
         finally
         {
@@ -45,31 +49,28 @@ public sealed partial class PlayerSaveService
         }
     }
 
-    void StartFlush()
+    public void StartFlush()
     {
-        if (MayFlush(force: false)) Fire(FlushAsync(force: false));
+        if (MayFlush(force: false)) PlayerSaveService.Fire(FlushAsync(force: false));
     }
 
-    void CountDownToFlush()
+    public void CountDown()
     {
-        if (m_flushTimer < 0 || (m_flushTimer -= DeltaTime) > 0) return;
-        m_flushTimer = NoFlush;
+        if (m_flushTimer < 0 || (m_flushTimer -= Service.DeltaTime) > 0) return;
+        CancelFlush();
         StartFlush();
     }
 
-    bool MayFlush(bool force) =>
-        Backend.IsConnected
-        && !EnableReadOnlyMode && !IsLockedForForcedUpdate && !IsSwitchResetPending && !IsFlushInFlight && (force || !IsResetting)
-        && CurrentUid() is { } uid && (OwnerUid.Length == 0 || OwnerUid == uid);
+    bool MayFlush(bool force) => !IsFlushInFlight && isAllowed(force);
 
     async Task SendAsync(PlayerSaveUpdate request, string owner)
     {
         UpdatePlayerSaveResponseDto? answer;
         try
         {
-            PersistSent();
-            PersistJournal();
-            answer = await Backend!.UpdatePlayerSaveAsync(new UpdatePlayerSaveDto(request))
+            store.PersistSent();
+            store.PersistJournal();
+            answer = await BackendService.Instance.UpdatePlayerSaveAsync(new UpdatePlayerSaveDto(request))
                 .WaitAsync(s_flushTimeout, Time.Provider);
         }
         catch (Exception e)
@@ -79,7 +80,7 @@ public sealed partial class PlayerSaveService
             return;
         }
 
-        if (answer == null && IsLockedForForcedUpdate)
+        if (answer == null && PlayerSaveService.Instance.IsLockedForForcedUpdate)
         {
             Log.Warning("[PlayerSaveService] UpdatePlayerSave refused for the forced update; the flush is dropped, not retried.");
         }
@@ -87,10 +88,11 @@ public sealed partial class PlayerSaveService
         {
             ScheduleFlushFailure("UpdatePlayerSave returned no response.");
         }
-        else if (CurrentUid() != owner)
+        else if (PlayerSaveService.CurrentUid() != owner)
         {
             // Unless a save has replaced the update, it is sent again should the account come back.
-            ScheduleFlushFailure($"Flush answer for {owner} arrived after the account changed to {CurrentUid()}; dropped.");
+            ScheduleFlushFailure(
+                $"Flush answer for {owner} arrived after the account changed to {PlayerSaveService.CurrentUid()}; dropped.");
         }
         // Otherwise a save from the server has replaced the update that this answer refers to.
         else if (m_engine.Sent == request)
@@ -112,21 +114,21 @@ public sealed partial class PlayerSaveService
         }
 
         var result = m_engine.OnFlushAnswer(answer.Status, answer.Timestamp, answer.Save);
-        Log.Message($"[PlayerSaveService] Flush answer: status={answer.Status} now={Iso(answer.Timestamp)} "
-            + $"answerSave={Iso(answer.Save?.Timestamp)} -> {result}");
+        Log.Message($"[PlayerSaveService] Flush answer: status={answer.Status} now={PlayerSaveService.Iso(answer.Timestamp)} "
+            + $"answerSave={PlayerSaveService.Iso(answer.Save?.Timestamp)} -> {result}");
         LastFlushSummary = $"{TimeOfDay} status={answer.Status} -> {result}";
         switch (result)
         {
             case PlayerSaveFlushResult.Acknowledged:
                 // It may hold again what the server has forgotten, which no later start would notice.
-                if (answer.Status == UpdatePlayerSaveResponseDto.RemoteSaveIsOlder) PersistJournal();
-                PersistSave();
-                PersistSent();
-                ClearSeedPending();
-                if (m_engine.HasJournal) m_flushTimer = FlushDebounceSeconds;
+                if (answer.Status == UpdatePlayerSaveResponseDto.RemoteSaveIsOlder) store.PersistJournal();
+                store.PersistSave();
+                store.PersistSent();
+                acknowledged();
+                if (m_engine.HasJournal) FlushSoon();
                 break;
             case PlayerSaveFlushResult.Reset:
-                ResetToNewerSave(RemoteNewerReason);
+                resetToNewerSave();
                 break;
             default:
                 ScheduleFlushFailure($"UpdatePlayerSave returned unknown status {answer.Status}.");
