@@ -1,6 +1,8 @@
 using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
 using DorvoBrumo.IAP;
 using ZarederIdeve.Contracts.Communication.HubDtos;
+using static DorvoBrumo.Social.SignInLog;
 
 namespace DorvoBrumo.Social;
 
@@ -8,27 +10,38 @@ namespace DorvoBrumo.Social;
 /// Preparation for an account switch: uploads everything of the current account, and holds the gates that suspend reconnects and
 /// save resets.
 /// </summary>
-public sealed partial class SocialLoginService
+sealed class SwitchGates
 {
+    public const int RedialSeconds = 5;
+
+    const float FlushWaitSeconds = 15;
+
     /// <summary>One for an upload that is still unanswered, and one for what has changed since.</summary>
     const int FlushRounds = 2;
 
     /// <summary>The gates are held, and no other account's login is stored yet.</summary>
     bool m_mustReleaseGates;
 
-    static LoginFailedException NotSaved(string detail) => new("save_not_saved", SaveFailedKey, detail);
+    static BackendService Backend => BackendService.Instance;
 
-    static void SetGatesHeld(bool isHeld)
+    static PlayerSaveService Save => PlayerSaveService.Instance;
+
+    public static LoginFailedException NotSaved(string detail) => new("save_not_saved", SignInScreens.SaveFailedKey, detail);
+
+    public static void SetHeld(bool isHeld)
     {
         Backend.SwitchInProgress = isHeld;
         Save.CanReset = !isHeld;
     }
 
-    static Promise<bool> WaitForFlushIdleAsync() =>
+    public static Promise<bool> WaitForFlushIdleAsync() =>
         BackendClock.WaitUntilAsync(static () => !Save.IsFlushInFlight, FlushWaitSeconds);
 
+    public static Promise<bool> WaitForConnectToEndAsync() =>
+        BackendClock.WaitUntilAsync(static () => !Backend.IsConnecting, FlushWaitSeconds);
+
     /// <summary>Fails unless the server holds all of the save afterwards.</summary>
-    static async Task SendSaveAsync()
+    public static async Task SendSaveAsync()
     {
         for (int round = 0; round < FlushRounds && Save.HasPendingUpdates; round++)
         {
@@ -41,9 +54,9 @@ public sealed partial class SocialLoginService
         if (Save.HasPendingUpdates) throw NotSaved("pending_updates");
     }
 
-    async Task PrepareForSwitchAsync()
+    public async Task PrepareForSwitchAsync()
     {
-        HoldSwitchGates();
+        Hold();
         await SendSaveAsync();
         if (IAPService.Instance.HasPendingUploads)
         {
@@ -55,38 +68,64 @@ public sealed partial class SocialLoginService
         Backend.Auth!.MarkSwitchAnswerPending();
     }
 
-    void HoldSwitchGates()
+    /// <summary>
+    /// For a switch whose answer was lost, since the player may have played and bought since then. False if not all could be sent.
+    /// </summary>
+    public async Task<bool> TryPrepareForResumeAsync()
+    {
+        try
+        {
+            await PrepareForSwitchAsync();
+            return true;
+        }
+        catch (Exception exception) when (Unwrap(exception) is LoginFailedException refusal)
+        {
+            Warn($"The save of the account that the resumed switch leaves was not sent: {refusal.Message}.");
+            return false;
+        }
+    }
+
+    public void Hold()
     {
         m_mustReleaseGates = true;
-        SetGatesHeld(true);
+        SetHeld(true);
+    }
+
+    /// <summary>The other account's login has been stored: from now on the gates stay held until its save is there.</summary>
+    public void OnLoginStored() => m_mustReleaseGates = false;
+
+    /// <summary>For the end of an operation, however it ended.</summary>
+    public void ReleaseUnlessStored()
+    {
+        if (m_mustReleaseGates) Release(clearPending: false);
     }
 
     /// <param name="clearPending">It is known that the server has made no switch; otherwise the next connect asks.</param>
-    void ReleaseSwitchGates(bool clearPending)
+    public void Release(bool clearPending)
     {
         m_mustReleaseGates = false;
         if (clearPending) Backend.Auth!.ClearSwitchAnswerPending();
-        SetGatesHeld(false);
+        SetHeld(false);
         IAPService.Instance.ReconcileWithBackend();
         // A connection that closed while the gates were held hasn't been reconnected.
         if (!Backend.IsPlayerReady) Backend.Fire(Backend.DelayedReconnectAsync(RedialSeconds));
     }
 
     /// <summary>Null, with the gates released, if the server has made no switch or can't be asked.</summary>
-    async Task<AccountSwitchDto?> RecoverLostSwitchAnswerAsync()
+    public async Task<AccountSwitchDto?> RecoverLostSwitchAnswerAsync()
     {
-        for (int attempt = 1; attempt <= SignInAttempts; attempt++)
+        for (int attempt = 1; attempt <= SocialLoginService.SignInAttempts; attempt++)
         {
-            await BackendClock.Delay(attempt * RetryDelaySeconds);
+            await BackendClock.Delay(attempt * SocialLoginService.RetryDelaySeconds);
             var result = await Backend.ResumeAccountSwitchAsync();
-            LogInfo($"Lost switch answer, ResumeAccountSwitch attempt {attempt}/{SignInAttempts}: "
+            LogInfo($"Lost switch answer, ResumeAccountSwitch attempt {attempt}/{SocialLoginService.SignInAttempts}: "
                 + Describe(result, answer => $"switch={answer?.Switch?.SwitchId ?? "none"}"));
             if (result is not { Success: true }) continue;
-            if (result.Value1?.Switch == null) ReleaseSwitchGates(clearPending: true);
+            if (result.Value1?.Switch == null) Release(clearPending: true);
             return result.Value1?.Switch;
         }
 
-        ReleaseSwitchGates(clearPending: false);
+        Release(clearPending: false);
         return null;
     }
 }
