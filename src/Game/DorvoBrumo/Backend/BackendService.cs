@@ -1,6 +1,14 @@
 using DorvoBrumo.Backend.Auth;
+using DorvoBrumo.Backend.Save;
 using Engine.Loop;
+using ZarederIdeve.Contracts.Communication;
+using ZarederIdeve.Contracts.Communication.HubDtos;
+using ZarederIdeve.Contracts.Entities.IAP;
+using ZarederIdeve.Contracts.Entities.Leaderboards;
 using ZarederIdeve.Contracts.Entities.Players;
+using ZarederIdeve.Contracts.Entities.Players.Auth;
+using ZarederIdeve.Contracts.Entities.Referrals;
+using ZarederIdeve.Contracts.Errors;
 
 namespace DorvoBrumo.Backend;
 
@@ -8,22 +16,54 @@ namespace DorvoBrumo.Backend;
 /// The game's only gateway to its server. Without an address it stays local: it never connects, and every call answers at once
 /// with its empty result. All of it runs on the main thread, and all its events are raised there.
 /// </summary>
-public sealed partial class BackendService : Service<BackendService>
+public sealed class BackendService : Service<BackendService>
 {
+    /// <summary>A session with the device's own account.</summary>
+    public const string HomeSessionKind = "home";
+
     internal const string FirebaseUserIdKey = "firebase_user_id";
 
     const string FirebaseIdTokenKey = "firebase_id_token";
+    const string AccountEntitlementsKey = "account_entitlements";
     const double StaleSweepSeconds = 60;
     const float RemoteConfigWaitSeconds = 15;
 
     static readonly TimeSpan s_remoteConfigMaxAge = TimeSpan.FromMinutes(30);
 
-    SynchronizationContext m_mainContext = null!;
+    readonly HubLink m_link;
+    readonly AccountSession m_session;
+    readonly ConnectSync m_sync;
+    Leaderboards? m_boards;
     string m_url = "";
     double m_nextStaleSweep;
 
+    public BackendService()
+    {
+        m_link = new HubLink(this, Listen, () => m_sync!.RunAsync());
+        m_session = new AccountSession(this, () => AuthSessionChanged?.Invoke());
+        m_sync = new ConnectSync(this, m_link, m_session, OnUpToDate, RequestSwitchResume);
+        Attribution = new InstallAttribution(this, verdict => AttributionReceived?.Invoke(verdict));
+    }
+
     /// <summary>A connection is up and all server-backed data has been refreshed. Raised after each reconnect too.</summary>
     public event Action? Connected;
+
+    /// <summary>Raised with null while a new connection is being made.</summary>
+    public event Action<Player?>? PlayerChanged;
+
+    public event Action? AuthSessionChanged;
+
+    /// <summary>A switch was cut short, and the sign-in has to finish it.</summary>
+    public event Action<AccountSwitchDto>? SwitchResumeRequested;
+
+    /// <summary>The server refuses saves from this build.</summary>
+    public event Action? SaveRefusedForClientUpdate;
+
+    public event Action<PlayerAttribution>? AttributionReceived;
+
+    public event Action<ReferralAttribution>? ReferralAttributionUpdated;
+
+    public event Action<NewsItemDto>? NewsReceived;
 
     /// <summary>The address of the main hub, unless a setting names another.</summary>
     [Authored] public string Url { get; set; } = "";
@@ -44,6 +84,12 @@ public sealed partial class BackendService : Service<BackendService>
     /// <summary>Null until the server has sent it over the present connection.</summary>
     public Player? Player { get; private set; }
 
+    /// <summary>Set by the sign-in flow. Meanwhile nothing is synced, and only that flow may replace the hub.</summary>
+    public bool SwitchInProgress { get; set; }
+
+    /// <summary>The timestamp of the account's save, as the server reported it at the last connect.</summary>
+    public DateTime? LastSaveCursor { get; set; }
+
     /// <summary>Empty until the first sign-in; known offline from then on.</summary>
     public string PlayerId => StoredPlayerId;
 
@@ -53,15 +99,75 @@ public sealed partial class BackendService : Service<BackendService>
 
     public bool IsConfigured => m_url.Length > 0 && BackendConfig.Enabled;
 
-    public bool IsConnected => m_hub is { IsConnected: true };
+    public bool IsConnected => m_link.IsConnected;
 
     /// <summary>Also true during the work that follows a successful connect.</summary>
-    public bool IsConnecting { get; private set; }
+    public bool IsConnecting => m_link.IsConnecting;
 
     public bool IsPlayerReady => IsConnected && Player != null;
 
     /// <summary>No account switch or save reset is pending, so nothing that is granted now will be overwritten.</summary>
     public bool IsSessionSettled => IsPlayerReady && !IsAccountChanging;
+
+    /// <inheritdoc cref="HubLink.IsWaitingForAnswer"/>
+    public bool IsWaitingForAnswer => m_link.IsWaitingForAnswer;
+
+    /// <inheritdoc cref="HubLink.IsWaitingForNetwork"/>
+    public bool IsWaitingForNetwork => m_link.IsWaitingForNetwork;
+
+    /// <inheritdoc cref="HubLink.IsRegainingTransport"/>
+    public bool IsRegainingTransport => m_link.IsRegainingTransport;
+
+    /// <inheritdoc cref="HubLink.TransportRetryDelay"/>
+    public Func<long, TimeSpan>? TransportRetryDelay
+    {
+        get => m_link.TransportRetryDelay;
+        set => m_link.TransportRetryDelay = value;
+    }
+
+    /// <summary>A debug switch, which the next start remembers.</summary>
+    public bool ForceRelay
+    {
+        get => Route?.Forced ?? false;
+        set
+        {
+            RouteSetup.StoreForced(value);
+            Route?.SetForced(value);
+        }
+    }
+
+    /// <summary>Such as "google".</summary>
+    public IReadOnlyList<string> SignedInProviders => m_session.SignedInProviders;
+
+    /// <summary>Null while it is unknown.</summary>
+    public string? AuthSessionKind => m_session.Kind;
+
+    /// <summary>The server offers to make this device the account's main one.</summary>
+    public bool CanClaimPhone => m_session.CanClaimPhone;
+
+    public bool ClaimRemovesProgress => m_session.ClaimRemovesProgress;
+
+    public PlayerAttribution? LastAttribution => Attribution.Last;
+
+    public string LastAttributionSource => Attribution.LastSource;
+
+    public static bool SaveResetPending => PlayerSaveService.Instance.IsSwitchResetPending;
+
+    public int CurrentLevel => ProgressSync.LocalLevel;
+
+    /// <inheritdoc cref="ProgressSync.IsSynced"/>
+    public bool IsProgressSynced => m_sync.Progress.IsSynced;
+
+    public bool EventSyncEnabled => IsConnected && BackendConfig.EventsEnabled && BackendConfig.EventInstanceId.Length > 0;
+
+    public LeaderboardPlayer? CachedGlobalPlayerBoard => m_boards?.GlobalPlayerBoard;
+
+    public LeaderboardPlayer? CachedCountryPlayerBoard => m_boards?.CountryPlayerBoard;
+
+    /// <summary>False while no boards are cached.</summary>
+    public bool AreCachedBoardsStale => m_boards is { AreStale: true };
+
+    public string? CountryCode => Player?.CountryCode ?? CachedCountryPlayerBoard?.CountryCode;
 
     internal static string StoredPlayerId => Config.Get(FirebaseUserIdKey, "");
 
@@ -69,7 +175,15 @@ public sealed partial class BackendService : Service<BackendService>
 
     internal static string PlatformName => ApplicationUtility.IsIOS ? "ios" : "android";
 
-    bool HasBackendLogin => Auth?.Mode == BackendAuthMode.Backend;
+    internal SynchronizationContext MainContext { get; private set; } = null!;
+
+    internal InstallAttribution Attribution { get; }
+
+    internal bool HasHub => m_link.Hub != null;
+
+    internal bool IsAccountChanging => SwitchInProgress || SaveResetPending;
+
+    internal bool HasBackendLogin => Auth?.Mode == BackendAuthMode.Backend;
 
     public static string Describe(Exception exception)
     {
@@ -78,22 +192,25 @@ public sealed partial class BackendService : Service<BackendService>
         return cause == exception ? text : $"{text} → {cause.GetType().Name}: {cause.Message}";
     }
 
+    /// <inheritdoc cref="ProgressSync.ParseLevel"/>
+    public static int ParseLevel(string? payload) => ProgressSync.ParseLevel(payload);
+
     public override void OnCreate()
     {
         base.OnCreate();
-        m_mainContext = MainThread.SynchronizationContext;
+        MainContext = MainThread.SynchronizationContext;
         RemoteConfig = new BackendRemoteConfig(LogInfo);
     }
 
     public override void OnLateCreate()
     {
         base.OnLateCreate();
-        Shop = new BackendShop(m_mainContext, LogInfo);
+        Shop = new BackendShop(MainContext, LogInfo);
         RemoteConfig.Applied += OnRemoteConfigApplied;
         MonetizationCounters.BumpSession();
         if (!RemoteConfig.IsReady) ForceRemoteConfigReadyAfterTimeoutAsync().Forget();
         RemoteConfig.ReportPendingExposures();
-        OpenBoardsCache();
+        m_boards = new Leaderboards(this);
 
         m_url = BackendConfig.GetUrl(Url);
         LogInfo($"Init: backend_enabled={BackendConfig.Enabled}, url='{m_url}' (asset default '{Url}'), "
@@ -112,9 +229,8 @@ public sealed partial class BackendService : Service<BackendService>
 
     public override void OnUpdate()
     {
-        if (m_hub == null) return;
-        RehostIfStale();
-        WatchHubStall();
+        if (!HasHub) return;
+        m_link.Watch();
         if (Time.UnscaledNow < m_nextStaleSweep) return;
         m_nextStaleSweep = Time.UnscaledNow + StaleSweepSeconds;
         RefreshIfStale();
@@ -134,11 +250,253 @@ public sealed partial class BackendService : Service<BackendService>
     public override void OnQuit()
     {
         base.OnQuit();
-        DisposeHub(m_hub);
+        m_link.Close();
     }
 
     /// <summary>Fire and forget: a failure of the task is logged.</summary>
     public void Fire(Task task) => _ = WatchAsync(task);
+
+    /// <inheritdoc cref="HubLink.ConnectAsync"/>
+    public Task ConnectAsync(CancellationToken cancellationToken = default) => m_link.ConnectAsync(cancellationToken);
+
+    /// <inheritdoc cref="HubLink.DelayedReconnectAsync"/>
+    public Task DelayedReconnectAsync(int seconds) => m_link.DelayedReconnectAsync(seconds);
+
+    /// <inheritdoc cref="HubLink.ReconnectAsync"/>
+    public Task ReconnectAsync() => m_link.ReconnectAsync();
+
+    public bool HasEntitlement(string? name)
+    {
+        if (string.IsNullOrEmpty(name)) return false;
+        if (Player?.Entitlements is { } held) return held.Contains(name);
+        var remembered = Config.Get(AccountEntitlementsKey, "", ConfigFlags.Default).AsSpan();
+        foreach (var part in remembered.Split(','))
+        {
+            if (remembered[part].SequenceEqual(name)) return true;
+        }
+
+        return false;
+    }
+
+    public void PublishPlayerChanged()
+    {
+        if (Player?.Entitlements is { } held) Config.Set(AccountEntitlementsKey, string.Join(',', held));
+        PlayerChanged?.Invoke(Player);
+    }
+
+    /// <summary>Fetches the player's record again. False if none has come for this account.</summary>
+    public async Task<bool> RefreshPlayerAsync()
+    {
+        if (SwitchInProgress) return false;
+        string playerId = PlayerId;
+        var answer = await CallAsync("GetPlayer (refresh)", hub => hub.GetPlayer(new GetPlayerDto()));
+        if (answer?.Player == null || SwitchInProgress || PlayerId != playerId) return false;
+        TakePlayer(answer.Player);
+        return true;
+    }
+
+    /// <inheritdoc cref="AccountSession.Set"/>
+    public void SetSignedInProviders(IReadOnlyList<string>? providers, string? sessionKind) =>
+        m_session.Set(providers, sessionKind);
+
+    public void ForgetSignedInProviders() => m_session.Forget();
+
+    public void NoteClaimedPhone() => m_session.NoteClaimedPhone();
+
+    public void NoteProviderLinked(string? provider)
+    {
+        if (Player == null || string.IsNullOrEmpty(provider)) return;
+        var links = (Player.SocialAuth ??= new PlayerSocialAuth()).Providers ??= [];
+        links.TryAdd(provider, new SocialAuthProviderData { LinkDate = BackendClock.UtcNow });
+        PublishPlayerChanged();
+    }
+
+    // The calls. Null or false means that nothing was received (offline, lost or refused); the log says which. Those of signing in
+    // hand back the whole envelope, since their callers act on its error code.
+
+    public Task<CallResult<SocialSignInResponseDto>?> SocialSignInAsync(SocialCredentialDto credential) =>
+        IdentityCallAsync("SocialSignIn", hub => hub.SocialSignIn(new() { Credential = credential }));
+
+    public Task<CallResult<AcceptOfferResponseDto>?> AcceptOfferAsync(string? offerId) =>
+        IdentityCallAsync("AcceptOffer", hub => hub.AcceptOffer(new() { OfferId = offerId }));
+
+    public Task<CallResult<DeclineOfferResponseDto>?> DeclineOfferAsync(string? offerId) =>
+        IdentityCallAsync("DeclineOffer", hub => hub.DeclineOffer(new() { OfferId = offerId }));
+
+    public Task<CallResult<SignOutProviderResponseDto>?> SignOutProviderAsync(string provider) =>
+        IdentityCallAsync("SignOutProvider", hub => hub.SignOutProvider(new() { Provider = provider }));
+
+    public Task<CallResult<ResumeAccountSwitchResponseDto>?> ResumeAccountSwitchAsync() =>
+        IdentityCallAsync("ResumeAccountSwitch", hub => hub.ResumeAccountSwitch(new()));
+
+    public Task<CallResult<DevResetIdentityResponseDto>?> DevResetIdentityAsync(bool deleteAccount) =>
+        IdentityCallAsync("DevResetIdentity", hub => hub.DevResetIdentity(new() { DeleteAccount = deleteAccount }));
+
+    public Task<CallResult<ClaimPhoneResponseDto>?> ClaimPhoneAsync() =>
+        IdentityCallAsync("ClaimPhone", hub => hub.ClaimPhone(new()));
+
+    public Task<bool> RefreshAuthSessionAsync() => m_session.RefreshAsync();
+
+    /// <inheritdoc cref="ProfileSync.PushAsync"/>
+    public Task<ProfilePushResult> PushProfileAsync(string? username, int iconIndex, int frameIndex) =>
+        m_sync.Profile.PushAsync(username, iconIndex, frameIndex);
+
+    public void OnLevelWon(int completedLevel) => Fire(SyncProgressAsync());
+
+    public Task SyncProgressAsync() => m_sync.Progress.SyncAsync();
+
+    public void NotifyEventWin()
+    {
+        if (EventSyncEnabled)
+            Fire(
+                SendAsync("SetEventProgress", hub => hub.SetEventProgress(new(BackendConfig.EventInstanceId, """{"won":true}"""))));
+    }
+
+    public void NotifyEventStepsClaimed(int[]? steps)
+    {
+        if (EventSyncEnabled && steps is { Length: > 0 })
+            Fire(SendAsync("ClaimStepRewards", hub => hub.ClaimStepRewards(new(BackendConfig.EventInstanceId, steps, null))));
+    }
+
+    public void NotifyEventFinalized()
+    {
+        if (EventSyncEnabled)
+            Fire(SendAsync("FinalizeEvent", hub => hub.FinalizeEvent(new(BackendConfig.EventInstanceId, null))));
+    }
+
+    public Task<GetPlayerSaveResponseDto?> GetPlayerSaveAsync(DateTime? known) =>
+        CallAsync("GetPlayerSave", hub => hub.GetPlayerSave(new GetPlayerSaveDto { KnownTimestamp = known }));
+
+    public async Task<UpdatePlayerSaveResponseDto?> UpdatePlayerSaveAsync(UpdatePlayerSaveDto dto)
+    {
+        var result = await SendAsync("UpdatePlayerSave", hub => hub.UpdatePlayerSave(dto));
+        if (result is { Success: true }) return result.Value1;
+        if (result?.ErrorCode != GameExceptions.ClientUpdateRequired) return null;
+
+        Log.Warning("[BackendService] UpdatePlayerSave refused: this build must update before it may write the account's save.");
+        try { SaveRefusedForClientUpdate?.Invoke(); }
+        catch (Exception e) { Log.Warning($"[BackendService] A SaveRefusedForClientUpdate handler threw: {e}"); }
+        return null;
+    }
+
+    /// <inheritdoc cref="Leaderboards.GetGlobalPlayerBoardAsync"/>
+    public Task<LeaderboardPlayer?> GetGlobalPlayerBoardAsync(bool forceRefresh = false) =>
+        m_boards!.GetGlobalPlayerBoardAsync(forceRefresh);
+
+    /// <inheritdoc cref="Leaderboards.GetGlobalPlayerBoardAsync"/>
+    public Task<LeaderboardPlayer?> GetCountryPlayerBoardAsync(bool forceRefresh = false) =>
+        m_boards!.GetCountryPlayerBoardAsync(forceRefresh);
+
+    public void RefreshShop()
+    {
+        if (HasHub && Shop != null) Fire(Shop.Refresh(m_link.Hub, force: true));
+    }
+
+    public async Task<bool> SaveIAPRecordsAsync(List<IAPRecord> records)
+    {
+        var result = await SendAsync("SaveIAPRecords", hub => hub.SaveIAPRecords(new SaveIAPRecordsDto(records)));
+        if (result is not { Success: true }) return false;
+        LogInfo($"SaveIAPRecords: stored {records.Count} record(s).");
+        return true;
+    }
+
+    /// <summary>
+    /// Unlike the other calls, this one throws if it doesn't get through, so that its job can retry. Applies the storefront that
+    /// comes with the answer.
+    /// </summary>
+    public async Task<CallResult<SaveIAPRecordsResponseDto>?> SaveIAPRecords(SaveIAPRecordsDto dto)
+    {
+        if (!IsConnected) throw new InvalidOperationException("Cannot save IAP records while the backend is disconnected.");
+        var result = await Shop!.SaveRecordsAsync(m_link.Hub!, dto);
+        if (result is { Success: true } && result.Value1?.Shop == null) RefreshShop();
+        return result;
+    }
+
+    /// <summary>Any thread may call. The callback gets a sentence about the outcome, on the main thread.</summary>
+    public void AdvertiseTestDevice(string? code, Action<string>? callback)
+    {
+        if (MainThread.IsCurrent) Fire(AdvertiseTestDeviceAsync(code, callback));
+        else MainContext.Post(() => AdvertiseTestDevice(code, callback));
+    }
+
+    public Task<ReportReferralAttributionResponseDto?> ReportReferralAttributionAsync(ReportReferralAttributionDto dto) =>
+        CallAsync("ReportReferralAttribution", hub => hub.ReportReferralAttribution(dto));
+
+    public Task<GetReferralAttributionResponseDto?> GetReferralAttributionAsync() =>
+        CallAsync("GetReferralAttribution", hub => hub.GetReferralAttribution(new GetReferralAttributionDto()));
+
+    public Task<GetRefereeAttributionsResponseDto?> GetRefereeAttributionsAsync(int limit, DateTime updatedAfter) =>
+        CallAsync("GetRefereeAttributions", hub => hub.GetRefereeAttributions(new GetRefereeAttributionsDto(limit, updatedAfter)));
+
+    public Task<ReportAdEcpmResponseDto?> ReportAdEcpmAsync(ReportAdEcpmDto dto) =>
+        CallAsync("ReportAdEcpm", hub => hub.ReportAdEcpm(dto));
+
+    public async Task<List<NewsItemDto>?> GetNewsFeedAsync()
+    {
+        var result = await SendAsync("GetNewsFeed", hub => hub.GetNewsFeed(new GetNewsFeedDto()));
+        return result is { Success: true } ? result.Value1?.Items ?? [] : null;
+    }
+
+    public async Task<List<IAPRecord>?> GetIAPRecordsAsync()
+    {
+        var result = await SendAsync("GetIAPRecords", hub => hub.GetIAPRecords(new GetIAPRecordsDto()));
+        return result is { Success: true } ? result.Value1?.Records ?? [] : null;
+    }
+
+    public async Task<GetBakedDataResponseDto?> GetBakedDataAsync(string context, int knownVersion)
+    {
+        string label = $"GetBakedData({context})";
+        var data = await CallAsync(label, hub => hub.GetBakedData(new() { Context = context, KnownVersion = knownVersion }));
+        if (data != null) LogInfo($"{label}: {data.Code} v{data.Version}.");
+        return data;
+    }
+
+    /// <summary>Whether the call succeeded. Logs the reason if not.</summary>
+    public bool Ok(CallResult? result, string what)
+    {
+        if (result == null) Log.Warning($"[BackendService] {what} returned no envelope.");
+        else if (result.ClientException is { } failure)
+            Log.Warning($"[BackendService] {what} failed on the client: {failure.Message}");
+        else if (!result.Success) Log.Warning($"[BackendService] {what} rejected (code {result.ErrorCode}): {result.Message}");
+        else return true;
+        return false;
+    }
+
+    /// <summary>Takes the newest record of the player.</summary>
+    internal void TakePlayer(Player? player)
+    {
+        Player = player;
+        PublishPlayerChanged();
+    }
+
+    internal void ForgetPlayer() => Player = null;
+
+    /// <summary>The answer's record if the call has succeeded.</summary>
+    internal async Task<T?> CallAsync<T>(string label, Func<IGameHubServer, Task<CallResult<T>>> call) where T : class =>
+        await SendAsync(label, call) is { Success: true } result ? result.Value1 : null;
+
+    /// <summary>The envelope, successful or not; null at once while there is no connection. Never throws.</summary>
+    internal async Task<CallResult<T>?> SendAsync<T>(string label, Func<IGameHubServer, Task<CallResult<T>>> call)
+    {
+        if (!IsConnected) return null;
+        try
+        {
+            var result = await call(m_link.Hub!);
+            Ok(result, label);
+            return result;
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"[BackendService] {label} transport failure: {e.Message}");
+            return null;
+        }
+    }
+
+    internal Task<CallResult<T>?> IdentityCallAsync<T>(string label, Func<IGameHubServer, Task<CallResult<T>>> call)
+    {
+        if (!IsConnected) Log.Warning($"[BackendService] {label} not sent: the hub is not connected.");
+        return SendAsync(label, call);
+    }
 
     async Task WatchAsync(Task task)
     {
@@ -147,17 +505,17 @@ public sealed partial class BackendService : Service<BackendService>
         catch (Exception e) { Log.Warning("[BackendService] Backend task failed: " + Describe(e.GetBaseException())); }
     }
 
-    void LogInfo(string line) => Log.Message($"[BackendService] {line}");
+    internal void LogInfo(string line) => Log.Message($"[BackendService] {line}");
 
     void GoOnline()
     {
-        Route = CreateRoute();
+        Route = RouteSetup.Create(m_url, LogInfo);
         // A desktop's device id could be forged, so it isn't used to sign in; the device key restores an account.
         Auth = new BackendAuth(
             Route, BackendConfig.GameId, () => "", PlatformName, CommonAnalyticsValues.BuildNumber,
             ApplicationUtility.IsSandbox, LogInfo);
         Auth.PlayerChanged += OnAuthPlayerChanged;
-        RestoreSignedInProviders(PlayerId);
+        m_session.Restore(PlayerId);
         Auth.Start();
         Fire(ConnectAsync());
     }
@@ -165,27 +523,27 @@ public sealed partial class BackendService : Service<BackendService>
     void OnAuthPlayerChanged(string previousPlayerId, string playerId)
     {
         LogInfo($"Backend identity changed from '{previousPlayerId}' to '{playerId}'.");
-        RestoreSignedInProviders(playerId);
-        if (m_hub != null && !IsConnecting && !SwitchInProgress) Fire(ReconnectAsync());
+        m_session.Restore(playerId);
+        if (HasHub && !IsConnecting && !SwitchInProgress) Fire(ReconnectAsync());
     }
 
     void RefreshIfStale()
     {
-        if (!IsConnected || IsConnectRefreshRunning) return;
+        if (!IsConnected || m_sync.IsRunning) return;
         if (RemoteConfig.IsStale(s_remoteConfigMaxAge)) RefreshRemoteConfig();
-        if (Shop is { IsStale: true }) Fire(Shop.Refresh(m_hub, force: false));
+        if (Shop is { IsStale: true }) Fire(Shop.Refresh(m_link.Hub, force: false));
     }
 
-    void RefreshRemoteConfig()
+    internal void RefreshRemoteConfig()
     {
-        if (IsConnected) Fire(RemoteConfig.RefreshAsync(m_hub!, LogInfo));
+        if (IsConnected) Fire(RemoteConfig.RefreshAsync(m_link.Hub!, LogInfo));
     }
 
     /// <summary>Settings decide what the storefront holds, unless the server has just sent that, too.</summary>
     void OnRemoteConfigApplied()
     {
         bool wasJustPushed = BackendClock.UtcNow - Shop!.LastPushAppliedUtc < TimeSpan.FromSeconds(10);
-        if (IsConnected && !wasJustPushed && !IsConnectRefreshRunning) RefreshShop();
+        if (IsConnected && !wasJustPushed && !m_sync.IsRunning) RefreshShop();
     }
 
     async Promise ForceRemoteConfigReadyAfterTimeoutAsync()
@@ -199,5 +557,52 @@ public sealed partial class BackendService : Service<BackendService>
         if (!IsInitialized || BackendAuth.Firebase is not { } firebase) return;
         try { await firebase.RefreshTokenAsync(); }
         catch (Exception e) { Log.Warning("[Backend] Foreground ID token refresh failed: " + e.GetBaseException().Message); }
+    }
+
+    void OnUpToDate()
+    {
+        m_boards!.Prefetch();
+        try { Connected?.Invoke(); }
+        catch (Exception e) { Log.Warning($"[BackendService] A Connected handler threw: {e}"); }
+    }
+
+    /// <summary>Until the sign-in gets to it, the game goes on with the old account and sends all that belongs to it.</summary>
+    void RequestSwitchResume(AccountSwitchDto lost)
+    {
+        LogInfo($"[Switch] Resuming lost switch {lost.SwitchId} to player {lost.PlayerId} ({lost.Reason}).");
+        try { SwitchResumeRequested?.Invoke(lost); }
+        catch (Exception e)
+        {
+            Log.Exception(new InvalidOperationException("[BackendService] SwitchResumeRequested handler failed.", e));
+        }
+    }
+
+    // What the server pushes.
+
+    void Listen(GameHubConnection hub)
+    {
+        hub.ShopUpdated += shop => Shop!.OnPushed(shop, hub);
+        hub.RemoteConfigChanged += config => MainContext.Post(() => OnRemoteConfigPushed(config));
+        hub.NewsReceived += item => MainContext.Post(() => NewsReceived?.Invoke(item));
+        hub.AttributionResolved += push =>
+        {
+            if (push?.Attribution is { } verdict) MainContext.Post(() => Attribution.Take(verdict, InstallAttribution.PushSource));
+        };
+        hub.ReferralAttributionUpdated += push =>
+        {
+            if (push?.Attribution is { } referral) MainContext.Post(() => ReferralAttributionUpdated?.Invoke(referral));
+        };
+    }
+
+    void OnRemoteConfigPushed(GetRemoteConfigResponseDto push)
+    {
+        if (!RemoteConfig.TryTakePushed(push, LogInfo)) RefreshRemoteConfig();
+    }
+
+    async Task AdvertiseTestDeviceAsync(string? code, Action<string>? callback)
+    {
+        string outcome = await TestDevice.AdvertiseAsync(IsConnected ? m_link.Hub : null, code);
+        LogInfo("[TestUser] " + outcome);
+        callback?.Invoke(outcome);
     }
 }

@@ -146,6 +146,23 @@ public sealed class BackendRemoteConfig
         Apply(payload, ExitSourcePush, log);
     }
 
+    /// <summary>A push without values only announces the current version.</summary>
+    /// <returns>False if that has to be fetched.</returns>
+    public bool TryTakePushed(GetRemoteConfigResponseDto push, Action<string> log)
+    {
+        if (!push.NotModified)
+        {
+            ApplyPushed(push, log);
+            return true;
+        }
+
+        bool isHeld = push.Version == Version;
+        log(isHeld
+            ? $"RemoteConfig push: version {push.Version} already held — nothing fetched."
+            : $"RemoteConfig push: version {push.Version} differs from {Version} — fetching.");
+        return isHeld;
+    }
+
     static bool IsReserved(string key) => key.StartsWith(MetaPrefix, StringComparison.Ordinal);
 
     bool TakeFetched(GetRemoteConfigResponseDto payload, Action<string>? log)

@@ -2,6 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Engine.Loop;
+using ZarederIdeve.Contracts.Communication;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Entities.IAP;
 
@@ -222,6 +223,18 @@ public sealed class BackendShop
         });
     }
 
+    /// <summary>Sends the records to the server, and applies the storefront that comes with the answer.</summary>
+    public async Task<CallResult<SaveIAPRecordsResponseDto>?> SaveRecordsAsync(GameHubConnection hub, SaveIAPRecordsDto dto)
+    {
+        dto.KnownShopVersion = KnownShopVersion;
+        var result = await hub.SaveIAPRecords(dto);
+        var records = dto.Records ?? [];
+        var storefront = result?.Value1?.Shop;
+        if (result?.Value1 != null) LogSavedRecords(records, storefront);
+        if (result is { Success: true }) ApplySaveResponse(records, storefront);
+        return result;
+    }
+
     /// <summary>The server has saved the records, and may have sent the storefront that counts them.</summary>
     public void ApplySaveResponse(List<IAPRecord> records, GetShopResponseDto? shop) => OnMain(() =>
     {
@@ -323,6 +336,18 @@ public sealed class BackendShop
         foreach (var offer in Offers.Where(static offer => Passes(offer.Condition))) EnsureFirstSeen(offer);
         ProductsNeeded?.Invoke(KnownSkus);
         Changed?.Invoke();
+    }
+
+    void LogSavedRecords(List<IAPRecord> records, GetShopResponseDto? storefront)
+    {
+        var sent = records.Select(record => $"{record.ClientPurchaseId}→{record.ShopOfferId}@{record.ShopStorefrontKey}");
+        string shop = storefront switch
+        {
+            null => "none",
+            { NotModified: true } => $"NotModified v{storefront.ShopVersion}",
+            _ => $"full storefront={storefront.StorefrontKey} offers={storefront.Offers?.Count ?? 0} v{storefront.ShopVersion}",
+        };
+        m_log($"[IAP] SaveIAPRecords answered: {records.Count} record(s) [{string.Join(", ", sent)}], shop {shop}");
     }
 
     void MarkFetched(GetShopResponseDto shop)

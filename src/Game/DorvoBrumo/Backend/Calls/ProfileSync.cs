@@ -9,28 +9,28 @@ namespace DorvoBrumo.Backend;
 /// <summary>
 /// The name and picture that other players see. The device's values win, unless they belong to another account.
 /// </summary>
-public sealed partial class BackendService
+sealed class ProfileSync(BackendService backend)
 {
     const string ProfileOwnerKey = "profile_owner_player_id";
     const string NameKey = "player_name";
     const string IconKey = "player_icon";
     const string FrameKey = "player_frame";
 
-    bool m_profileSyncRunning;
+    bool m_isSyncing;
 
-    public async Task SyncProfileAsync()
+    public async Task SyncAsync()
     {
-        if (Player is not { } player || IsAccountChanging || m_profileSyncRunning) return;
-        m_profileSyncRunning = true;
-        try { await SyncProfileOnceAsync(player); }
-        finally { m_profileSyncRunning = false; }
+        if (backend.Player is not { } player || backend.IsAccountChanging || m_isSyncing) return;
+        m_isSyncing = true;
+        try { await SyncOnceAsync(player); }
+        finally { m_isSyncing = false; }
     }
 
     /// <param name="username">Null leaves the name as it is.</param>
-    public async Task<ProfilePushResult> PushProfileAsync(string? username, int iconIndex, int frameIndex)
+    public async Task<ProfilePushResult> PushAsync(string? username, int iconIndex, int frameIndex)
     {
         var picture = new ProfilePictureInfo(iconIndex.ToString(CultureInfo.InvariantCulture), frameIndex);
-        var result = await SendAsync(
+        var result = await backend.SendAsync(
             "UpdatePlayerProfile", hub => hub.UpdatePlayerProfile(new UpdatePlayerProfileDto(username, picture)));
         if (result == null) return ProfilePushResult.Offline;
         if (!result.Success)
@@ -39,12 +39,11 @@ public sealed partial class BackendService
             return isName ? ProfilePushResult.InvalidUsername : ProfilePushResult.Rejected;
         }
 
-        Player = result.Value1?.Player ?? Player;
-        PublishPlayerChanged();
+        backend.TakePlayer(result.Value1?.Player ?? backend.Player);
         return ProfilePushResult.Ok;
     }
 
-    async Task SyncProfileOnceAsync(Player player)
+    async Task SyncOnceAsync(Player player)
     {
         string owner = Config.Get(ProfileOwnerKey, "", ConfigFlags.Default);
         if (owner.Length > 0 && owner != player.Id) AdoptServerProfile(player);
@@ -55,7 +54,7 @@ public sealed partial class BackendService
         bool nameMatches = name.Length == 0 || name == player.Username;
         bool pictureMatches = player.ProfilePicture is { } picture
             && picture.Value == icon.ToString(CultureInfo.InvariantCulture) && (picture.FrameId ?? 0) == frame;
-        if (!nameMatches || !pictureMatches) await PushProfileAsync(nameMatches ? null : name, icon, frame);
+        if (!nameMatches || !pictureMatches) await PushAsync(nameMatches ? null : name, icon, frame);
     }
 
     void AdoptServerProfile(Player player)
@@ -67,7 +66,8 @@ public sealed partial class BackendService
             SetUnlessSaved(FrameKey, picture.FrameId ?? 0);
         }
 
-        LogInfo("Profile: this phone plays another account now; took its name/avatar from the server where its save had none.");
+        backend.LogInfo(
+            "Profile: this phone plays another account now; took its name/avatar from the server where its save had none.");
 
         static void SetUnlessSaved<T>(string key, T value)
         {

@@ -7,32 +7,18 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 namespace DorvoBrumo.Backend;
 
 /// <summary>Makes this device a tester's, by the code that the server's dashboard shows.</summary>
-public sealed partial class BackendService
+static class TestDevice
 {
-    /// <summary>Any thread may call. The callback gets a sentence about the outcome, on the main thread.</summary>
-    public void AdvertiseTestDevice(string? code, Action<string>? callback)
+    /// <summary>Never fails; gives a sentence about the outcome.</summary>
+    /// <param name="hub">Null while there is no connection.</param>
+    public static async Task<string> AdvertiseAsync(GameHubConnection? hub, string? code)
     {
-        if (MainThread.IsCurrent) Fire(AdvertiseTestDeviceAsync(code, callback));
-        else m_mainContext.Post(() => AdvertiseTestDevice(code, callback));
+        if (hub == null) return "Backend not connected — open the game online and try again";
+        try { return DescribeAnswer(await hub.AdvertiseTestDevice(Describe(code))); }
+        catch (Exception e) { return "Failed: " + e.Message; }
     }
 
-    async Task AdvertiseTestDeviceAsync(string? code, Action<string>? callback)
-    {
-        string outcome = "Backend not connected — open the game online and try again";
-        try
-        {
-            if (IsConnected) outcome = DescribeAdvertisement(await m_hub!.AdvertiseTestDevice(DescribeDevice(code)));
-        }
-        catch (Exception e)
-        {
-            outcome = "Failed: " + e.Message;
-        }
-
-        LogInfo("[TestUser] " + outcome);
-        callback?.Invoke(outcome);
-    }
-
-    static AdvertiseTestDeviceDto DescribeDevice(string? code) => new()
+    static AdvertiseTestDeviceDto Describe(string? code) => new()
     {
         Code = (code ?? "").Trim().ToUpperInvariant(),
         DeviceName = Platform.Facts.Name,
@@ -42,7 +28,7 @@ public sealed partial class BackendService
         BuildNumber = int.TryParse(CommonAnalyticsValues.BuildNumber, CultureInfo.InvariantCulture, out int build) ? build : 0,
     };
 
-    static string DescribeAdvertisement(CallResult<AdvertiseTestDeviceResponseDto>? result) => result switch
+    static string DescribeAnswer(CallResult<AdvertiseTestDeviceResponseDto>? result) => result switch
     {
         null => "Failed: No response from backend",
         { ClientException: { } failure } => "Failed: " + failure.Message,

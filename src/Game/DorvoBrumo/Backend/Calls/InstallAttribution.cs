@@ -6,12 +6,14 @@ using ZarederIdeve.Contracts.Entities.Players;
 namespace DorvoBrumo.Backend;
 
 /// <summary>The server's attribution of this install. It arrives with the player, as a push, or on request.</summary>
-public sealed partial class BackendService
+/// <param name="received">Called with each answer.</param>
+sealed class InstallAttribution(BackendService backend, Action<PlayerAttribution> received)
 {
+    public const string ConnectSource = "player payload (connect)";
+    public const string PushSource = "OnAttributionResolved push";
+
     const string AdsFirstLaunchMsKey = "ads_first_launch_ms";
-    const string AttributionConnectSource = "player payload (connect)";
-    const string AttributionPushSource = "OnAttributionResolved push";
-    const string AttributionPollSource = "attribution poll";
+    const string PollSource = "attribution poll";
     const int MmpIdFirstLaunchWaitMs = 5000;
     const int AttributionPollFirstDelaySeconds = 60;
     const int AttributionPollIntervalSeconds = 30;
@@ -20,27 +22,25 @@ public sealed partial class BackendService
 
     bool m_attributionPolling;
 
-    public event Action<PlayerAttribution>? AttributionReceived;
+    public PlayerAttribution? Last { get; private set; }
 
-    public PlayerAttribution? LastAttribution { get; private set; }
-
-    public string LastAttributionSource { get; private set; } = "";
+    public string LastSource { get; private set; } = "";
 
     /// <summary>
     /// Without an SDK that assigns install ids, as on a desktop, neither the id nor an attribution is waited for.
     /// </summary>
     static bool HasAttributionSdk => AppsFlyerManager.AppsflyerId != null;
 
-    static string MmpId => Config.Get(AppsFlyerManager.MmpIdConfigKey, "");
+    public static string MmpId => Config.Get(AppsFlyerManager.MmpIdConfigKey, "");
 
     /// <summary>The server matches the install by this id, which its SDK reports a moment after the first start.</summary>
-    async Task WaitForMmpIdAsync(CancellationToken cancellationToken)
+    public async Task WaitForMmpIdAsync(CancellationToken cancellationToken)
     {
         const string Header = HubSettings.MmpIdHeader;
         const int StepMs = 100;
         if (MmpId.Length > 0 || !HasAttributionSdk)
         {
-            LogInfo(MmpId.Length > 0
+            backend.LogInfo(MmpId.Length > 0
                 ? $"[MMP] id ready immediately (stored): {MmpId} — sending {Header}."
                 : $"[MMP] no attribution SDK — connecting without {Header}.");
             return;
@@ -51,7 +51,7 @@ public sealed partial class BackendService
             await BackendClock.Delay(StepMs / 1000.0, cancellationToken);
         if (MmpId.Length > 0)
         {
-            LogInfo($"[MMP] id ready after waiting {waited}ms for the AppsFlyer SDK: {MmpId} — sending {Header}.");
+            backend.LogInfo($"[MMP] id ready after waiting {waited}ms for the AppsFlyer SDK: {MmpId} — sending {Header}.");
             return;
         }
 
@@ -59,31 +59,23 @@ public sealed partial class BackendService
             + "backend matching happens on a later session instead.");
     }
 
-    void HandleAttribution(PlayerAttribution attribution, string source)
+    public void Take(PlayerAttribution attribution, string source)
     {
-        bool isNewSegment = (LastAttribution?.Segment ?? "") != (attribution.Segment ?? "");
-        (LastAttribution, LastAttributionSource) = (attribution, source);
-        LogInfo($"[MMP] backend attribution via {source}: status={attribution.Status} segment={attribution.Segment} "
+        bool isNewSegment = (Last?.Segment ?? "") != (attribution.Segment ?? "");
+        (Last, LastSource) = (attribution, source);
+        backend.LogInfo($"[MMP] backend attribution via {source}: status={attribution.Status} segment={attribution.Segment} "
             + $"campaign='{attribution.Campaign}' network='{attribution.MediaSource}' "
             + $"conversionType={attribution.ConversionType} resolvedAt={attribution.ResolvedAt:O}");
         // Settings and offers depend on the segment. A connect fetches both anyway.
-        if (source != AttributionConnectSource) m_mainContext.Post(() => RefreshForSegment(attribution.Segment, isNewSegment));
-        AttributionReceived?.Invoke(attribution);
+        if (source != ConnectSource) backend.MainContext.Post(() => RefreshForSegment(attribution.Segment, isNewSegment));
+        received(attribution);
     }
 
-    void RefreshForSegment(string? segment, bool isNew)
+    public void MaybeStartPoll()
     {
-        RefreshRemoteConfig();
-        if (!isNew || !IsConnected) return;
-        LogInfo($"[MMP] segment '{segment}' resolved — refreshing the shop");
-        RefreshShop();
-    }
-
-    void MaybeStartAttributionPoll()
-    {
-        if (m_attributionPolling || LastAttribution != null || !HasAttributionSdk)
+        if (m_attributionPolling || Last != null || !HasAttributionSdk)
         {
-            LogInfo($"[MMP] poll not armed: polling={m_attributionPolling} haveAttribution={LastAttribution != null} "
+            backend.LogInfo($"[MMP] poll not armed: polling={m_attributionPolling} haveAttribution={Last != null} "
                 + $"sdk={HasAttributionSdk}.");
             return;
         }
@@ -92,14 +84,22 @@ public sealed partial class BackendService
         double hours = (TimeUtility.UnixMilliseconds - firstLaunchMs) / TimeSpan.MillisecondsPerHour;
         if (firstLaunchMs > 0 && hours > AttributionPollMaxInstallAgeHours)
         {
-            LogInfo($"[MMP] poll not armed: install is {hours:F1}h old (limit {AttributionPollMaxInstallAgeHours}h) "
+            backend.LogInfo($"[MMP] poll not armed: install is {hours:F1}h old (limit {AttributionPollMaxInstallAgeHours}h) "
                 + "— no verdict is coming for it.");
             return;
         }
 
-        LogInfo($"[MMP] attribution poll armed: first check in {AttributionPollFirstDelaySeconds}s, "
+        backend.LogInfo($"[MMP] attribution poll armed: first check in {AttributionPollFirstDelaySeconds}s, "
             + $"then every {AttributionPollIntervalSeconds}s until {AttributionPollDeadlineSeconds}s.");
-        Fire(PollAttributionAsync());
+        backend.Fire(PollAttributionAsync());
+    }
+
+    void RefreshForSegment(string? segment, bool isNew)
+    {
+        backend.RefreshRemoteConfig();
+        if (!isNew || !backend.IsConnected) return;
+        backend.LogInfo($"[MMP] segment '{segment}' resolved — refreshing the shop");
+        backend.RefreshShop();
     }
 
     async Task PollAttributionAsync()
@@ -111,11 +111,11 @@ public sealed partial class BackendService
             await BackendClock.Delay(elapsed, App.ExitToken);
             for (; elapsed <= AttributionPollDeadlineSeconds; elapsed += AttributionPollIntervalSeconds)
             {
-                if (LastAttribution != null || await FindsAttributionAsync(elapsed)) return;
+                if (Last != null || await FindsAttributionAsync(elapsed)) return;
                 await BackendClock.Delay(AttributionPollIntervalSeconds, App.ExitToken);
             }
 
-            LogInfo("Attribution poll window closed without a verdict — the next connect's player fetch covers it.");
+            backend.LogInfo("Attribution poll window closed without a verdict — the next connect's player fetch covers it.");
         }
         finally
         {
@@ -125,14 +125,13 @@ public sealed partial class BackendService
 
     async Task<bool> FindsAttributionAsync(int elapsedSeconds)
     {
-        var answer = await CallAsync("GetPlayer (attribution poll)", hub => hub.GetPlayer(new GetPlayerDto()));
+        var answer = await backend.CallAsync("GetPlayer (attribution poll)", hub => hub.GetPlayer(new GetPlayerDto()));
         if (answer?.Player is not { } player) return false;
-        Player = player;
-        PublishPlayerChanged();
+        backend.TakePlayer(player);
         if (player.Attribution == null) return false;
-        LogInfo($"[MMP] attribution poll found the verdict after ~{elapsedSeconds}s "
+        backend.LogInfo($"[MMP] attribution poll found the verdict after ~{elapsedSeconds}s "
             + "(the live notification did not arrive — fallback did its job).");
-        HandleAttribution(player.Attribution, AttributionPollSource);
+        Take(player.Attribution, PollSource);
         return true;
     }
 }
