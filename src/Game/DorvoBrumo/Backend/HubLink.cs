@@ -53,6 +53,9 @@ sealed class HubLink(BackendService backend, Action<GameHubConnection> listen, F
         Failed,
         RouteMoved,
 
+        /// <summary>The hub was given up; the end of the connect schedules another one.</summary>
+        TimedOut,
+
         /// <summary>Another attempt has taken over, or will.</summary>
         Superseded,
     }
@@ -259,8 +262,9 @@ sealed class HubLink(BackendService backend, Action<GameHubConnection> listen, F
             if (!isUsable && !await CreateHubAsync()) return false;
 
             var result = await DialAsync(m_hub!, attempt, cancellationToken);
-            if (result is DialResult.Connected or DialResult.Superseded) return result == DialResult.Connected;
-            if (result == DialResult.Failed) await BackendClock.Delay(BackoffSeconds(attempt), cancellationToken);
+            if (result is DialResult.Connected) return true;
+            if (result is DialResult.TimedOut or DialResult.Superseded) return false;
+            if (result is DialResult.Failed) await BackendClock.Delay(BackoffSeconds(attempt), cancellationToken);
         }
     }
 
@@ -305,7 +309,7 @@ sealed class HubLink(BackendService backend, Action<GameHubConnection> listen, F
         }
 
         Log.Warning($"[BackendService] {name}: no answer after {s_dialTimeout.TotalSeconds:0}s — abandoning the hub.");
-        return DialResult.Superseded;
+        return DialResult.TimedOut;
     }
 
     async Task<DialResult> OnDialFailedAsync(
