@@ -43,7 +43,7 @@ public sealed class MainSequenceTests : HubTest
         cover.Show();
         var patient = Host("a", 1);
         var eager = Host("b", 2);
-        eager.WaitsFor = SequenceExecutionCondition.Allowed;
+        eager.HeldBackBy = SequenceExecutionCondition.Allowed;
         Queue.Enqueue(patient, isForced: true);
         Queue.Enqueue(eager);
         RunSeconds(1);
@@ -176,7 +176,7 @@ public sealed class MainSequenceTests : HubTest
     {
         Queue.ExitInitialPhase();
         var host = Host("a", 1);
-        host.WaitsFor = SequenceExecutionCondition.Allowed;
+        host.HeldBackBy = SequenceExecutionCondition.Allowed;
         Hub.ShowPlayPopup(true);
         Queue.Enqueue(host);
         RunSeconds(1);

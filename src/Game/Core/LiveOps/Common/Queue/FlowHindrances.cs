@@ -12,7 +12,7 @@ sealed class FlowHindrances(MainSequenceService queue)
         if (ReferenceEquals(attached, queue.ExecutingSequence)) return "it is running";
 
         string? refusal = RefusalOf(attached);
-        var reasons = Find(flow.WaitsFor).ToList();
+        var reasons = Find(flow.HeldBackBy).ToList();
         if (refusal != null) reasons.Insert(0, refusal);
         else if (!queue.IsQueued(attached)) reasons.Add(WhyNotOffered(flow, attached));
         return reasons.Count > 0 ? string.Join("; ", reasons) : "nothing: it opens next, or after a flow of lower priority";

@@ -3,17 +3,17 @@ using Foundation.Sequences;
 namespace Core.LiveOps;
 
 /// <summary>
-/// A file in a feature's folder "flows": when one of its flows is offered to the menu's queue, how urgent it is and what it waits
-/// for. It names the flow's class under Runs; a flow that belongs to an object is attached with <see cref="Graft"/>.
+/// A file in a feature's folder "flows": when one of its flows is offered to the menu's queue, how urgent it is and what holds
+/// it back. It names the flow's class under Runs; a flow that belongs to an object is attached with <see cref="Graft"/>.
 /// </summary>
 public sealed class MenuFlow : Sequence
 {
     [Authored] List<BlockSequence> m_runs = [];
 
-    public MenuFlow() => WaitsFor = SequenceExecutionCondition.QuietMenu;
+    public MenuFlow() => HeldBackBy = SequenceExecutionCondition.QuietMenu;
 
     [Authored]
-    public SequenceExecutionCondition WaitsFor
+    public SequenceExecutionCondition HeldBackBy
     {
         get => (SequenceExecutionCondition)GetConditions();
         set => SetConditions((int)value);
