@@ -62,7 +62,12 @@ public abstract class LiveOpsMenuButtonSpawner : Component, IEventHandler<MainSe
 
     protected abstract bool WantsButton();
 
-    protected virtual bool IsBundleReady() => LiveOpsAssetService.IsReady(FeatureKey);
+    protected virtual bool IsBundleReady()
+    {
+        if (LiveOpsAssetService.Instance.HasPack(FeatureKey)) return LiveOpsAssetService.IsReady(FeatureKey);
+        GiveUp($"no pack.xml has the feature key {FeatureKey} — its menu button will never exist.");
+        return false;
+    }
 
     protected virtual bool ListensTo(string featureKey) => featureKey == FeatureKey;
 

@@ -32,7 +32,7 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
         if (!IsSwitchedOn) return "its feature is switched off";
         if (HasSomethingToShow() && IsPackReady) return null;
         if (!Feature.IsUnlocked) return $"its feature isn't open to this player (unlock level {Feature.UnlockLevel})";
-        if (!IsPackReady) return "its pack hasn't been downloaded";
+        if (!IsPackReady) return "its pack hasn't been downloaded, or it has no pack.xml";
         return Feature.HasActiveEvent ? "it has nothing to show" : "it has nothing to show, and no round of its feature runs";
     }
 
