@@ -1,4 +1,5 @@
 using Engine.Assets;
+using Engine.Drawing;
 using Engine.Objects;
 
 namespace Engine.Content;
@@ -52,7 +53,12 @@ sealed class ReferenceFinder(ContentFile file, IReadOnlyList<SceneObject> roots)
     {
         bool isComponent = type.IsAssignableTo(typeof(Component));
         object? found;
-        try { found = Assets.Assets.Find(isComponent ? typeof(SceneObject) : type, path); }
+        string suggestion = ".";
+        try
+        {
+            found = Assets.Assets.Find(isComponent ? typeof(SceneObject) : type, path);
+            if (found == null && type == typeof(Sprite)) suggestion = Suggestion.For(path, SpriteAtlas.ListSprites());
+        }
         catch (Exception e)
         {
             // Catches everything, since each loader throws its own exceptions.
@@ -62,7 +68,7 @@ sealed class ReferenceFinder(ContentFile file, IReadOnlyList<SceneObject> roots)
 
         if (isComponent && found != null) found = ObjectSearch.Take((SceneObject)found, type);
         string kind = type == typeof(SceneObject) ? "template" : type.Name;
-        if (found == null) file.Report(site, $"is \"{path}\", but there is no {kind} of that path under content/.");
+        if (found == null) file.Report(site, $"is \"{path}\", but there is no {kind} of that path under content/{suggestion}");
         return found;
     }
 

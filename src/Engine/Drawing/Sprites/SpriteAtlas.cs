@@ -57,6 +57,14 @@ public sealed class SpriteAtlas
         return sprite;
     }
 
+    /// <summary>The paths of all sprites in atlases. It reads every atlas: ask only to help with a wrong path.</summary>
+    internal static IEnumerable<string> ListSprites() =>
+        from picture in ContentFiles.List("", ".png")
+        let atlas = Assets.Assets.Find<SpriteAtlas>(Path.ChangeExtension(picture, null))
+        where atlas != null
+        from sprite in atlas.Sprites
+        select sprite.Name;
+
     internal static SpriteAtlas? Load(string path) => ContentFiles.Exists(path + ".xml") ? new SpriteAtlas(path) : null;
 
     /// <summary>"art/ui/close" is the sprite "close" of the atlas "art/ui"; a picture in no atlas is a sprite itself.</summary>
