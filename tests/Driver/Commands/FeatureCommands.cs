@@ -1,9 +1,10 @@
+using Core.UI;
 using Desktop.Ads;
 using DorvoBrumo.Ads;
 
 namespace Driver;
 
-/// <summary>Keeps the events and offers that a script isn't about from opening their popups in the middle of it.</summary>
+/// <summary>Keeps events, offers and introductions that a script isn't about from opening popups in the middle of it.</summary>
 static class FeatureCommands
 {
     /// <summary>The journey has no switch, so it gets a ladder that never opens and holds only the first background.</summary>
@@ -13,7 +14,9 @@ static class FeatureCommands
     const string NoInterstitials =
         """{"body":"var SCRIPT_CONTRACT = 1; function shouldShowInterstitial() { return { show: false }; }"}""";
 
-    /// <summary>The settings that switch each feature off.</summary>
+    const string Introductions = "introductions";
+
+    /// <summary>The settings that switch each feature off. A new event or offer adds its own here.</summary>
     static readonly Dictionary<string, (string Key, string Off)> s_switches = new()
     {
         ["interstitials"] = (AppLovinMaxService.DecisionScriptConfigKey, NoInterstitials),
@@ -38,13 +41,21 @@ static class FeatureCommands
         ["welcome-back"] = ("welcome_back_enabled", "0"),
     };
 
-    [Command("only NAMES...", "switches off all events and offers but these, or with \"none\" all", BeforeStart = true)]
+    [Command("only NAMES...", "switches off all events, offers and introductions but these, or with \"none\" all",
+        BeforeStart = true)]
     static void Only(Session session, string names)
     {
-        string[] kept = [.. names.Split(' ').Except(["none"])];
-        if (kept.Except(s_switches.Keys).FirstOrDefault() is { } unknown)
-            throw new ScriptException($"There is no feature \"{unknown}\"; there are {string.Join(", ", s_switches.Keys)}.");
+        string[] kept = [.. names.Split(' ').Except(["none"])], known = [Introductions, .. s_switches.Keys];
+        if (kept.Except(known).FirstOrDefault() is { } unknown)
+        {
+            throw new ScriptException($"{nameof(FeatureCommands)} lists no feature \"{unknown}\"; "
+                + $"there are {string.Join(", ", known)}.");
+        }
+
         foreach (var (_, (key, off)) in s_switches.Where(feature => !kept.Contains(feature.Key)))
             SaveCommands.Set(session, key, off);
+        if (kept.Contains(Introductions)) return;
+        foreach (var subject in Enum.GetValues<TutorialSubject>())
+            SaveCommands.Set(session, ObstacleTutorialController.SeenKeyPrefix + subject, "1");
     }
 }

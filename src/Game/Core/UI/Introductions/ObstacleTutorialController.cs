@@ -6,7 +6,9 @@ namespace Core.UI;
 /// <summary>Introduces each new kind of toy once, and at most one on a level: the newest that the level holds.</summary>
 public sealed class ObstacleTutorialController : Component
 {
-    const string SeenKeyPrefix = "obstacle_tutorial_seen_";
+    /// <summary>A <see cref="TutorialSubject"/> follows, which has been introduced.</summary>
+    public const string SeenKeyPrefix = "obstacle_tutorial_seen_";
+
     const string ShowedLevelsKey = "obstacle_tutorials_showed";
 
     [Authored] ObstacleTutorialConfig? m_config;
