@@ -25,6 +25,7 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
 
     Vector2 m_shownPosition;
     Vector2 m_shownRoom;
+    Vector2 m_laidOutRoom;
     Vector2 m_grip;
     Vector2 m_gripContent;
     Vector2 m_lastContent;
@@ -123,10 +124,12 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
         if (HorizontalBar != null) HorizontalBar.Changed.Add(FollowHorizontalBar);
         if (VerticalBar != null) VerticalBar.Changed.Add(FollowVerticalBar);
         m_shownRoom = new Vector2(-1);
+        Canvases.WillDraw += StayWithinNewEnds;
     }
 
     public override void OnDisable()
     {
+        Canvases.WillDraw -= StayWithinNewEnds;
         if (HorizontalBar != null) HorizontalBar.Changed.Remove(FollowHorizontalBar);
         if (VerticalBar != null) VerticalBar.Changed.Remove(FollowVerticalBar);
         DragFilter?.Cancel();
@@ -145,6 +148,16 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
     protected void MoveBy(Vector2 way)
     {
         if (way != default) m_content.AnchoredPosition += way;
+    }
+
+    /// <summary>Only what was pulled springs back. After a change of size, as of the window, nothing is out of place.</summary>
+    void StayWithinNewEnds()
+    {
+        if (m_content == null) return;
+        var range = ScrollRange.Of(this);
+        if (range.Room == m_laidOutRoom) return;
+        m_laidOutRoom = range.Room;
+        if (!IsDragging && Limit != ScrollLimit.None) MoveBy(range.Overshoot(default));
     }
 
     void NotifyIfScrolled()

@@ -65,6 +65,16 @@ public sealed class ScrollViewTests : UiTest
     }
 
     [Fact]
+    public void A_list_at_its_end_stays_there_when_the_window_grows()
+    {
+        m_view.VerticalPosition = 0;
+        RunFrames(2);
+        Rect.Of(m_view.Owner)!.SizeDelta = new Vector2(300, 700);
+        RunFrames(1);
+        Assert.Equal(300, m_content.AnchoredPosition.Y, 0.01f);
+    }
+
+    [Fact]
     public void The_position_can_be_read_set_and_heard_of()
     {
         var heard = new List<float>();
