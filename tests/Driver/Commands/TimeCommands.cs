@@ -31,7 +31,7 @@ static class TimeCommands
         if (isTranslated) session.TryRunUntil(IsShown, seconds);
         else session.RunUntil(IsShown, seconds);
 
-        bool IsShown() => Scenes.FindComponents<Text>().Exists(shown => texts.Contains(shown.Value));
+        bool IsShown() => Scenes.FindComponents<Text>().Exists(shown => texts.Contains(OnScreen.Read(shown)));
     }
 
     [Command("clock MOMENT", "lets time pass until then, in UTC, such as 2027-01-04T10:00", BeforeStart = true)]

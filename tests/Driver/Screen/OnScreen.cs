@@ -20,6 +20,9 @@ static class OnScreen
         .Where(graphic => graphic.IsActiveAndEnabled && !graphic.IsCulled && IsShown(graphic.Rect)
             && graphic.Color.A * graphic.RenderedAlpha >= LeastAlpha && AreaOf(graphic.Rect).Grown(1).Overlaps(Window));
 
+    /// <summary>The text as one types it: a space that holds a number together is a plain one.</summary>
+    public static string Read(Text text) => text.Value.Replace('\u00A0', ' ');
+
     /// <summary>Neither faded out, shrunk to nothing nor clipped away.</summary>
     public static bool IsShown(Rect rect)
     {

@@ -34,7 +34,7 @@ static class ScreenTopics
         .Where(button => TouchTarget.FindObstacle(button) == null).Select(button => button.Name);
 
     [Topic("texts", "all that can be read now", OnRequest = true)]
-    static IEnumerable<string> Texts() => OnScreen.Graphics().OfType<Text>().Select(text => text.Value);
+    static IEnumerable<string> Texts() => OnScreen.Graphics().OfType<Text>().Select(OnScreen.Read);
 
     /// <summary>What keeps each flow of the menu shut that would open the screen.</summary>
     public static string WhyNot(string screen)

@@ -51,5 +51,5 @@ public sealed class TextTests : GameTest
 
     [Fact]
     public void Large_amounts_are_grouped() =>
-        Assert.Equal(["1 234 567", "-1 000", "999"], ((long[])[1234567, -1000, 999]).Select(NumberFormat.Grouped));
+        Assert.Equal(["1\u00A0234\u00A0567", "-1\u00A0000", "999"], ((long[])[1234567, -1000, 999]).Select(NumberFormat.Grouped));
 }

@@ -66,7 +66,8 @@ sealed class MarkupReader
 
     TextElement MakeLetter(int codePoint)
     {
-        var glyph = codePoint is TextElement.LineBreak or '\u200B' ? default : m_font[codePoint == '\t' ? ' ' : codePoint];
+        var glyph = codePoint is TextElement.LineBreak or '\u200B' ? default
+            : m_font[codePoint is '\t' or '\u00A0' ? ' ' : codePoint];
         float advance = glyph.Advance * m_state.Scale;
         var element = new TextElement
         {

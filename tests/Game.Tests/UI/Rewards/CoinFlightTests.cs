@@ -7,7 +7,7 @@ public sealed class CoinFlightTests : HubTest
 {
     static RewardCoinCollector Collector => RewardCoinCollector.Instance!;
 
-    static int Shown => int.Parse(Collector.CoinView!.Owner.FindBelow("Label")!.Get<Text>()!.Value.Replace(" ", ""));
+    static int Shown => int.Parse(Collector.CoinView!.Owner.FindBelow("Label")!.Get<Text>()!.Value.Replace("\u00A0", ""));
 
     [Theory]
     [InlineData(253, 747, 11)]
