@@ -1,5 +1,7 @@
 using Engine.Drawing;
 using Engine.Loop;
+using Engine.Objects;
+using Engine.UI.Widgets;
 
 namespace Driver;
 
@@ -13,11 +15,23 @@ static class OutputCommands
     [Command("shot NAME", "a picture in OUTPUT, and a check")]
     public static void Shot(Session session, string name)
     {
-        string size = session.Progress.Size;
-        if (session.Progress.Look == Look.Wide) session.Resize(WideSize);
-        TakePicture(session, name);
+        if (session.Progress.Look == Look.Wide) TakeWidePicture(session, name);
+        else TakePicture(session, name);
         ScreenCensus.Note(session, name);
-        if (session.Progress.Look == Look.Wide) session.Resize(size);
+    }
+
+    /// <summary>A wide window may show a whole list. Afterwards the list stands where the script had scrolled it.</summary>
+    static void TakeWidePicture(Session session, string name)
+    {
+        string size = session.Progress.Size;
+        var places = Scenes.FindComponents<ScrollView>().ConvertAll(list => (list.Content, list.Content.AnchoredPosition));
+        session.Resize(WideSize);
+        TakePicture(session, name);
+        session.Resize(size);
+        foreach (var (content, place) in places)
+        {
+            if (content != null) content.AnchoredPosition = place;
+        }
     }
 
     static void TakePicture(Session session, string name)

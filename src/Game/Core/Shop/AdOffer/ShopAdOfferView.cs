@@ -64,7 +64,7 @@ public sealed class ShopAdOfferView : Component
         var (rewards, chances) = ShopAdOffer.GetOdds();
         m_tooltip = m_owner.Owner.GetBelow<Tooltip>(includeInactive: true);
         if (rewards.Count == 0 || m_tooltip == null) return;
-        m_tooltip.Show(m_tooltipAnchor, rewards, chances);
+        m_tooltip.Show(m_tooltipAnchor, rewards, chances.ConvertAll(NumberFormat.Percent));
         CloseTooltipView();
         m_closeTooltipView = ShopAdOfferAnalytics.OpenTooltip();
     }

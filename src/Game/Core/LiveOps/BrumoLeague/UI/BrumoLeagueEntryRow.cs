@@ -1,5 +1,6 @@
 using System.Numerics;
 using Core.Economy;
+using Core.Texts;
 using Core.UI;
 using Engine.Drawing;
 using Engine.UI;
@@ -45,7 +46,7 @@ public sealed class BrumoLeagueEntryRow : Component
 
         var look = entry.IsPlayer ? m_playerEntry : m_rankBgEntries[Math.Clamp(entry.Rank, 1, m_rankBgEntries.Count) - 1];
         (m_bgImage.Sprite, m_rankBGImage.Sprite, m_rankText.Style) = (look.BGSprite, look.RankBG, look.RankLettering);
-        (m_rankText.Value, m_nameText.Value, m_pointsText.Value) = ($"{entry.Rank}", entry.Name, $"{entry.Points}");
+        (m_rankText.Value, m_nameText.Value, m_pointsText.Value) = ($"{entry.Rank}", entry.Name, NumberFormat.Grouped(entry.Points));
         m_avatar.ShowWrapped(entry.IconIndex, entry.FrameIndex);
         m_prize.Show(Reward.Aggregate(BrumoLeagueService.Instance.GetRankReward(entry.Rank)), rewardTooltip);
         m_tierView.Show(tier);

@@ -83,7 +83,7 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
         m_missedNote.SetActive(wasAway);
         m_standing.SetActive(!wasAway);
         m_rankBadge.Show(League.ResultRank);
-        m_pointsText.Value = $"{League.ResultPoints}";
+        m_pointsText.Value = NumberFormat.Grouped(League.ResultPoints);
         m_prizeCard.SetActive(hasRewards);
         m_frame.SizeDelta = m_frame.SizeDelta with { Y = hasRewards ? m_frameHeight : m_frameHeightWithoutRewards };
         m_claimText.Value = Loc.Get(hasRewards ? "common.claim" : "common.continue");

@@ -1,3 +1,4 @@
+using Core.Texts;
 using Core.UI;
 using Engine.Drawing;
 using Engine.UI;
@@ -19,7 +20,7 @@ public sealed class DartNightUserEntry : Component
     {
         m_rank.Show(entry.Rank, entry.IsPlayer);
         m_avatar.ShowWrapped(entry.IconIndex, entry.FrameIndex);
-        (m_nameText.Value, m_scoreText.Value) = (entry.Name, $"{entry.Score}");
+        (m_nameText.Value, m_scoreText.Value) = (entry.Name, NumberFormat.Grouped(entry.Score));
         m_bgImage.Sprite = entry.IsPlayer ? m_selfBgSprite : m_defaultBgSprite;
 
         var rewards = DartNightService.Instance.GetRankReward(entry.Rank);
