@@ -15,7 +15,7 @@ public abstract class TowerTrapOutcomeSequence : TrapResolveSequence<TowerTrapEv
 
     protected override FeatureScreen OpenScreen()
     {
-        Hub.ShowTowerTrapUI(TowerTrapScreen.OpenMode.Sequence, OpenCause.Manual);
+        Hub.ShowTowerTrapUI(TowerTrapScreen.OpenMode.Sequence, OpenCause.Auto);
         return Hub.TowerTrapUI;
     }
 

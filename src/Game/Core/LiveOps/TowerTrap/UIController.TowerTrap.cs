@@ -25,12 +25,13 @@ public sealed partial class UIController
     {
         ResultsOpened = static _ => TowerTrapEventController.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => TowerTrapEventController.Instance.NotifyResultsClosed(),
+        SettlesWithoutPopup = true,
     };
 
     public void ShowTowerTrapUI(TowerTrapScreen.OpenMode mode, OpenCause cause)
     {
         var screen = TowerTrapUI.Get<TowerTrapScreen>();
         if (screen != null) screen.Mode = mode;
-        TowerTrapUI.Show(true, cause);
+        TowerTrapUI.Show(true, mode == TowerTrapScreen.OpenMode.Sequence ? OpenCause.Auto : cause);
     }
 }

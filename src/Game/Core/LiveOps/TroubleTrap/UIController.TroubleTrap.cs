@@ -25,12 +25,13 @@ public sealed partial class UIController
     {
         ResultsOpened = static _ => TroubleTrapEventController.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => TroubleTrapEventController.Instance.NotifyResultsClosed(),
+        SettlesWithoutPopup = true,
     };
 
     public void ShowTroubleTrapUI(TroubleTrapScreen.OpenMode mode, OpenCause cause)
     {
         var screen = TroubleTrapUI.Get<TroubleTrapScreen>();
         if (screen != null) screen.SetOpenMode(mode);
-        TroubleTrapUI.Show(true, cause);
+        TroubleTrapUI.Show(true, mode == TroubleTrapScreen.OpenMode.Sequence ? OpenCause.Auto : cause);
     }
 }

@@ -4,5 +4,5 @@ namespace Core;
 
 public sealed partial class UIController
 {
-    public ResultsSlot NewsRewards { get; } = new("features/news/Results") { SettlesWithoutPopup = false };
+    public ResultsSlot NewsRewards { get; } = new("features/news/Results");
 }

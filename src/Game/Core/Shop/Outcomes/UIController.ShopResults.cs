@@ -11,15 +11,17 @@ namespace Core;
 /// <summary>The reveal of what the shop has granted already.</summary>
 public sealed partial class UIController
 {
-    public ResultsSlot ShopResults { get; } = new("features/shop/ShopResults") { ClosesWithAll = false };
+    public ResultsSlot ShopResults { get; } = Reveal("features/shop/ShopResults");
 
-    public ResultsSlot NoAdsResults { get; } = new("features/shop/NoAdsResults") { ClosesWithAll = false };
+    public ResultsSlot NoAdsResults { get; } = Reveal("features/shop/NoAdsResults");
 
     public void ShowShopResults(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed) =>
         RevealAtHome(ShopResults, rewards, onClaim, onClosed);
 
     public void ShowNoAdsResults(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed) =>
         RevealAtHome(NoAdsResults, rewards, onClaim, onClosed);
+
+    static ResultsSlot Reveal(string template) => new(template) { ClosesWithAll = false, SettlesWithoutPopup = true };
 
     /// <summary>
     /// The counters that the rewards fly to are on the home page. A shop over a popup makes way for that popup.

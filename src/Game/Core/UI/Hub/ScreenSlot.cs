@@ -89,6 +89,9 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
 
     protected virtual void OnBuilt(SceneObject screen) { }
 
+    protected virtual void ReportMissing() =>
+        Log.Warning($"[UIController] There is no template \"{WantedTemplate}\" to show.");
+
     protected void Discard()
     {
         if (m_object != null) m_object.Destroy();
@@ -98,7 +101,7 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
     SceneObject? LoadTemplate()
     {
         var source = WantedTemplate is { } wanted ? Assets.Find<SceneObject>(wanted) : null;
-        if (source == null && !m_wasMissed) Log.Warning($"[UIController] There is no template \"{WantedTemplate}\" to show.");
+        if (source == null && !m_wasMissed) ReportMissing();
         m_wasMissed = source == null;
         return source;
     }

@@ -24,7 +24,6 @@ public sealed partial class UIController
     static ResultsSlot BrumoLeagueResults(string template) => new(template, BrumoLeagueService.Key)
     {
         ShowsWithoutRewards = true,
-        SettlesWithoutPopup = false,
         ResultsOpened = static screen => BrumoLeagueService.Instance.NotifyResultsOpened(screen),
         ResultsClosed = static () => BrumoLeagueService.Instance.NotifyResultsClosed(),
     };

@@ -35,6 +35,9 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
     /// <summary>For a feature with skins: the template of the present one, or null if that has no such screen.</summary>
     public Func<string?>? Skin { get; init; }
 
+    /// <summary>What to log when the present skin has no such screen.</summary>
+    public Func<string>? SkinError { get; init; }
+
     /// <summary>The screen is built, and either shown or of the present skin: none is ever replaced under the player.</summary>
     public bool IsCurrent => Existing != null && (IsShown || !IsOutdated);
 
@@ -56,7 +59,14 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
     protected override void OnBuilt(SceneObject screen)
     {
         m_builtFrom = WantedTemplate;
+        if (Skin != null) Log.Message($"[UIController] Built '{screen.Name}' for the skin of {m_builtFrom}.");
         Built?.Invoke(screen);
+    }
+
+    protected override void ReportMissing()
+    {
+        if (WantedTemplate == null && SkinError != null) Log.Error(SkinError());
+        else base.ReportMissing();
     }
 
     bool HideWithCompanions()

@@ -16,8 +16,11 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
     /// <summary>Boosters fly to the Play button even while a popup hides it.</summary>
     public bool AlwaysFliesToPlayButton { get; init; }
 
-    /// <summary>Without a popup the rewards are claimed and the showing is closed at once. If false, nothing is called.</summary>
-    public bool SettlesWithoutPopup { get; init; } = true;
+    /// <summary>
+    /// If the popup can't be built, the rewards are claimed and the showing is closed at once. Otherwise nothing is called, and
+    /// the rewards stay owed.
+    /// </summary>
+    public bool SettlesWithoutPopup { get; init; }
 
     /// <summary>The popup has something to announce even when there is nothing to hand over.</summary>
     public bool ShowsWithoutRewards { get; init; }

@@ -16,6 +16,5 @@ public sealed partial class UIController
     {
         ResultsOpened = static _ => DailyRewardEventService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => DailyRewardEventService.Instance.NotifyResultsClosed(),
-        SettlesWithoutPopup = false,
     };
 }

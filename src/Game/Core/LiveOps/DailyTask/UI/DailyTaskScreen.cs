@@ -39,7 +39,7 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
     }
 
     [Callable]
-    public void ShowInfo() => Hub.DailyTaskTutorial.Show();
+    public void ShowInfo() => Hub.DailyTaskTutoPopup.Show();
 
     protected override void OnOpen()
     {

@@ -10,10 +10,10 @@ public sealed partial class UIController
     public FeatureScreen DailyTaskUI => field ??= new("features/daily-task/Screen")
     {
         Opening = static cause => DailyTaskService.Instance.NotifyScreenOpened(cause),
-        HidesAlso = [DailyTaskTutorial],
+        HidesAlso = [DailyTaskTutoPopup],
     };
 
-    public FeatureScreen DailyTaskTutorial { get; } = new("features/daily-task/Info", ScreenLayer.Popups)
+    public FeatureScreen DailyTaskTutoPopup { get; } = new("features/daily-task/Info", ScreenLayer.Popups)
     {
         Opening = static _ => DailyTaskService.Instance.NotifyTutorialOpened(),
         Blocks = false,

@@ -10,6 +10,7 @@ public sealed partial class UIController
     {
         ClosesWithAll = false,
         Skin = static () => DynamicDorvoChoiceOfferService.Instance.CurrentVariant?.CanvasRef?.Key,
+        SkinError = static () => SkinLacks("popup canvas", "open"),
         Opening = static cause => DynamicDorvoChoiceOfferService.Instance.NotifyScreenOpened(cause),
     };
 
@@ -17,8 +18,12 @@ public sealed partial class UIController
     {
         ClosesWithAll = false,
         Skin = static () => DynamicDorvoChoiceOfferService.Instance.CurrentVariant?.ResultsRef?.Key,
+        SkinError = static () => SkinLacks("results popup", "reveal with"),
         ResultsOpened = static _ => DynamicDorvoChoiceOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => DynamicDorvoChoiceOfferService.Instance.NotifyResultsClosed(),
-        SettlesWithoutPopup = false,
     };
+
+    static string SkinLacks(string screen, string use) =>
+        $"{DynamicDorvoChoiceOfferService.Instance.Kind.LogTag} skin '{DynamicDorvoChoiceOfferService.Instance.VariantId}' "
+        + $"has no {screen} on the service's variant list — nothing to {use}.";
 }

@@ -3,7 +3,7 @@ namespace Core.LiveOps.PowerPlay;
 /// <summary>Invites the player to today's race.</summary>
 public sealed class PowerPlayStartSequence : AutoShowSequence<PowerPlayEventController>
 {
-    protected override FeatureScreen Screen => Hub.PowerPlayStartPopup;
+    protected override FeatureScreen Screen => Hub.PowerPlayStartPopupUI;
 
     /// <summary>After a result the next day is offered at once, unless the player opened that result by hand.</summary>
     public static void TryEnqueueStartPopup()

@@ -34,6 +34,6 @@ public sealed class PowerPlayEventButton : LiveOpsMenuButton<PowerPlayEventContr
         if (Feature.HasResult) LiveOpsSessionPhase.MarkPlayerResolve(PowerPlayEventController.QueueKey);
         if (Feature.IsSessionLive || Feature.NeedsResolve) Hub.PowerPlayUI.Show();
         else if (Feature.NeedsResultPresentation) MenuFlows.Enqueue<PowerPlayResultSequence>(isForced: true);
-        else Hub.PowerPlayStartPopup.Show();
+        else Hub.PowerPlayStartPopupUI.Show();
     }
 }

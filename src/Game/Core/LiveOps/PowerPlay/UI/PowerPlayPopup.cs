@@ -45,7 +45,7 @@ public sealed class PowerPlayPopup : LiveOpsPopup<PowerPlayEventController>
     }
 
     [Callable]
-    public void OnInfoClicked() => Hub.PowerPlayInfo.Show();
+    public void OnInfoClicked() => Hub.PowerPlayInfoUI.Show();
 
     protected override void OnOpen()
     {

@@ -10,20 +10,21 @@ public sealed partial class UIController
     public FeatureScreen PowerPlayUI => field ??= new("features/power-play/Screen")
     {
         Opening = static cause => PowerPlayEventController.Instance.NotifyScreenOpened(cause),
-        HidesAlso = [PowerPlayInfo],
+        HidesAlso = [PowerPlayInfoUI],
     };
 
-    public FeatureScreen PowerPlayStartPopup { get; } = new("features/power-play/Start", ScreenLayer.Popups)
+    public FeatureScreen PowerPlayStartPopupUI { get; } = new("features/power-play/Start", ScreenLayer.Popups)
     {
         Opening = static cause => PowerPlayEventController.Instance.NotifyStartPopupOpened(cause),
     };
 
-    public FeatureScreen PowerPlayInfo { get; } = new("features/power-play/Info", ScreenLayer.Popups);
+    public FeatureScreen PowerPlayInfoUI { get; } = new("features/power-play/Info", ScreenLayer.Popups);
 
     /// <summary>Shows the bonus for joining as well as the prize of a rank.</summary>
     public ResultsSlot PowerPlayResults { get; } = new("features/power-play/Results", PowerPlayEventController.Key)
     {
         ResultsOpened = static screen => PowerPlayEventController.Instance.NotifyResultsOpened(screen),
         ResultsClosed = static () => PowerPlayEventController.Instance.NotifyResultsClosed(),
+        SettlesWithoutPopup = true,
     };
 }

@@ -17,5 +17,6 @@ public sealed partial class UIController
         AlwaysFliesToPlayButton = true,
         ResultsOpened = static _ => ProgressOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => ProgressOfferService.Instance.NotifyResultsClosed(),
+        SettlesWithoutPopup = true,
     };
 }

@@ -22,6 +22,7 @@ public sealed partial class UIController
         ClosesWithAll = false,
         ResultsOpened = static _ => PushTheTempoService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => PushTheTempoService.Instance.NotifyResultsClosed(),
+        SettlesWithoutPopup = true,
     };
 
     public bool IsAnyPushTheTempoUIShown =>

@@ -56,7 +56,7 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
     }
 
     [Callable]
-    public void OnInfoClicked() => Hub.RoadRunnerInfo.Show();
+    public void OnInfoClicked() => Hub.RoadRunnerInfoUI.Show();
 
     public void ScrollToStep(int index) => LookAt(ClampStep(index));
 

@@ -10,10 +10,10 @@ public sealed partial class UIController
     public FeatureScreen RoadRunnerUI => field ??= new("features/road-runner/Screen")
     {
         Opening = static cause => RoadRunnerEventController.Instance.NotifyScreenOpened(cause),
-        HidesAlso = [RoadRunnerInfo],
+        HidesAlso = [RoadRunnerInfoUI],
     };
 
-    public FeatureScreen RoadRunnerInfo { get; } = new("features/road-runner/Info", ScreenLayer.Popups);
+    public FeatureScreen RoadRunnerInfoUI { get; } = new("features/road-runner/Info", ScreenLayer.Popups);
 
     public FeatureScreen RoadRunnerStartPopup { get; } = new("features/road-runner/StartPopup", ScreenLayer.Popups);
 
@@ -21,5 +21,6 @@ public sealed partial class UIController
     {
         ResultsOpened = static _ => RoadRunnerEventController.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => RoadRunnerEventController.Instance.NotifyResultsClosed(),
+        SettlesWithoutPopup = true,
     };
 }

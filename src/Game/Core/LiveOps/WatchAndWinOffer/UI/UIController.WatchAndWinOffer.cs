@@ -19,6 +19,7 @@ public sealed partial class UIController
         ClosesWithAll = false,
         ResultsOpened = static _ => WatchAndWinOfferService.Instance.NotifyResultsOpened(),
         ResultsClosed = static () => WatchAndWinOfferService.Instance.NotifyResultsClosed(),
+        SettlesWithoutPopup = true,
         AlwaysFliesToPlayButton = true,
     };
 }
