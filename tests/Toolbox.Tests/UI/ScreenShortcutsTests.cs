@@ -18,7 +18,7 @@ public sealed class ScreenShortcutsTests : HubTest
             (Hub.ShowSignOutUI, Hub.SignOutUI), (Hub.ShowAccountUpdateUI, Hub.AccountUpdateUI),
             (Hub.ShowRestartUI, Hub.RestartUI), (Hub.ShowSignInResultUI, Hub.SignInResultUI),
             (Hub.ShowQuitPopup, Hub.QuitPopup), (Hub.ShowRemoveAdsPopup, Hub.RemoveAdsPopup),
-            (show => Hub.ShowJourneyUI(show), Hub.JourneyUI), (show => Hub.ShowUseBooster(show), Hub.UseBoosterUI),
+            (show => Hub.ShowUseBooster(show), Hub.UseBoosterUI),
             (show => Hub.ShowEventWarning(EventWarningSurface.Quit, show), Hub.EventWarningQuitUI),
         ];
         foreach (var (show, screen) in shortcuts)

@@ -39,7 +39,7 @@ public sealed partial class UIController
         }
     }
 
-    void DisableEverythingForReset()
+    public void DisableEverythingForReset()
     {
         if (Scenes.IsLoaded(GameplayCameraSwitch.SceneName) && LevelController.Instance != null)
             LevelController.Instance.AbandonForReset();

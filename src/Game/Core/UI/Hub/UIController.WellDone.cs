@@ -80,6 +80,14 @@ public sealed partial class UIController
         HandleWellDoneContinueAsync().Forget();
     }
 
+    /// <summary>Flies the won coins and points to their counters.</summary>
+    /// <param name="asSequence">As a flow of the menu's queue, instead of at once.</param>
+    public void PlayCoins(bool asSequence)
+    {
+        if (!asSequence || !TryQueue(m_levelWinCollectSequence, LevelWinCollectSequence.Instance))
+            LevelWinCollectSequence.PlayNowAsync().Forget();
+    }
+
     /// <summary>
     /// Runs an optional step and logs its failure, which must not strand the player on a popup whose button is used up.
     /// </summary>
@@ -150,8 +158,7 @@ public sealed partial class UIController
         {
             if (isPlayed) return;
             isPlayed = true;
-            if (!asSequence || !TryQueue(m_levelWinCollectSequence, LevelWinCollectSequence.Instance))
-                LevelWinCollectSequence.PlayNowAsync().Forget();
+            PlayCoins(asSequence);
         }
     }
 

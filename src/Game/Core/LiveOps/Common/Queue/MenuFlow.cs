@@ -8,8 +8,6 @@ namespace Core.LiveOps;
 /// </summary>
 public sealed class MenuFlow : Sequence
 {
-    [Authored] List<BlockSequence> m_runs = [];
-
     public MenuFlow() => HeldBackBy = SequenceExecutionCondition.QuietMenu;
 
     [Authored]
@@ -30,13 +28,16 @@ public sealed class MenuFlow : Sequence
     /// <summary>The flow is offered on every return, so the cap of the menu loop doesn't hold it back.</summary>
     public bool IsNeverHeldBack => OfferedAt.Contains(HandledEventKind.ReturnFromLevelBypass);
 
+    /// <summary>The flows that its file names.</summary>
+    [Authored] public List<BlockSequence> Runs { get; private set; } = [];
+
     /// <summary>The flow that it offers; null until one is attached.</summary>
     public BlockSequence? Attached => Children.OfType<BlockSequence>().FirstOrDefault();
 
     /// <summary>Null for a flow that isn't tried when the game is opened.</summary>
     [Authored] public InitialShowStage? AtLaunch { get; set; }
 
-    public override void OnLoaded() => m_runs.ForEach(AddChildRuntime);
+    public override void OnLoaded() => Runs.ForEach(AddChildRuntime);
 
     /// <summary>Replaces the attached flow. Null keeps the old one.</summary>
     public void Graft(ISequence? flow)

@@ -1,11 +1,10 @@
-using Core.Analytics;
 using Core.Boosters;
 using Core.LiveOps;
 using Core.UI;
 
 namespace Core;
 
-/// <summary>A method for each screen whose opening does no more than show it. The game calls the <see cref="ScreenSlot"/>.</summary>
+/// <summary>A method for each screen whose opening only shows it. The game calls the <see cref="ScreenSlot"/>.</summary>
 public static class ScreenShortcuts
 {
     extension(UIController hub)
@@ -45,8 +44,6 @@ public static class ScreenShortcuts
         public void ShowQuitPopup(bool show) => hub.QuitPopup.Show(show);
 
         public void ShowRemoveAdsPopup(bool show) => hub.RemoveAdsPopup.Show(show);
-
-        public void ShowJourneyUI(bool show, OpenCause openCause = OpenCause.Manual) => hub.JourneyUI.Show(show, openCause);
 
         public void ShowPurchaseProgress() => hub.PurchaseProgress.Show();
 

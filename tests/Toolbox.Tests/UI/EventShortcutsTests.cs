@@ -1,0 +1,103 @@
+using Core.Analytics;
+using Core.Economy;
+using Core.LiveOps;
+using Core.LiveOps.DynamicDorvoChoiceOffer;
+using Core.LiveOps.TowerTrap;
+using Core.LiveOps.TroubleTrap;
+using Core.Shop.Data;
+using Core.UI;
+using Game.Tests.UI;
+
+namespace Toolbox.Tests.UI;
+
+public sealed class EventShortcutsTests : HubTest
+{
+    /// <summary>Outside its weekly window the themed offer has no skin, and so no screens.</summary>
+    public EventShortcutsTests()
+    {
+        DynamicDorvoChoiceOfferService.Instance.DebugSetVariantOverride("ice_cream");
+        Assert.Contains("unlocks", Assert.Single(TakeProblems()));
+    }
+
+    [Fact]
+    public void Each_shortcut_shows_and_hides_its_own_screen()
+    {
+        (Action<bool, OpenCause> Show, ScreenSlot Screen)[] shortcuts =
+        [
+            (Hub.ShowDartNightUI, Hub.DartNightUI), (Hub.ShowDartNightStartPopup, Hub.DartNightStartPopup),
+            (Hub.ShowDailyTaskUI, Hub.DailyTaskUI), (Hub.ShowBrumoLeagueUI, Hub.BrumoLeagueUI),
+            (Hub.ShowPowerPlayUI, Hub.PowerPlayUI), (Hub.ShowPowerPlayStartPopup, Hub.PowerPlayStartPopupUI),
+            (Hub.ShowTroubleTrapStartPopup, Hub.TroubleTrapStartPopup), (Hub.ShowTowerTrapStartPopup, Hub.TowerTrapStartPopupUI),
+            (Hub.ShowRoadRunnerUI, Hub.RoadRunnerUI), (Hub.ShowPushTheTempoUI, Hub.PushTheTempoUI),
+            (Hub.ShowDailyRewardEventUI, Hub.DailyRewardEventUI), (Hub.ShowJourneyUI, Hub.JourneyUI),
+            (Hub.ShowStepOfferUI, Hub.StepOfferUI), (Hub.ShowWatchAndWinOfferUI, Hub.WatchAndWinOfferUI),
+            (Hub.ShowProgressOfferUI, Hub.ProgressOfferUI), (Hub.ShowWelcomeOfferUI, Hub.WelcomeOfferUI),
+            (Hub.ShowOnePlusOneOfferUI, Hub.OnePlusOneOfferUI), (Hub.ShowDorvoChoiceOfferUI, Hub.DorvoChoiceOfferUI),
+            (Hub.ShowDynamicDorvoChoiceOfferUI, Hub.DynamicDorvoChoiceOfferUI),
+            ((show, cause) => Hub.ShowTroubleTrapUI(show, TroubleTrapScreen.OpenMode.Manual, cause), Hub.TroubleTrapUI),
+            ((show, cause) => Hub.ShowTowerTrapUI(show, TowerTrapScreen.OpenMode.Manual, cause), Hub.TowerTrapUI),
+            (Plain(Hub.ShowDartNightInfo), Hub.DartNightInfoUI), (Plain(Hub.ShowBrumoLeagueInfo), Hub.BrumoLeagueInfoUI),
+            (Plain(Hub.ShowBrumoLeagueFinish), Hub.BrumoLeagueFinishUI),
+            (Plain(Hub.ShowBrumoLeagueRewards), Hub.BrumoLeagueRewardsUI), (Plain(Hub.ShowPowerPlayInfo), Hub.PowerPlayInfoUI),
+            (Plain(Hub.ShowTroubleTrapStartAnimationPopup), Hub.TroubleTrapStartAnimationPopup),
+            (Plain(Hub.ShowTroubleTrapInfo), Hub.TroubleTrapInfoUI), (Plain(Hub.ShowTowerTrapInfo), Hub.TowerTrapInfoUI),
+            (Plain(show => Hub.ShowTowerTrapStartAnimation(show)), Hub.TowerTrapStartAnimationUI),
+            (Plain(Hub.ShowRoadRunnerInfo), Hub.RoadRunnerInfoUI),
+            (Plain(Hub.ShowPushTheTempoProbabilitiesUI), Hub.PushTheTempoProbabilitiesUI),
+            (Plain(Hub.ShowInviteFriendsWelcomeUI), Hub.InviteFriendsWelcomeUI),
+        ];
+        foreach (var (show, screen) in shortcuts)
+        {
+            show(true, OpenCause.Auto);
+            Assert.True(screen.IsShown, screen.Template);
+            show(false, OpenCause.Auto);
+            Assert.False(screen.IsShown, screen.Template);
+        }
+    }
+
+    [Fact]
+    public void Each_shortcut_hands_its_rewards_over_in_its_own_popup()
+    {
+        (Action<IReadOnlyList<Reward>, Action?, Action?> Show, ResultsSlot Results)[] shortcuts =
+        [
+            ((rewards, claim, closed) => Hub.ShowDartNightResults(rewards, claim, closed, "steps"), Hub.DartNightResults),
+            (Hub.ShowDailyTaskResults, Hub.DailyTaskResults), (Hub.ShowPowerPlayResults, Hub.PowerPlayResults),
+            ((rewards, _, closed) => Hub.ShowPowerPlayStartReward(rewards, closed), Hub.PowerPlayResults),
+            (Hub.ShowTroubleTrapResults, Hub.TroubleTrapResults), (Hub.ShowTowerTrapResults, Hub.TowerTrapResults),
+            (Hub.ShowRoadRunnerResults, Hub.RoadRunnerResults), (Hub.ShowPushTheTempoResults, Hub.PushTheTempoResults),
+            (Hub.ShowDailyRewardResults, Hub.DailyRewardResults), (Hub.ShowInviteFriendsResults, Hub.InviteFriendsResults),
+            (Hub.ShowStepOfferResults, Hub.StepOfferResults), (Hub.ShowWatchAndWinOfferResults, Hub.WatchAndWinOfferResults),
+            (Hub.ShowProgressOfferResults, Hub.ProgressOfferResults), (Hub.ShowWelcomeOfferResults, Hub.WelcomeOfferResults),
+            (Hub.ShowOnePlusOneOfferResults, Hub.OnePlusOneOfferResults),
+            (Hub.ShowDorvoChoiceOfferResults, Hub.DorvoChoiceOfferResults),
+            (Hub.ShowDynamicDorvoChoiceOfferResults, Hub.DynamicDorvoChoiceOfferResults),
+            (Hub.ShowWelcomeBackResults, Hub.WelcomeBackResults),
+            ((rewards, claim, closed) => Hub.ShowNewsRewards("Hello", rewards, claim, closed), Hub.NewsRewards),
+        ];
+        foreach (var (show, results) in shortcuts)
+        {
+            int closes = 0;
+            show([new Reward(GameResourceType.Coin, 10)], null, () => closes++);
+            Assert.True(results.IsShown, results.Template);
+            results.Hide();
+            Assert.True(closes == 1, results.Template);
+        }
+    }
+
+    [Fact]
+    public void A_detached_button_takes_its_flow_out_of_the_queue_until_the_next_is_attached()
+    {
+        var owner = new SceneObject("Button");
+        owner.SetActive(false);
+        var button = owner.Add<DynamicDorvoChoiceOfferMenuButton>();
+        Hub.AttachDynamicDorvoChoiceOfferMenuButton(button);
+        Hub.DetachDynamicDorvoChoiceOfferMenuButton(button);
+        Assert.Null(MenuFlows.Find<DynamicDorvoChoiceOfferAutoShowSequence>());
+
+        Hub.AttachDynamicDorvoChoiceOfferMenuButton(button);
+        Assert.NotNull(MenuFlows.Find<DynamicDorvoChoiceOfferAutoShowSequence>());
+        Assert.Same(button, Hub.DynamicDorvoChoiceOfferMenuButton);
+    }
+
+    static Action<bool, OpenCause> Plain(Action<bool> show) => (shows, _) => show(shows);
+}
