@@ -1,5 +1,6 @@
 using Core.UI;
 using Desktop.Ads;
+using Desktop.Start;
 using DorvoBrumo.Ads;
 
 namespace Driver;
@@ -16,46 +17,47 @@ static class FeatureCommands
 
     const string Introductions = "introductions";
 
-    /// <summary>The settings that switch each feature off. A new event or offer adds its own here.</summary>
-    static readonly Dictionary<string, (string Key, string Off)> s_switches = new()
+    /// <summary>
+    /// The settings that switch off what has no switch named after it. All other events and offers are found by their folder.
+    /// </summary>
+    static readonly Dictionary<string, (string Key, string Off)> s_ownSwitches = new()
     {
         ["interstitials"] = (AppLovinMaxService.DecisionScriptConfigKey, NoInterstitials),
         ["videos"] = (HouseAdNetwork.BehaviourKey, nameof(HouseAdBehaviour.EndsAtOnce)),
         ["journey"] = ("journey_config", NoJourney),
-        ["watch-and-win-offer"] = ("ab_watchandwinoffer_enabled", "0"),
-        ["progress-offer"] = ("progress_offer_enabled", "0"),
-        ["road-runner"] = ("road_runner_enabled", "0"),
-        ["step-offer"] = ("step_offer_enabled", "0"),
-        ["welcome-offer"] = ("welcome_offer_enabled", "0"),
-        ["daily-reward"] = ("daily_reward_enabled", "0"),
-        ["power-play"] = ("power_play_enabled", "0"),
-        ["daily-task"] = ("daily_task_enabled", "0"),
-        ["one-plus-one-offer"] = ("one_plus_one_offer_enabled", "0"),
-        ["push-the-tempo"] = ("push_the_tempo_enabled", "0"),
-        ["dart-night"] = ("dart_night_enabled", "0"),
-        ["dorvo-choice-offer"] = ("dorvo_choice_offer_enabled", "0"),
-        ["dynamic-dorvo-choice-offer"] = ("buy_all_offer_config", """{"dynamic_dorvo_choice_offer_unlock_level":1000000}"""),
-        ["invite-friends"] = ("invite_friends_enabled", "0"),
-        ["brumo-league"] = ("ab_brumoleague_enabled", "0"),
-        ["tower-trap"] = ("tower_trap_enabled", "0"),
         ["welcome-back"] = ("welcome_back_enabled", "0"),
+        ["watch-and-win-offer"] = ("ab_watchandwinoffer_enabled", "0"),
+        ["dynamic-dorvo-choice-offer"] = ("buy_all_offer_config", """{"dynamic_dorvo_choice_offer_unlock_level":1000000}"""),
+        ["brumo-league"] = ("ab_brumoleague_enabled", "0"),
     };
 
     [Command("only NAMES...", "switches off all events, offers and introductions but these, or with \"none\" all",
         BeforeStart = true)]
     static void Only(Session session, string names)
     {
-        string[] kept = [.. names.Split(' ').Except(["none"])], known = [Introductions, .. s_switches.Keys];
+        var switches = FindSwitches();
+        string[] kept = [.. names.Split(' ').Except(["none"])], known = [Introductions, .. switches.Keys];
         if (kept.Except(known).FirstOrDefault() is { } unknown)
-        {
-            throw new ScriptException($"{nameof(FeatureCommands)} lists no feature \"{unknown}\"; "
-                + $"there are {string.Join(", ", known)}.");
-        }
+            throw new ScriptException($"There is no feature \"{unknown}\", only {string.Join(", ", known)}.");
 
-        foreach (var (_, (key, off)) in s_switches.Where(feature => !kept.Contains(feature.Key)))
+        foreach (var (_, (key, off)) in switches.Where(feature => !kept.Contains(feature.Key)))
             SaveCommands.Set(session, key, off);
         if (kept.Contains(Introductions)) return;
         foreach (var subject in Enum.GetValues<TutorialSubject>())
             SaveCommands.Set(session, ObstacleTutorialController.SeenKeyPrefix + subject, "1");
+    }
+
+    /// <summary>An event or offer is a folder with a pack and a button: "dart-night" is switched by "dart_night_enabled".</summary>
+    static Dictionary<string, (string Key, string Off)> FindSwitches()
+    {
+        var switches = new Dictionary<string, (string, string)>(s_ownSwitches);
+        foreach (string folder in Directory.GetDirectories(Path.Combine(Folders.FindContent(), "features")).Order())
+        {
+            string name = Path.GetFileName(folder);
+            if (File.Exists(Path.Combine(folder, "pack.xml")) && File.Exists(Path.Combine(folder, "spawner.xml")))
+                switches.TryAdd(name, ($"{name.Replace('-', '_')}_enabled", "0"));
+        }
+
+        return switches;
     }
 }
