@@ -6,7 +6,8 @@ namespace Driver.Tests;
 sealed record DriverRun(bool HasPassed, string Problems)
 {
     /// <param name="script">Its lines, separated by "; " or line ends.</param>
-    public static DriverRun Of(string script)
+    /// <param name="inspect">Is given the folder of the pictures and recordings before that is removed.</param>
+    public static DriverRun Of(string script, Action<string>? inspect = null)
     {
         var folder = Directory.CreateTempSubdirectory("driver-test-");
         try
@@ -20,6 +21,7 @@ sealed record DriverRun(bool HasPassed, string Problems)
             using var driver = Process.Start(start)!;
             string problems = driver.StandardError.ReadToEnd();
             driver.WaitForExit();
+            inspect?.Invoke(folder.FullName);
             return new DriverRun(driver.ExitCode == 0, problems);
         }
         finally

@@ -40,6 +40,16 @@ public sealed class FailureTests
         Assert.Equal(new DriverRun(true, ""), DriverRun.Of($"allow max_lives; {Damage}; stop; start --level 1; wait 0.5"));
 
     [Fact]
+    public void A_failed_script_leaves_its_recording_complete()
+    {
+        byte[] sound = [];
+        DriverRun.Of(Faults + "record sound; wait 0.2; tap Covered", folder => sound = File.ReadAllBytes($"{folder}/sound.wav"));
+
+        Assert.Equal("RIFF"u8, sound.AsSpan(0, 4));
+        Assert.Equal(sound.Length - 8, BitConverter.ToInt32(sound, 4));
+    }
+
+    [Fact]
     public void A_shot_finds_each_fault_on_the_screen_and_no_others()
     {
         string[] faults =

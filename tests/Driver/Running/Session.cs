@@ -43,7 +43,7 @@ sealed class Session
     /// <summary>Raised when the program is initialised, before its first frame.</summary>
     public event Action? Started;
 
-    /// <summary>Raised just before the program ends, by a normal quit or by "kill".</summary>
+    /// <summary>Raised just before the program ends, by a normal quit, by "kill" or because a line has failed.</summary>
     public event Action? Ending;
 
     /// <summary>The folder for pictures and recordings.</summary>
@@ -105,7 +105,13 @@ sealed class Session
     public void Play(List<ScriptLine> lines)
     {
         AudioClip.DecodesFiles = lines.Exists(line => line.Command.Name is "record");
-        foreach (var line in lines) Play(line);
+        try { foreach (var line in lines) Play(line); }
+        catch
+        {
+            if (IsRunning) Ending?.Invoke();
+            throw;
+        }
+
         Stop();
         Problems.Report(m_line);
         EndLife();
