@@ -6,6 +6,8 @@ using Core.LiveOps.TowerTrap;
 using Core.LiveOps.TroubleTrap;
 using Core.Shop.Data;
 using Core.UI;
+using Engine.Content;
+using Foundation.Sequences;
 using Game.Tests.UI;
 
 namespace Toolbox.Tests.UI;
@@ -97,6 +99,18 @@ public sealed class EventShortcutsTests : HubTest
         Hub.AttachDynamicDorvoChoiceOfferMenuButton(button);
         Assert.NotNull(MenuFlows.Find<DynamicDorvoChoiceOfferAutoShowSequence>());
         Assert.Same(button, Hub.DynamicDorvoChoiceOfferMenuButton);
+    }
+
+    [Theory]
+    [InlineData("features/dart-night/flows/Reward", null)]
+    [InlineData("features/dart-night/flows/Gone", "resolved to null")]
+    [InlineData("", "unassigned")]
+    public void A_flow_that_cannot_be_loaded_is_reported(string path, string? problem)
+    {
+        var flow = UIController.LoadSequence(new AssetReference<Sequence>(path), "m_flow");
+
+        Assert.Equal(problem == null, flow != null && flow == Hub.DartNightRewardSequence);
+        Assert.Equal(problem == null ? 0 : 1, TakeProblems().Count(text => text.Contains(problem ?? "")));
     }
 
     static Action<bool, OpenCause> Plain(Action<bool> show) => (shows, _) => show(shows);
