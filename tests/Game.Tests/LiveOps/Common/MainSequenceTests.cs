@@ -1,6 +1,7 @@
 using Core.Analytics.Offers;
 using Core.Events;
 using Core.LiveOps;
+using Core.LiveOps.WelcomeOffer;
 using Core.UI;
 using Engine.UI.Widgets;
 using Foundation.Promises;
@@ -257,7 +258,10 @@ public sealed class MainSequenceTests : HubTest
         Says("Popup is open");
         using (Queue.BlockExecution()) Says("holds the queue");
         second.Graft(new WellDoneSequence());
-        Says("it has nothing to show");
+        Says("it has nothing to show (WellDoneSequence.CanExecuteSequence)");
+        CurrentLevel.Value = 60;
+        second.Graft(new WelcomeOfferEndRewardSequence());
+        Says("it has nothing to show (WelcomeOfferEndRewardSequence.IsDue), and no round");
 
         void Says(string reason) => Assert.Contains(reason, Queue.WhyNot(second), StringComparison.Ordinal);
     }

@@ -359,11 +359,11 @@ public sealed class TowerTrapEventController()
 /// <summary>Shows a run that ended with its day.</summary>
 public sealed class TowerTrapMenuResolveSequence : TowerTrapOutcomeSequence
 {
-    protected override bool HasSomethingToShow() => Feature.NeedsTimeoutResolve;
+    protected override bool IsDue() => Feature.NeedsTimeoutResolve;
 }
 
 /// <summary>Shows what came of the last levels: the climb, the top or the fall.</summary>
 public sealed class TowerTrapResolveSequence : TowerTrapOutcomeSequence, IMenuLoopUncounted
 {
-    protected override bool HasSomethingToShow() => Feature.NeedsLevelResolve;
+    protected override bool IsDue() => Feature.NeedsLevelResolve;
 }

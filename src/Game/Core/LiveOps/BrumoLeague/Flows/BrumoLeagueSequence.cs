@@ -11,7 +11,5 @@ public abstract class BrumoLeagueSequence(string name) : FeatureSequence<BrumoLe
 
     public override string? FindRefusal() => BrumoLeagueOnlineGate.IsOnline ? base.FindRefusal() : "the player is offline";
 
-    protected abstract bool IsDue();
-
-    protected sealed override bool HasSomethingToShow() => BrumoLeagueOnlineGate.IsOnline && Feature.IsUnlocked && IsDue();
+    protected sealed override bool CanShow => BrumoLeagueOnlineGate.IsOnline && Feature.IsUnlocked;
 }

@@ -10,13 +10,12 @@ public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service
 
     protected abstract FeatureScreen Screen { get; }
 
+    protected sealed override bool CanShow => !Screen.IsShown;
+
     protected virtual OpenCause Cause => OpenCause.Auto;
 
     /// <summary>False ends the flow at once; it is offered again on the next visit to the menu.</summary>
     protected virtual bool MayOpen => true;
-
-    /// <inheritdoc cref="FeatureSequence{T}.HasSomethingToShow"/>
-    protected abstract bool IsDue();
 
     /// <summary>False ends the flow without a screen.</summary>
     protected virtual bool OnOpening() => true;
@@ -24,8 +23,6 @@ public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service
     protected virtual void OnOpened() { }
 
     protected virtual void OnClosed() { }
-
-    protected sealed override bool HasSomethingToShow() => !Screen.IsShown && IsDue();
 
     protected sealed override async Promise RunAsync()
     {

@@ -16,6 +16,8 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
 
     protected abstract ResultsSlot Results { get; }
 
+    protected sealed override bool CanShow => Results.IsReady && !Results.IsShown;
+
     /// <summary>A screen to hide before the popup opens.</summary>
     protected virtual FeatureScreen? Screen => null;
 
@@ -28,9 +30,6 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
     /// <inheritdoc cref="ResultsShowing.Detail"/>
     protected virtual string? Detail => null;
 
-    /// <inheritdoc cref="FeatureSequence{T}.HasSomethingToShow"/>
-    protected abstract bool IsDue();
-
     /// <summary>Called once a run. Without rewards the run is claimed and finished at once.</summary>
     protected abstract IReadOnlyList<Reward> TakeRewards();
 
@@ -39,8 +38,6 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
 
     /// <summary>Called when the run is over, however it ended; use it to mark a reveal as seen.</summary>
     protected virtual void OnFinished() { }
-
-    protected sealed override bool HasSomethingToShow() => IsDue() && Results.IsReady && !Results.IsShown;
 
     protected sealed override async Promise RunAsync()
     {

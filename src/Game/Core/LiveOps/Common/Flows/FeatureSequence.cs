@@ -16,6 +16,9 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
 
     protected virtual bool IsPackReady => LiveOpsAssetService.IsReady(Feature.FeatureKey);
 
+    /// <summary>False holds back a flow that is due, as while its screen is open already.</summary>
+    protected virtual bool CanShow => true;
+
     public override bool WillExecuteBlockAction() => true;
 
     public sealed override bool CanExecuteSequence()
@@ -23,17 +26,19 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
         if (UIController.Instance == null || !IsSwitchedOn) return false;
         Feature.Tick();
         ClearFinishedRound();
-        return HasSomethingToShow() && IsPackReady;
+        return IsDue() && CanShow && IsPackReady;
     }
 
     public override string? FindRefusal()
     {
         if (UIController.Instance == null) return "its feature hasn't started";
         if (!IsSwitchedOn) return "its feature is switched off";
-        if (HasSomethingToShow() && IsPackReady) return null;
+        if (IsDue() && CanShow && IsPackReady) return null;
         if (!Feature.IsUnlocked) return $"its feature isn't open to this player (unlock level {Feature.UnlockLevel})";
         if (!IsPackReady) return "its pack hasn't been downloaded, or it has no pack.xml";
-        return Feature.HasActiveEvent ? "it has nothing to show" : "it has nothing to show, and no round of its feature runs";
+        if (IsDue()) return $"it is due, but its screen is open or can't open ({GetType().Name}.{nameof(CanShow)})";
+        string nothing = $"it has nothing to show ({GetType().Name}.{nameof(IsDue)})";
+        return Feature.HasActiveEvent ? nothing : $"{nothing}, and no round of its feature runs";
     }
 
     public sealed override async Promise ExecuteSequenceAsync()
@@ -51,8 +56,8 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
     /// <summary>Called before the queue asks: a round that is over and owes nothing makes room for the next.</summary>
     protected virtual void ClearFinishedRound() { }
 
-    /// <summary>Also asked for testers, so it must change nothing.</summary>
-    protected abstract bool HasSomethingToShow();
+    /// <summary>Whether the feature has something for this flow to show. Also asked for testers, so it must change nothing.</summary>
+    protected abstract bool IsDue();
 
     protected abstract Promise RunAsync();
 }

@@ -20,7 +20,8 @@ public abstract class BlockSequence : IBlockSequence
     /// Why it would open nothing now, in words for testers; null if it would. It changes nothing: a flow whose
     /// <see cref="CanExecuteSequence"/> does must override it.
     /// </summary>
-    public virtual string? FindRefusal() => CanExecuteSequence() ? null : "it has nothing to show";
+    public virtual string? FindRefusal() =>
+        CanExecuteSequence() ? null : $"it has nothing to show ({GetType().Name}.{nameof(CanExecuteSequence)})";
 
     /// <summary>
     /// All other flows wait until this ends, the success popup among them: it must complete however its screen is closed.

@@ -7,7 +7,7 @@ public sealed class InviteFriendsPendingClaimsSequence : FeatureSequence<InviteF
 {
     public override IReadOnlyList<ScreenSlot> Opens => [Hub.InviteFriendsUI];
 
-    protected override bool HasSomethingToShow() =>
+    protected override bool IsDue() =>
         Feature.IsUnlocked && Feature.HasPendingClaim && !Feature.NeedsIntro
         && Feature.AutoOpenShownForReachedSteps < Feature.ReachedSteps && !Hub.InviteFriendsUI.IsShown;
 

@@ -16,7 +16,7 @@ public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriend
 
     static InviteFriendsMenuButton? Button => Hub.InviteFriendsMenuButton.Button;
 
-    protected override bool HasSomethingToShow() => Feature.NeedsIntro && IsShown(Button) && !Hub.InviteFriendsUI.IsShown;
+    protected override bool IsDue() => Feature.NeedsIntro && IsShown(Button) && !Hub.InviteFriendsUI.IsShown;
 
     protected override async Promise RunAsync()
     {
