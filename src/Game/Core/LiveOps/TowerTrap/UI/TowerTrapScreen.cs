@@ -57,7 +57,6 @@ public sealed class TowerTrapScreen : LiveOpsPopup<TowerTrapEventController>
         if (m_isHopping) Feature.MarkShownProgress();
         Feature.NotifyScreenClosed(!m_isHopping);
         StopAllRoutines();
-        m_fallShown = true;
         Close();
         if (Feature.EndsInFall) Feature.SettleRun();
     }
