@@ -45,6 +45,15 @@ public sealed class InviteFriendsTests : OnlineTest
     }
 
     [Fact]
+    public void Paid_steps_are_reported_although_a_listener_throws()
+    {
+        StartWithInvites(4);
+        Invites.Changed += static () => throw new InvalidOperationException("broken listener");
+        Assert.Equal(2, Invites.ClaimPendingStepsForReveal());
+        Assert.Contains(TakeProblems(), static problem => problem.Contains("broken listener"));
+    }
+
+    [Fact]
     public void Reached_steps_are_paid_once_whenever_the_game_is_killed()
     {
         StartWithInvites(4);

@@ -83,7 +83,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     public override void OnCreate()
     {
         m_cachedConfig = Config;
-        ReferralService.Instance.StateChanged += () => Changed?.Invoke();
+        ReferralService.Instance.StateChanged += () => Listeners.Notify(Changed);
         ReferralService.Instance.ReferrerProfileUpdated += static _ =>
             MenuFlows.Enqueue<InviteFriendsWelcomeSequence>(allowInInitialPhase: false);
         ReferralService.Instance.RefereeConditionCompleted += (referee, condition) =>
@@ -103,14 +103,14 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
         if (config == m_cachedConfig) return;
         m_cachedConfig = config;
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     public void OnPlayerSaveReset()
     {
         (m_basis, m_unlockNotified) = (default, false);
         ForgetLocalProgress(shownStep: -1);
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     public double CalculatePriorityScore() => 0;
@@ -170,7 +170,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     void SaveAndAnnounce()
     {
         GlobalSave.SaveToDisk();
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     // Where the player stands. Steps are claimed in their order, and each uses up its invitations.

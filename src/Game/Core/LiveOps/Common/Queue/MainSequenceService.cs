@@ -188,11 +188,7 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
         Log.Message($"[MainSequenceService] AdvancePhase: {Phase} -> {next}");
         Phase = next;
         m_initialPhaseDropLogged.Clear();
-        foreach (var handler in Delegate.EnumerateInvocationList(PhaseChanged))
-        {
-            try { handler(); }
-            catch (Exception exception) { Log.Exception(exception); }
-        }
+        Listeners.Notify(PhaseChanged);
     }
 
     public void ExitInitialPhase()

@@ -36,8 +36,8 @@ public sealed class MetaBackgroundService : Service<MetaBackgroundService>, IPla
     {
         string selected = SelectedId;
         m_activeId = "";
-        SelectionChanged?.Invoke(selected);
-        ActiveChanged?.Invoke(ActiveId);
+        Listeners.Notify(SelectionChanged, selected);
+        Listeners.Notify(ActiveChanged, ActiveId);
     }
 
     /// <summary>Called by the menu's view with the background that it shows.</summary>
@@ -45,7 +45,7 @@ public sealed class MetaBackgroundService : Service<MetaBackgroundService>, IPla
     {
         string before = ActiveId;
         m_activeId = id ?? "";
-        if (ActiveId != before) ActiveChanged?.Invoke(ActiveId);
+        if (ActiveId != before) Listeners.Notify(ActiveChanged, ActiveId);
     }
 
     /// <summary>Stores nothing, but starts the download of an artwork that is missing.</summary>
@@ -62,7 +62,7 @@ public sealed class MetaBackgroundService : Service<MetaBackgroundService>, IPla
         if (result == MetaSelectResult.NotDownloaded) TalvenAnalytics.SendEvent(new JourneyMetaEquipBlockedAnalyticsEvent(id));
         if (result != MetaSelectResult.Success || id == ActiveId) return result;
         Config.Set(SelectedKey, id, ConfigFlags.Synced);
-        SelectionChanged?.Invoke(id);
+        Listeners.Notify(SelectionChanged, id);
         return result;
     }
 
