@@ -30,17 +30,9 @@ public static class TrapLobby
     public static int CountBotWinners(int[]? steps) => steps.AsSpan().Count(Never);
 
     /// <summary>The bots in a shuffled order, another one for each step.</summary>
-    public static int[] CrowdOrder(string? id, int botCount, int step = 0)
-    {
-        int[] order = [.. Enumerable.Range(0, botCount)];
-        for (int i = botCount - 1; i >= 1; i--)
-        {
-            int other = Math.Min(i, (int)(BotRoll.Roll01(id, i, CrowdSalt + step) * (i + 1)));
-            (order[i], order[other]) = (order[other], order[i]);
-        }
-
-        return order;
-    }
+    public static int[] CrowdOrder(string? id, int botCount, int step = 0) => BotRoll.Shuffled(
+        Enumerable.Range(0, botCount),
+        count => Math.Min(count - 1, (int)(BotRoll.Roll01(id, count - 1, CrowdSalt + step) * count)));
 
     public static TrapEntry MakeBotEntry(string? id, int bot, int[] steps) =>
         new(false, HashInt(id, bot + IconSalt), HashInt(id, bot + FrameSalt), steps[bot]);

@@ -51,7 +51,9 @@ public static class BotRoll
     /// <inheritdoc cref="Shuffled{T}(IEnumerable{T}, Engine.Maths.Rng)"/>
     public static T[] Shuffled<T>(IEnumerable<T> items, Random random) => Shuffled(items, random.Next);
 
-    static T[] Shuffled<T>(IEnumerable<T> items, Func<int, int> below)
+    /// <inheritdoc cref="Shuffled{T}(IEnumerable{T}, Engine.Maths.Rng)"/>
+    /// <param name="below">Picks a number from 0 up to, but not including, the given one.</param>
+    public static T[] Shuffled<T>(IEnumerable<T> items, Func<int, int> below)
     {
         T[] result = [.. items];
         for (int i = result.Length - 1; i >= 1; i--)
