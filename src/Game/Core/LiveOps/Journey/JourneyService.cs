@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using Core.Analytics;
-using Core.Analytics.LiveOps;
 using Core.Economy;
 using DorvoBrumo.Backend.Save;
 
@@ -14,14 +13,16 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
 {
     public const string LogTag = "[Journey]";
     public const string StateKey = "journey_state";
+    public const string LiveOpsName = "journey";
+
     const string LevelKey = "Int_CurrentLevel";
-    const string LiveOpsName = "journey", StepType = "step";
 
     [Authored] JourneyConfig? m_config;
     [Authored] MetaBackgroundCatalog? m_metaCatalog;
     [Authored] IntVariable m_currentLevel = null!;
 
     readonly SavedState<JourneyState> m_saved = new(StateKey, LogTag);
+    readonly JourneyReports m_reports;
     JourneyLadder? m_ladder;
     int m_ladderHolds;
     int m_ladderAdoptedAtLevel;
@@ -32,8 +33,7 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
     /// <summary>Many rungs are being paid at once: their backgrounds aren't downloaded one by one.</summary>
     bool m_isBulkSettling;
 
-    readonly LiveOpsViewReport m_screenReport = new("main"), m_resultsReport = new("results");
-    string? m_resultsMetaId;
+    public JourneyService() => m_reports = new JourneyReports(this);
 
     public event Action? Changed;
 
@@ -48,11 +48,37 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
 
     public IEnumerable<string> SyncedKeys => m_saved.SyncedKeys;
 
-    JourneyState State => m_saved.Value;
+    public IReadOnlyList<MilestoneData> Milestones => Ladder.Milestones;
+
+    public int MilestoneCount => Ladder.MilestoneCount;
+
+    public int ContentVersion => Ladder.ContentVersion;
+
+    public bool IsUnlocked => HasLadder && PlayerLevel >= Ladder.FeatureUnlockLevel;
+
+    public int LadderTopLevel => MilestoneCount > 0 ? Milestones[^1].UnlockLevel : int.MaxValue;
+
+    /// <summary>The level through which rungs are paid.</summary>
+    public int AnimatedThroughLevel => Math.Min(State.AnimatedThroughLevel, PlayerLevel);
+
+    public int SilentClaimMaxLevel => Ladder.SilentClaimMaxLevel;
+
+    public bool HasPendingClaims => Milestones.Any(IsPendingPayout);
+
+    public bool HasPresentablePendingClaims => ClaimableCount > 0;
+
+    /// <summary>The rungs that wait to be paid on the screen.</summary>
+    public int ClaimableCount => Milestones.Count(rung => IsPendingPayout(rung) && !IsSilentPayout(rung));
+
+    public int ClaimedCount => Milestones.Count(IsReached);
+
+    public string LiveOpsId => $"journey_v{ContentVersion}";
 
     static MetaBackgroundService Backgrounds => MetaBackgroundService.Instance;
 
     static int CurrentBuildNumber => int.TryParse(BuildParameters.Instance.BuildNumber, out int build) ? build : 0;
+
+    JourneyState State => m_saved.Value;
 
     public override void OnCreate()
     {
@@ -99,6 +125,136 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
         };
         MarkSettled();
     }
+
+    public bool IsReached(MilestoneData milestone) => PlayerLevel >= milestone.UnlockLevel;
+
+    /// <summary>A rung belongs to the player once it is reached, paid or not.</summary>
+    public bool IsClaimed(MilestoneData milestone) => IsReached(milestone);
+
+    public bool IsClaimed(string milestoneId) => Ladder.TryGetMilestone(milestoneId, out var milestone) && IsClaimed(milestone);
+
+    public bool IsPendingPayout(MilestoneData milestone) => IsReached(milestone) && AnimatedThroughLevel < milestone.UnlockLevel;
+
+    public bool IsSilentPayout(MilestoneData milestone) =>
+        IsPendingPayout(milestone) && milestone.UnlockLevel <= SilentClaimMaxLevel;
+
+    /// <summary>The first rung that isn't paid, reached or not; -1 at the top of the ladder.</summary>
+    public int FrontierIndex()
+    {
+        for (int i = 0; i < MilestoneCount; i++)
+        {
+            if (IsPendingPayout(Milestones[i]) || !IsReached(Milestones[i])) return i;
+        }
+
+        return -1;
+    }
+
+    public bool IsMetaUnlocked(string? metaId) => !string.IsNullOrEmpty(metaId) && GetUnlockedMetaIds().Contains(metaId);
+
+    /// <summary>The default background first, then in the order of the ladder.</summary>
+    public List<string> GetUnlockedMetaIds()
+    {
+        var reached = Milestones.Where(rung => rung.HasBackground && IsReached(rung)).Select(rung => rung.MetaId!);
+        if (Backgrounds.DefaultId.Length > 0) reached = reached.Prepend(Backgrounds.DefaultId);
+        return [.. reached.Distinct()];
+    }
+
+    public bool TryGetNextLockedMeta([NotNullWhen(true)] out string? metaId, out int unlockLevel)
+    {
+        var next = Milestones.FirstOrDefault(rung => rung.HasBackground && !IsReached(rung));
+        (metaId, unlockLevel) = (next?.MetaId, next?.UnlockLevel ?? 0);
+        return metaId != null;
+    }
+
+    public void CollectPendingMilestones(List<MilestoneData> buffer)
+    {
+        buffer.Clear();
+        buffer.AddRange(Milestones.Where(IsPendingPayout));
+    }
+
+    /// <summary>Pays a rung. Its grant id is saved first, so a payment that is repeated after a crash gives nothing twice.</summary>
+    public JourneyClaimResult TryClaim(string? milestoneId, bool isAutoClaim)
+    {
+        if (!Ladder.TryGetMilestone(milestoneId, out var rung)) return JourneyClaimResult.Invalid;
+        EnsureStartSent();
+        if (!IsReached(rung)) return JourneyClaimResult.NotReached;
+        if (!IsPendingPayout(rung)) return JourneyClaimResult.AlreadyClaimed;
+
+        MintGrantIds([rung]);
+        string grantId = State.PendingGrantIds[rung.Id];
+        Pay(rung, grantId, isAutoClaim);
+        m_reports.RungClaimed(rung, grantId, isAutoClaim);
+
+        State.PendingGrantIds.Remove(rung.Id);
+        if (!MovePaidThrough(rung.UnlockLevel)) m_saved.Save();
+        if (!m_isBulkSettling) PrefetchNextMeta();
+        RaiseChanged();
+        return JourneyClaimResult.Success;
+    }
+
+    /// <summary>Moves the paid-through level up, but never past the player or the top rung.</summary>
+    public void SetAnimatedThroughLevel(int level) => MovePaidThrough(level);
+
+    public void ClaimAllPending() => ClaimPendingThrough(PlayerLevel);
+
+    /// <summary>Pays without showing anything.</summary>
+    public void ClaimPendingThrough(int level)
+    {
+        m_isBulkSettling = true;
+        try { ClaimSilently(rung => IsPendingPayout(rung) && rung.UnlockLevel <= level); }
+        finally { m_isBulkSettling = false; }
+
+        SetAnimatedThroughLevel(level);
+        PrefetchNextMeta();
+    }
+
+    /// <summary>
+    /// Pays silently what the player didn't earn on this ladder: everything up to their level when they first meet the journey
+    /// or a new build, and after a change of the ladder everything up to the level at which it changed.
+    /// </summary>
+    public void SettleBacklog()
+    {
+        string fingerprint = Ladder.Fingerprint;
+        if (!m_mustSettleBacklog && State.SettledLadderFingerprint == fingerprint) return;
+        int level = m_mustSettleBacklog ? PlayerLevel : Math.Min(PlayerLevel, m_ladderAdoptedAtLevel);
+        m_mustSettleBacklog = false;
+        ClaimPendingThrough(level);
+        MarkSettled();
+    }
+
+    /// <summary>Pays the rungs that are never shown unlocking, such as the background that a new player starts with.</summary>
+    public void SettleSilentClaims() => ClaimSilently(IsSilentPayout);
+
+    public void PrefetchNextMeta()
+    {
+        int lead = Ladder.MetaPrefetchLeadLevels;
+        if (lead > 0 && TryGetNextLockedMeta(out string? metaId, out int level) && level - PlayerLevel <= lead) Download(metaId);
+    }
+
+    /// <summary>Reports the start, once for each content version.</summary>
+    public void EnsureStartSent()
+    {
+        if (!IsUnlocked || State.StartSentContentVersion == ContentVersion) return;
+        State.StartSentContentVersion = ContentVersion;
+        m_saved.Save();
+        m_reports.Started();
+    }
+
+    public void NotifyScreenOpened(OpenCause openCause)
+    {
+        if (HasLadder) m_reports.ScreenOpened(openCause);
+    }
+
+    public void NotifyScreenClosed(bool animationFinished) => m_reports.ScreenClosed(animationFinished);
+
+    public void NotifyResultsOpened(string metaId)
+    {
+        if (HasLadder) m_reports.ResultsOpened(metaId);
+    }
+
+    public void NotifyResultsClosed() => m_reports.ResultsClosed();
+
+    static void Download(string? metaId) => Backgrounds.EnsureBigDownloadedAsync(metaId).Forget();
 
     JourneyLadder AdoptLadder(JourneyBundleDto? doc, int asOfLevel)
     {
@@ -154,138 +310,6 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
 
     void RaiseChanged() => Listeners.Notify(Changed);
 
-    public IReadOnlyList<MilestoneData> Milestones => Ladder.Milestones;
-
-    public int MilestoneCount => Ladder.MilestoneCount;
-
-    public int ContentVersion => Ladder.ContentVersion;
-
-    public bool IsUnlocked => HasLadder && PlayerLevel >= Ladder.FeatureUnlockLevel;
-
-    public int LadderTopLevel => MilestoneCount > 0 ? Milestones[^1].UnlockLevel : int.MaxValue;
-
-    /// <summary>The level through which rungs are paid.</summary>
-    public int AnimatedThroughLevel => Math.Min(State.AnimatedThroughLevel, PlayerLevel);
-
-    public int SilentClaimMaxLevel => Ladder.SilentClaimMaxLevel;
-
-    public bool HasPendingClaims => Milestones.Any(IsPendingPayout);
-
-    public bool HasPresentablePendingClaims => ClaimableCount > 0;
-
-    /// <summary>The rungs that wait to be paid on the screen.</summary>
-    public int ClaimableCount => Milestones.Count(rung => IsPendingPayout(rung) && !IsSilentPayout(rung));
-
-    public int ClaimedCount => Milestones.Count(IsReached);
-
-    public bool IsReached(MilestoneData milestone) => PlayerLevel >= milestone.UnlockLevel;
-
-    /// <summary>A rung belongs to the player once it is reached, paid or not.</summary>
-    public bool IsClaimed(MilestoneData milestone) => IsReached(milestone);
-
-    public bool IsClaimed(string milestoneId) => Ladder.TryGetMilestone(milestoneId, out var milestone) && IsClaimed(milestone);
-
-    public bool IsPendingPayout(MilestoneData milestone) => IsReached(milestone) && AnimatedThroughLevel < milestone.UnlockLevel;
-
-    public bool IsSilentPayout(MilestoneData milestone) =>
-        IsPendingPayout(milestone) && milestone.UnlockLevel <= SilentClaimMaxLevel;
-
-    /// <summary>The first rung that isn't paid, reached or not; -1 at the top of the ladder.</summary>
-    public int FrontierIndex()
-    {
-        for (int i = 0; i < MilestoneCount; i++)
-        {
-            if (IsPendingPayout(Milestones[i]) || !IsReached(Milestones[i])) return i;
-        }
-
-        return -1;
-    }
-
-    public bool IsMetaUnlocked(string? metaId) => !string.IsNullOrEmpty(metaId) && GetUnlockedMetaIds().Contains(metaId);
-
-    /// <summary>The default background first, then in the order of the ladder.</summary>
-    public List<string> GetUnlockedMetaIds()
-    {
-        var reached = Milestones.Where(rung => rung.HasBackground && IsReached(rung)).Select(rung => rung.MetaId!);
-        if (Backgrounds.DefaultId.Length > 0) reached = reached.Prepend(Backgrounds.DefaultId);
-        return [.. reached.Distinct()];
-    }
-
-    public bool TryGetNextLockedMeta([NotNullWhen(true)] out string? metaId, out int unlockLevel)
-    {
-        var next = Milestones.FirstOrDefault(rung => rung.HasBackground && !IsReached(rung));
-        (metaId, unlockLevel) = (next?.MetaId, next?.UnlockLevel ?? 0);
-        return metaId != null;
-    }
-
-    public void CollectPendingMilestones(List<MilestoneData> buffer)
-    {
-        buffer.Clear();
-        buffer.AddRange(Milestones.Where(IsPendingPayout));
-    }
-
-    // Payouts. Each has a grant id that is saved first, so one that is repeated after a crash pays nothing twice.
-
-    public JourneyClaimResult TryClaim(string? milestoneId, bool isAutoClaim)
-    {
-        if (!Ladder.TryGetMilestone(milestoneId, out var rung)) return JourneyClaimResult.Invalid;
-        EnsureStartSent();
-        if (!IsReached(rung)) return JourneyClaimResult.NotReached;
-        if (!IsPendingPayout(rung)) return JourneyClaimResult.AlreadyClaimed;
-
-        MintGrantIds([rung]);
-        string grantId = State.PendingGrantIds[rung.Id];
-        Pay(rung, grantId, isAutoClaim);
-        ReportCompletedRung(rung, grantId, isAutoClaim);
-
-        State.PendingGrantIds.Remove(rung.Id);
-        if (!MovePaidThrough(rung.UnlockLevel)) m_saved.Save();
-        if (!m_isBulkSettling) PrefetchNextMeta();
-        RaiseChanged();
-        return JourneyClaimResult.Success;
-    }
-
-    /// <summary>Moves the paid-through level up, but never past the player or the top rung.</summary>
-    public void SetAnimatedThroughLevel(int level) => MovePaidThrough(level);
-
-    public void ClaimAllPending() => ClaimPendingThrough(PlayerLevel);
-
-    /// <summary>Pays without showing anything.</summary>
-    public void ClaimPendingThrough(int level)
-    {
-        m_isBulkSettling = true;
-        try { ClaimSilently(rung => IsPendingPayout(rung) && rung.UnlockLevel <= level); }
-        finally { m_isBulkSettling = false; }
-
-        SetAnimatedThroughLevel(level);
-        PrefetchNextMeta();
-    }
-
-    /// <summary>
-    /// Pays silently what the player didn't earn on this ladder: everything up to their level when they first meet the journey
-    /// or a new build, and after a change of the ladder everything up to the level at which it changed.
-    /// </summary>
-    public void SettleBacklog()
-    {
-        string fingerprint = Ladder.Fingerprint;
-        if (!m_mustSettleBacklog && State.SettledLadderFingerprint == fingerprint) return;
-        int level = m_mustSettleBacklog ? PlayerLevel : Math.Min(PlayerLevel, m_ladderAdoptedAtLevel);
-        m_mustSettleBacklog = false;
-        ClaimPendingThrough(level);
-        MarkSettled();
-    }
-
-    /// <summary>Pays the rungs that are never shown unlocking, such as the background that a new player starts with.</summary>
-    public void SettleSilentClaims() => ClaimSilently(IsSilentPayout);
-
-    public void PrefetchNextMeta()
-    {
-        int lead = Ladder.MetaPrefetchLeadLevels;
-        if (lead > 0 && TryGetNextLockedMeta(out string? metaId, out int level) && level - PlayerLevel <= lead) Download(metaId);
-    }
-
-    static void Download(string? metaId) => Backgrounds.EnsureBigDownloadedAsync(metaId).Forget();
-
     void Pay(MilestoneData rung, string grantId, bool isAutoClaim)
     {
         if (!rung.IsMeta)
@@ -334,61 +358,14 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
         RaiseChanged();
     }
 
-    public string LiveOpsId => $"journey_v{ContentVersion}";
-
-    LiveOpsContext Context => new(LiveOpsName, LiveOpsId);
-
-    /// <summary>Reports the start, once for each content version.</summary>
-    public void EnsureStartSent()
-    {
-        if (!IsUnlocked || State.StartSentContentVersion == ContentVersion) return;
-        State.StartSentContentVersion = ContentVersion;
-        m_saved.Save();
-        var parameters = LiveOpsParams.Create().Add("content_version", ContentVersion).Add("milestone_count", MilestoneCount)
-            .AddNullable("ladder_top_level", MilestoneCount > 0 ? LadderTopLevel : null).Add("player_level", PlayerLevel);
-        LiveOpsAnalytics.Start(Context, parameters);
-        LiveOpsAnalytics.Joined(Context, "auto", parameters);
-    }
-
-    public void NotifyScreenOpened(OpenCause openCause)
-    {
-        if (HasLadder) m_screenReport.Opened(Context, openCause, HasPresentablePendingClaims, ScreenParameters());
-    }
-
-    public void NotifyScreenClosed(bool animationFinished) => m_screenReport.Closed(animationFinished, ScreenParameters());
-
-    public void NotifyResultsOpened(string metaId)
-    {
-        if (!HasLadder) return;
-        m_resultsMetaId = metaId;
-        m_resultsReport.Opened(Context, OpenCause.Auto, hasAnimation: true, ResultsParameters());
-    }
-
-    public void NotifyResultsClosed() => m_resultsReport.Closed(animationFinished: true, ResultsParameters());
-
-    static LiveOpsParams KindOf(MilestoneData rung) => LiveOpsParams.Create().Add("kind", rung.IsMeta ? "meta" : "regular");
-
-    LiveOpsParams ResultsParameters() => LiveOpsParams.Create().Add("meta_id", m_resultsMetaId);
-
-    LiveOpsParams ScreenParameters() => LiveOpsParams.Create().Add("claimed_count", ClaimedCount)
-        .Add("claimable_count", ClaimableCount).Add("frontier_index", Ladder.SourceIndexOf(FrontierIndex()));
-
     void ReportReachedRungs(int oldLevel, int newLevel)
     {
         int above = Math.Max(oldLevel, Math.Min(State.AnimatedThroughLevel, newLevel));
         List<MilestoneData> reached =
             [.. Milestones.Where(rung => rung.Id.Length > 0 && rung.UnlockLevel > above && rung.UnlockLevel <= newLevel)];
         MintGrantIds(reached);
-        foreach (var rung in reached)
-        {
-            LiveOpsAnalytics.StepReached(
-                Context, rung.Id, Ladder.SourceIndexOf(rung), StepType, rung.UnlockLevel, KindOf(rung).Add("meta_id", rung.MetaId));
-        }
+        foreach (var rung in reached) m_reports.RungReached(rung);
     }
-
-    void ReportCompletedRung(MilestoneData rung, string grantId, bool isAutoClaim) => LiveOpsAnalytics.StepCompleted(
-        Context, rung.Id, Ladder.SourceIndexOf(rung), StepType, isAutoClaim, rung.IsMeta ? null : rung.Rewards, grantId,
-        KindOf(rung).Add("item_id", rung.MetaId).Add("unlock_level", rung.UnlockLevel));
 
     void MaybeSendCompleted()
     {
@@ -396,10 +373,7 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
         if (State.CompletedSentContentVersion == ContentVersion) return;
         State.CompletedSentContentVersion = ContentVersion;
         m_saved.Save();
-        LiveOpsAnalytics.Completed(
-            Context, timeFinished: false, "completed", userRank: null, userScore: null, Ladder.SourceIndexOf(MilestoneCount - 1),
-            rewardsGrantedHere: null, rewardPending: false, grantId: null,
-            LiveOpsParams.Create().Add("content_version", ContentVersion).Add("player_level", PlayerLevel));
+        m_reports.Completed();
     }
 }
 

@@ -12,19 +12,22 @@ namespace Core.LiveOps.OnePlusOneOffer;
 /// Twin Buckets: on two days a week, rounds of a few hours, called shows, sell a pack that unlocks a free one. A show that was
 /// bought stays on record until its free pack is paid and both have been shown.
 /// </summary>
-public sealed class OnePlusOneOfferService()
-    : TimedRoundService<OnePlusOneOfferService, OnePlusOneOfferState>(Key, StateKey, LogTag), ILiveOpsOffer
+public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferService, OnePlusOneOfferState>, ILiveOpsOffer
 {
     public const string Key = "one_plus_one_offer";
     public const string LogTag = "[OnePlusOneOffer]", StateKey = "one_plus_one_offer_state";
-    const int FreeStep = 1;
+
+    /// <summary>The number of the free pack in reports and grants; the paid one is 0.</summary>
+    public const int FreeStep = 1;
 
     [Authored] OnePlusOneOfferPackConfig m_packConfig = null!;
 
     readonly SavedState<OnePlusOneOfferWindowState> m_window = new("one_plus_one_offer_window_state", LogTag);
+    readonly OnePlusOneOfferReports m_reports;
     OnePlusOneOfferSchedule? m_schedule;
-    readonly OfferViewReport m_screenView = new(), m_resultsView = new();
-    OfferContext m_lastSettledContext;
+
+    public OnePlusOneOfferService() : base(Key, StateKey, LogTag) =>
+        m_reports = new OnePlusOneOfferReports(this, () => State);
 
     public override LiveOpsButtonId ButtonId => new("OnePlusOneOffer", LiveOpsButtonGroup.TimedOffer, 9);
 
@@ -45,6 +48,32 @@ public sealed class OnePlusOneOfferService()
     /// <summary>0 while a show is on record.</summary>
     public long NextStartMs =>
         State.HasEvent ? 0 : WindowState.NextOpportunityMs(CurrentWindow, NowMs, OnePlusOneOfferConfig.WindowRules);
+
+    public string ProductId => State.HasEvent ? State.ProductId : m_packConfig.GetVariant(CurrentWindow.Variant)?.ProductId ?? "";
+
+    public IReadOnlyList<ShopReward> PaidRewards => State.PaidRewards;
+
+    public IReadOnlyList<ShopReward> FreeRewards => State.FreeRewards;
+
+    public bool Purchased => State.Purchased;
+
+    public bool FreeClaimed => State.FreeClaimed;
+
+    public bool CanPurchase => HasActiveEvent && !Purchased;
+
+    public bool CanClaimFree => Purchased && !FreeClaimed;
+
+    public bool IsAwaitingFreeClaim => IsEnded && !State.Settled && CanClaimFree;
+
+    public OnePlusOneOfferReveal PendingRevealFlags => State.PendingReveal;
+
+    public bool HasPendingReveal => State.PendingReveal != OnePlusOneOfferReveal.None;
+
+    public OfferContext AnalyticsContext => new(FeatureKey, EventId, ProductId.Length > 0 ? ProductId : null);
+
+    public string DebugStatus =>
+        (IsUnlocked ? "unlocked" : $"locked (lvl {PlayerLevel}/{UnlockLevel})") + DescribeWindow() + DescribeLedger()
+            + DescribeShow();
 
     bool LedgerCountsShow => WindowState.Counts(State.Variant, State.WindowStartMs);
 
@@ -69,127 +98,11 @@ public sealed class OnePlusOneOfferService()
     public override double CalculatePriorityScore() =>
         LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - StartMs : OnePlusOneOfferConfig.WindowRules.CycleMs);
 
-    protected override void OnStateLoaded()
-    {
-        m_window.Load();
-        if (!State.HasEvent) return;
-        if (State.ProductId.Length == 0) State.ProductId = m_packConfig.GetVariant(State.Variant)?.ProductId ?? "";
-        if (!Purchased && State.PaidRewards.Count == 0)
-        {
-            State.PaidRewards = m_packConfig.LegacyPaidPackage(ProductId) ?? BuildPaidPackage(FindManifestEntry(ProductId));
-            Save();
-        }
-
-        if (State.AnalyticsStartSent) return;
-        State.AnalyticsStartSent = true;
-        Save();
-        OfferAnalytics.SendStarted(AnalyticsContext, LifecycleCustom.Add("migrated", true));
-    }
-
-    protected override void TickLifecycle()
-    {
-        if (!IsUnlocked) return;
-        if (IsEnded && !State.Settled)
-        {
-            if (ReportExpiredOnce(Purchased)) RaiseChanged();
-            if (!CanClaimFree) SettleExpired(pendingRewardCount: 0);
-        }
-
-        if (State.HasEvent && State.Settled && !HasPendingReveal) ClearEvent();
-        if (!State.HasEvent && OnePlusOneOfferConfig.AutoStart && !LiveOpsSessionPhase.IsInitial) EnsureActiveEvent();
-    }
-
-    protected override void SettleWhileOff()
-    {
-        if (!CanClaimFree) return;
-        GrantFreePackage(byExpiry: true);
-        ReportSettled("purchased", pendingRewardCount: 1, LifecycleCustom);
-        RaiseChanged();
-    }
-
-    void EnsureActiveEvent()
-    {
-        var (now, window, rules) = (NowMs, CurrentWindow, OnePlusOneOfferConfig.WindowRules);
-        if (WindowState.GetStartBlock(window, now, rules) != OnePlusOneOfferStartBlock.None) return;
-        if (m_packConfig.GetVariant(window.Variant) is not { IsValid: true } variant) return;
-        if (BuildPaidPackage(FindManifestEntry(variant.ProductId)) is not { Count: > 0 } paid) return;
-
-        WindowState.RecordCycleStart(window);
-        State = new OnePlusOneOfferState
-        {
-            EventId = $"opo_{now}",
-            StartMs = now,
-            EndMs = Math.Min(now + rules.CycleMs, window.EndMs),
-            ProductId = variant.ProductId,
-            Variant = window.Variant,
-            WindowStartMs = window.StartMs,
-            CycleIndex = WindowState.CyclesStarted,
-            PaidRewards = paid,
-            FreeRewards = LiveOpsRewardDtos.Copy(variant.FreeRewards.Where(static reward => reward.Amount > 0)),
-            AnalyticsStartSent = true,
-        };
-        SaveWithLedger();
-        OfferAnalytics.SendStarted(AnalyticsContext, LifecycleCustom);
-        RaiseChanged();
-    }
-
-    void SettleExpired(int pendingRewardCount)
-    {
-        State.Settled = true;
-        Save();
-        ReportSettled("expired", pendingRewardCount, LifecycleCustom.Add("purchased", Purchased).Add("free_claimed", FreeClaimed));
-        RaiseChanged();
-    }
-
-    /// <summary>The cooldown runs from here, not from the show's end.</summary>
-    void ClearEvent()
-    {
-        if (LedgerCountsShow) WindowState.RecordCycleConcluded(Purchased, NowMs, OnePlusOneOfferConfig.WindowRules);
-        State = new OnePlusOneOfferState();
-        SaveWithLedger();
-        RaiseChanged();
-    }
-
-    void SaveWithLedger()
-    {
-        using var step = GlobalSave.BeginStep();
-        Save();
-        m_window.Save();
-    }
-
-    void SaveWithLedgerAndTick()
-    {
-        SaveWithLedger();
-        TickAndNotify();
-    }
-
-    // The shop grants the paid pack, and this service the free one: once for each purchase, whether its show is still there or
-    // not.
-
-    public string ProductId => State.HasEvent ? State.ProductId : m_packConfig.GetVariant(CurrentWindow.Variant)?.ProductId ?? "";
-
-    public IReadOnlyList<ShopReward> PaidRewards => State.PaidRewards;
-
-    public IReadOnlyList<ShopReward> FreeRewards => State.FreeRewards;
-
-    public bool Purchased => State.Purchased;
-
-    public bool FreeClaimed => State.FreeClaimed;
-
-    public bool CanPurchase => HasActiveEvent && !Purchased;
-
-    public bool CanClaimFree => Purchased && !FreeClaimed;
-
-    public bool IsAwaitingFreeClaim => IsEnded && !State.Settled && CanClaimFree;
-
-    public OnePlusOneOfferReveal PendingRevealFlags => State.PendingReveal;
-
-    public bool HasPendingReveal => State.PendingReveal != OnePlusOneOfferReveal.None;
-
     public IEnumerable<ShopReward>? FindPinnedPaidPackage(string productId) =>
         State.SellsProduct(productId) && PaidRewards.Count > 0 ? PaidRewards : null;
 
-    /// <returns>Whether it was recorded on the show.</returns>
+    /// <summary>The shop has paid what was bought; the free pack is paid here, once for each purchase.</summary>
+    /// <returns>Whether the purchase was recorded on the show.</returns>
     public bool OnPurchaseGranted(PurchaseDelivery delivery)
     {
         string? product = delivery.ProductId;
@@ -216,7 +129,7 @@ public sealed class OnePlusOneOfferService()
     {
         if (!CanClaimFree) return false;
         GrantFreePackage(byExpiry: false);
-        ReportSettled("purchased", pendingRewardCount: 0, LifecycleCustom);
+        m_reports.Settled("purchased", pendingRewardCount: 0);
         RaiseChanged();
         return true;
     }
@@ -230,9 +143,11 @@ public sealed class OnePlusOneOfferService()
         return true;
     }
 
-    public List<Reward> GetPendingRevealRewards(OnePlusOneOfferReveal flags) => Reward.Aggregate(
-        (flags.HasFlag(OnePlusOneOfferReveal.Paid) ? PaidRewards : []).Concat(flags.HasFlag(OnePlusOneOfferReveal.Free)
-            ? FreeRewards : []));
+    public List<Reward> GetPendingRevealRewards(OnePlusOneOfferReveal flags)
+    {
+        var paid = flags.HasFlag(OnePlusOneOfferReveal.Paid) ? PaidRewards : [];
+        return Reward.Aggregate(paid.Concat(flags.HasFlag(OnePlusOneOfferReveal.Free) ? FreeRewards : []));
+    }
 
     public void ConsumeReveal(OnePlusOneOfferReveal flags)
     {
@@ -241,80 +156,6 @@ public sealed class OnePlusOneOfferService()
         SaveWithLedgerAndTick();
     }
 
-    /// <summary>Derived from the purchase's grant id, so that a redelivery pays no second free pack.</summary>
-    static string FreeGrantIdOf(string? purchaseGrantId) =>
-        string.IsNullOrEmpty(purchaseGrantId) ? GrantIds.New() : purchaseGrantId + "_free";
-
-    /// <summary>As when a deferred payment is approved after the player has bought again.</summary>
-    bool IsAnotherPayment(PurchaseDelivery delivery) => delivery.GrantId != null && delivery.GrantId != State.PurchaseGrantId;
-
-    void RecordPurchase(PurchaseDelivery delivery, ShopManifestEntry entry)
-    {
-        bool hadEnded = IsEnded;
-        (State.Purchased, State.PurchaseGuid, State.PurchaseGrantId) = (true, delivery.PurchaseGuid, delivery.GrantId);
-        State.PendingReveal |= OnePlusOneOfferReveal.Paid;
-        if (PaidRewards.Count == 0) State.PaidRewards = BuildPaidPackage(entry);
-        if (LedgerCountsShow) WindowState.Purchases++;
-        if (hadEnded)
-        {
-            GrantFreePackage(byExpiry: true);
-            ReportExpiredOnce(purchased: false);
-        }
-
-        OfferAnalytics.SendPurchased(AnalyticsContext, delivery, stepNumber: 0, OfferItems.FromShopRewards(PaidRewards),
-            OfferCustomParams.Create().Add("after_expiry", hadEnded));
-        if (hadEnded) ReportSettled("purchased", pendingRewardCount: 1, LifecycleCustom);
-        else OfferAnalytics.SendStepReached(AnalyticsContext, FreeStep, "bonus", target: null);
-        SaveWithLedgerAndTick();
-    }
-
-    void GrantFreePackage(bool byExpiry)
-    {
-        State.FreeGrantId ??= FreeGrantIdOf(State.PurchaseGrantId);
-        using (GlobalSave.BeginStep())
-        {
-            // Timed rewards start when the reveal has shown them.
-            using (TimedRewards.DeferActivation()) Pay(FreeRewards, EventId, State.PurchaseGuid, ProductId, State.FreeGrantId);
-            (State.FreeClaimed, State.FreeClaimedByExpiry, State.Settled) = (true, byExpiry, true);
-            State.PendingReveal |= OnePlusOneOfferReveal.Free;
-            Save();
-        }
-
-        OfferAnalytics.SendStepClaimed(AnalyticsContext, FreeStep, "bonus", OfferItems.FromShopRewards(FreeRewards), byExpiry,
-            State.FreeGrantId);
-    }
-
-    void GrantFreePackageForProduct(PurchaseDelivery delivery)
-    {
-        if (m_packConfig.FindReceiptVariant(delivery.ProductId) is { } variant)
-            Pay(variant.FreeRewards, null, delivery.PurchaseGuid, delivery.ProductId,
-                FreeGrantIdOf(delivery.GrantId ?? delivery.TransactionId));
-        else Log.Warning($"{LogTag} no pack-config variant sells '{delivery.ProductId}' — no free package to grant.");
-    }
-
-    void Pay(IEnumerable<ShopReward> package, string? instanceId, string? purchaseGuid, string? productId, string grantId)
-    {
-        if (Reward.Aggregate(package) is not { Count: > 0 } rewards) return;
-        EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Offer(FeatureKey), PaymentMethod.Iap)
-            .WithSourceId(FreeStep).WithOffer(FeatureKey, instanceId).WithPurchase(purchaseGuid, productId).WithGrant(grantId));
-    }
-
-    /// <summary>The show that was cleared counts as bought after all, so the window's next one may come.</summary>
-    void CreditLateReceipt(string? productId)
-    {
-        if (WindowState.CyclesStarted < 1 || m_packConfig.GetVariant(WindowState.Variant)?.ProductId != productId) return;
-        WindowState.Purchases++;
-        WindowState.LastCycleBought = true;
-        SaveWithLedgerAndTick();
-    }
-
-    // The analytics events of a show and its screens.
-
-    public OfferContext AnalyticsContext => new(FeatureKey, EventId, ProductId.Length > 0 ? ProductId : null);
-
-    OfferCustomParams LifecycleCustom => OfferCustomParams.Create()
-        .Add("variant", State.Variant).Add("cycle_index", State.CycleIndex).Add("window_start_ms", State.WindowStartMs);
-
     /// <summary>Also marks the intro as seen.</summary>
     public void NotifyScreenOpened(OpenCause cause)
     {
@@ -322,63 +163,21 @@ public sealed class OnePlusOneOfferService()
         string view = IsAwaitingFreeClaim
             ? OfferViewReport.Results
             : NeedsStartIntro ? OfferViewReport.Intro : OfferViewReport.Main;
-        m_screenView.Opened(AnalyticsContext, view, cause);
+        m_reports.ScreenOpened(view, cause);
         if (!NeedsStartIntro) return;
         State.IntroShown = true;
         Save();
     }
 
-    public void NotifyScreenClosed() =>
-        m_screenView.Closed(OfferCustomParams.Create().Add("purchased", Purchased).Add("free_claimed", FreeClaimed));
+    public void NotifyScreenClosed() => m_reports.ScreenClosed();
 
-    public void NotifyResultsOpened() =>
-        m_resultsView.Opened(State.HasEvent ? AnalyticsContext : m_lastSettledContext, OfferViewReport.Results, OpenCause.Auto);
+    public void NotifyResultsOpened() => m_reports.ResultsOpened();
 
-    public void NotifyResultsClosed() => m_resultsView.Closed();
-
-    bool ReportExpiredOnce(bool purchased)
-    {
-        if (State.ExpiredEventSent) return false;
-        State.ExpiredEventSent = true;
-        Save();
-        OfferAnalytics.SendExpired(AnalyticsContext, LifecycleCustom.Add("purchased", purchased));
-        return true;
-    }
-
-    void ReportSettled(string reason, int pendingRewardCount, OfferCustomParams custom)
-    {
-        m_lastSettledContext = AnalyticsContext;
-        OfferAnalytics.SendSettled(AnalyticsContext, reason, pendingRewardCount, custom);
-    }
-
-    void ReportUnmatched(PurchaseDelivery delivery)
-    {
-        string? product = delivery.ProductId;
-        string reason = !State.HasEvent
-            ? "no_active_instance"
-            : State.SellsProduct(product) ? "already_purchased" : "other_variant";
-        if (!State.HasEvent)
-            Log.Warning(
-                $"{LogTag} purchase of '{product}' arrived with no show on record — granting the authored free "
-                + "package directly.");
-        else if (!State.SellsProduct(product))
-        {
-            Log.Warning($"{LogTag} purchase of '{product}' arrived while the show sells '{ProductId}' — "
-                + "granting that SKU's free package directly.");
-        }
-
-        if (!delivery.IsRestore)
-            OfferAnalytics.SendPurchaseFailed(AnalyticsContext.WithOfferId(product), delivery.PurchaseGuid, product,
-                "validation", reason);
-    }
-
-    public string DebugStatus =>
-        (IsUnlocked ? "unlocked" : $"locked (lvl {PlayerLevel}/{UnlockLevel})") + DescribeWindow() + DescribeLedger()
-            + DescribeShow();
+    public void NotifyResultsClosed() => m_reports.ResultsClosed();
 
     public void DebugResetEvent()
     {
-        if (State.HasEvent && !State.Settled) ReportSettled("cancelled", CanClaimFree ? 1 : 0, LifecycleCustom);
+        if (State.HasEvent && !State.Settled) m_reports.Settled("cancelled", pendingRewardCount: CanClaimFree ? 1 : 0);
         (State, m_window.Value) = (new OnePlusOneOfferState(), new OnePlusOneOfferWindowState());
         DebugRebuildSchedule();
     }
@@ -408,6 +207,194 @@ public sealed class OnePlusOneOfferService()
     public void ValidateAuthoring()
     {
         foreach (string problem in OnePlusOneOfferAuthoring.FindProblems(m_packConfig)) Log.Warning($"{LogTag} {problem}");
+    }
+
+    protected override void OnStateLoaded()
+    {
+        m_window.Load();
+        if (!State.HasEvent) return;
+        if (State.ProductId.Length == 0) State.ProductId = m_packConfig.GetVariant(State.Variant)?.ProductId ?? "";
+        if (!Purchased && State.PaidRewards.Count == 0)
+        {
+            State.PaidRewards = m_packConfig.LegacyPaidPackage(ProductId) ?? BuildPaidPackage(FindManifestEntry(ProductId));
+            Save();
+        }
+
+        if (State.AnalyticsStartSent) return;
+        State.AnalyticsStartSent = true;
+        Save();
+        m_reports.Started(isMigrated: true);
+    }
+
+    protected override void TickLifecycle()
+    {
+        if (!IsUnlocked) return;
+        if (IsEnded && !State.Settled)
+        {
+            if (ReportExpiredOnce(Purchased)) RaiseChanged();
+            if (!CanClaimFree) SettleExpired(pendingRewardCount: 0);
+        }
+
+        if (State.HasEvent && State.Settled && !HasPendingReveal) ClearEvent();
+        if (!State.HasEvent && OnePlusOneOfferConfig.AutoStart && !LiveOpsSessionPhase.IsInitial) EnsureActiveEvent();
+    }
+
+    protected override void SettleWhileOff()
+    {
+        if (!CanClaimFree) return;
+        GrantFreePackage(byExpiry: true);
+        m_reports.Settled("purchased", pendingRewardCount: 1);
+        RaiseChanged();
+    }
+
+    /// <summary>Derived from the purchase's grant id, so that a redelivery pays no second free pack.</summary>
+    static string FreeGrantIdOf(string? purchaseGrantId) =>
+        string.IsNullOrEmpty(purchaseGrantId) ? GrantIds.New() : purchaseGrantId + "_free";
+
+    void EnsureActiveEvent()
+    {
+        var (now, window, rules) = (NowMs, CurrentWindow, OnePlusOneOfferConfig.WindowRules);
+        if (WindowState.GetStartBlock(window, now, rules) != OnePlusOneOfferStartBlock.None) return;
+        if (m_packConfig.GetVariant(window.Variant) is not { IsValid: true } variant) return;
+        if (BuildPaidPackage(FindManifestEntry(variant.ProductId)) is not { Count: > 0 } paid) return;
+
+        WindowState.RecordCycleStart(window);
+        State = new OnePlusOneOfferState
+        {
+            EventId = $"opo_{now}",
+            StartMs = now,
+            EndMs = Math.Min(now + rules.CycleMs, window.EndMs),
+            ProductId = variant.ProductId,
+            Variant = window.Variant,
+            WindowStartMs = window.StartMs,
+            CycleIndex = WindowState.CyclesStarted,
+            PaidRewards = paid,
+            FreeRewards = LiveOpsRewardDtos.Copy(variant.FreeRewards.Where(static reward => reward.Amount > 0)),
+            AnalyticsStartSent = true,
+        };
+        SaveWithLedger();
+        m_reports.Started(isMigrated: false);
+        RaiseChanged();
+    }
+
+    void SettleExpired(int pendingRewardCount)
+    {
+        State.Settled = true;
+        Save();
+        m_reports.SettledByExpiry(pendingRewardCount);
+        RaiseChanged();
+    }
+
+    /// <summary>The cooldown runs from here, not from the show's end.</summary>
+    void ClearEvent()
+    {
+        if (LedgerCountsShow) WindowState.RecordCycleConcluded(Purchased, NowMs, OnePlusOneOfferConfig.WindowRules);
+        State = new OnePlusOneOfferState();
+        SaveWithLedger();
+        RaiseChanged();
+    }
+
+    void SaveWithLedger()
+    {
+        using var step = GlobalSave.BeginStep();
+        Save();
+        m_window.Save();
+    }
+
+    void SaveWithLedgerAndTick()
+    {
+        SaveWithLedger();
+        TickAndNotify();
+    }
+
+    /// <summary>As when a deferred payment is approved after the player has bought again.</summary>
+    bool IsAnotherPayment(PurchaseDelivery delivery) => delivery.GrantId != null && delivery.GrantId != State.PurchaseGrantId;
+
+    void RecordPurchase(PurchaseDelivery delivery, ShopManifestEntry entry)
+    {
+        bool hadEnded = IsEnded;
+        (State.Purchased, State.PurchaseGuid, State.PurchaseGrantId) = (true, delivery.PurchaseGuid, delivery.GrantId);
+        State.PendingReveal |= OnePlusOneOfferReveal.Paid;
+        if (PaidRewards.Count == 0) State.PaidRewards = BuildPaidPackage(entry);
+        if (LedgerCountsShow) WindowState.Purchases++;
+        if (hadEnded)
+        {
+            GrantFreePackage(byExpiry: true);
+            ReportExpiredOnce(purchased: false);
+        }
+
+        m_reports.Bought(delivery, hadEnded);
+        if (hadEnded) m_reports.Settled("purchased", pendingRewardCount: 1);
+        else m_reports.FreeReached();
+        SaveWithLedgerAndTick();
+    }
+
+    void GrantFreePackage(bool byExpiry)
+    {
+        State.FreeGrantId ??= FreeGrantIdOf(State.PurchaseGrantId);
+        using (GlobalSave.BeginStep())
+        {
+            // Timed rewards start when the reveal has shown them.
+            using (TimedRewards.DeferActivation()) Pay(FreeRewards, EventId, State.PurchaseGuid, ProductId, State.FreeGrantId);
+            (State.FreeClaimed, State.FreeClaimedByExpiry, State.Settled) = (true, byExpiry, true);
+            State.PendingReveal |= OnePlusOneOfferReveal.Free;
+            Save();
+        }
+
+        m_reports.FreePaid(byExpiry);
+    }
+
+    void GrantFreePackageForProduct(PurchaseDelivery delivery)
+    {
+        if (m_packConfig.FindReceiptVariant(delivery.ProductId) is { } variant)
+            Pay(variant.FreeRewards, null, delivery.PurchaseGuid, delivery.ProductId,
+                FreeGrantIdOf(delivery.GrantId ?? delivery.TransactionId));
+        else Log.Warning($"{LogTag} no pack-config variant sells '{delivery.ProductId}' — no free package to grant.");
+    }
+
+    void Pay(IEnumerable<ShopReward> package, string? instanceId, string? purchaseGuid, string? productId, string grantId)
+    {
+        if (Reward.Aggregate(package) is not { Count: > 0 } rewards) return;
+        EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Offer(FeatureKey), PaymentMethod.Iap)
+            .WithSourceId(FreeStep).WithOffer(FeatureKey, instanceId).WithPurchase(purchaseGuid, productId).WithGrant(grantId));
+    }
+
+    /// <summary>The show that was cleared counts as bought after all, so the window's next one may come.</summary>
+    void CreditLateReceipt(string? productId)
+    {
+        if (WindowState.CyclesStarted < 1 || m_packConfig.GetVariant(WindowState.Variant)?.ProductId != productId) return;
+        WindowState.Purchases++;
+        WindowState.LastCycleBought = true;
+        SaveWithLedgerAndTick();
+    }
+
+    bool ReportExpiredOnce(bool purchased)
+    {
+        if (State.ExpiredEventSent) return false;
+        State.ExpiredEventSent = true;
+        Save();
+        m_reports.Expired(purchased);
+        return true;
+    }
+
+    void ReportUnmatched(PurchaseDelivery delivery)
+    {
+        string? product = delivery.ProductId;
+        string reason = !State.HasEvent
+            ? "no_active_instance"
+            : State.SellsProduct(product) ? "already_purchased" : "other_variant";
+        if (!State.HasEvent)
+        {
+            Log.Warning($"{LogTag} purchase of '{product}' arrived with no show on record — "
+                + "granting the authored free package directly.");
+        }
+        else if (!State.SellsProduct(product))
+        {
+            Log.Warning($"{LogTag} purchase of '{product}' arrived while the show sells '{ProductId}' — "
+                + "granting that SKU's free package directly.");
+        }
+
+        if (!delivery.IsRestore) m_reports.PurchaseUnmatched(delivery, reason);
     }
 
     string DescribeWindow() => CurrentWindow is { HasWindow: true } window

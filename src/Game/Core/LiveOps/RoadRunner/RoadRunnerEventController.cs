@@ -1,5 +1,4 @@
 using Core.Analytics;
-using Core.Analytics.LiveOps;
 using Core.AppQuit;
 using Core.Economy;
 using Core.Gameplay;
@@ -10,9 +9,8 @@ namespace Core.LiveOps.RoadRunner;
 /// Light the Lighthouse: for three days, wins in a row climb a ladder of steps with a chest on each. A loss costs only the wins on
 /// the present step. A run follows the last without a pause, once nothing of that is owed.
 /// </summary>
-public sealed class RoadRunnerEventController()
-    : TimedRoundService<RoadRunnerEventController, RoadRunnerState>(Key, StateKey, LogTag),
-        IAppQuitGuard, IEventAtStake, ILevelListener
+public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEventController, RoadRunnerState>,
+    IAppQuitGuard, IEventAtStake, ILevelListener
 {
     public const string Key = "road_runner";
     public const string LogTag = "[RoadRunner]", StateKey = "road_runner_state";
@@ -30,12 +28,13 @@ public sealed class RoadRunnerEventController()
     /// <summary>Also the content version that it reports; those of remote documents are numbered above it.</summary>
     [Authored] int m_currentConfigVersion;
 
+    readonly RoadRunnerReports m_reports;
     string? m_finishedNotifiedFor;
 
     /// <summary>Null until the count was first read with the feature enabled.</summary>
     int? m_lastSeenWins;
-    readonly LiveOpsViewReport m_results = new("results");
-    LiveOpsViewReport? m_screen;
+
+    public RoadRunnerEventController() : base(Key, StateKey, LogTag) => m_reports = new RoadRunnerReports(this, () => State);
 
     /// <summary>Raised once for each run, when a tick first finds it ended.</summary>
     public event Action? Finished;
@@ -44,16 +43,25 @@ public sealed class RoadRunnerEventController()
     public RoadRunnerLadder Ladder => new((HasEvent ? State.Steps : null) ?? RoadRunnerSettings.Current.Steps);
 
     public override LiveOpsButtonId ButtonId => new("RoadRunner", LiveOpsButtonGroup.IndividualEvent, 12);
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey, "Int_RoadRunnerCurrentStep"];
 
     public override bool IsFeatureEnabled => RoadRunnerFeature.Enabled;
+
     public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;
+
     public override bool IsUnlocked => base.IsUnlocked && Ladder.StepCount > 0;
+
     public override bool IsTeaserCandidate => IsFeatureEnabled && PlayerLevel < UnlockLevel && Ladder.StepCount > 0;
+
     public int ContentVersion => HasEvent ? State.ContentVersion : -1;
+
     public override bool HasActiveEvent => HasEvent && !IsEnded;
+
     public override bool IsEnded => base.IsEnded || (HasEvent && IsLadderFullyClaimed);
+
     public bool CanJoin => IsUnlocked && HasActiveEvent;
+
     public double RemainingSeconds => RemainingMs / 1000.0;
 
     /// <summary>The win that unlocks the ladder isn't shown on the success popup.</summary>
@@ -62,7 +70,67 @@ public sealed class RoadRunnerEventController()
     /// <summary>What has happened since each view last showed the ladder.</summary>
     public RoadRunnerUnseen Unseen { get; private set; } = new();
 
+    /// <summary>If false, only the menu button opens the screen of a new run.</summary>
+    [Authored] public bool AutoShowStartPopup { get; private set; } = true;
+
+    public bool NeedsStartIntro => CanJoin && !IsStartSeen;
+
+    public IReadOnlyList<int> ClaimableSteps => State.ClaimableSteps;
+
+    public IReadOnlyList<int> ClaimedSteps => State.ClaimedSteps;
+
+    public bool HasPendingEndRewards => IsEnded && ClaimableSteps.Count > 0;
+
+    /// <summary>The popup with a run's last rewards is open; the next run waits for it.</summary>
+    public bool ResultsClaimPending { get; set; }
+
+    /// <summary>Read every frame, so it checks without building the list.</summary>
+    public bool HasPresentableEndRewards
+    {
+        get
+        {
+            if (!HasPendingEndRewards) return false;
+            foreach (int index in State.ClaimableSteps)
+            {
+                if (Ladder.HasStep(index) && !IsStepClaimed(index) && Ladder.Steps[index].Rewards.Exists(static r => r.Amount > 0))
+                    return true;
+            }
+
+            return false;
+        }
+    }
+
+    public bool IsLadderFullyClaimed
+    {
+        get
+        {
+            int count = Ladder.StepCount, claimed = 0;
+            while (claimed < count && IsStepClaimed(claimed)) claimed++;
+            return count > 0 && claimed == count;
+        }
+    }
+
+    /// <summary>The wins that the menu button has yet to collect, or collected last.</summary>
+    public int LastWinPoints { get; private set; }
+
+    /// <summary>Counted from the level that opens the ladder; a reached step sets it back.</summary>
+    public int ConsecutiveWins => m_consecutiveWinCount.Value;
+
+    public int CurrentStep => m_currentStep.Value;
+
+    public RoadRunnerProgress Progress => new(CurrentStep, ConsecutiveWins);
+
+    string IAppQuitGuard.GuardKey => FeatureKey;
+
+    string IEventAtStake.WarningType => "RoadRunner";
+
+    bool IEventAtStake.IsAtStake => IsClimbing && ConsecutiveWins > 0;
+
     static bool IsScreenOpen => UIController.Instance != null && UIController.Instance.RoadRunnerUI.IsShown;
+
+    bool IsStartSeen => Config.Get(StartSeenKey, "") == EventId;
+
+    bool IsClimbing => CanJoin && Ladder.HasStep(CurrentStep);
 
     public override void OnLateCreate()
     {
@@ -103,41 +171,11 @@ public sealed class RoadRunnerEventController()
         };
         (Unseen, ResultsClaimPending, m_finishedNotifiedFor) = (new RoadRunnerUnseen(), false, null);
         SaveWith(new RoadRunnerProgress(0, 0));
-        SendStartAndJoin(isMigrated: false);
+        m_reports.SendStartAndJoin(isMigrated: false);
         RaiseChanged();
     }
 
     public void FinishEventNow() => DebugEndEventNow();
-
-    protected override void TickLifecycle()
-    {
-        TrackWinsForAnimation();
-        SendCompletedIfDue();
-        RaiseFinishedIfDue();
-        SettleEmptyEndRewards();
-        if (IsNewRunDue()) StartNewEvent();
-        TryAdvanceStep();
-    }
-
-    void RaiseFinishedIfDue()
-    {
-        if (!IsEnded || m_finishedNotifiedFor == EventId) return;
-        m_finishedNotifiedFor = EventId;
-        Listeners.Notify(Finished);
-    }
-
-    bool IsNewRunDue() =>
-        IsUnlocked && !HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending && !(IsLadderFullyClaimed && IsScreenOpen)
-        && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey);
-
-    // What the menu's queue shows of a run: its start once, and the chests that are left at its end.
-
-    /// <summary>If false, only the menu button opens the screen of a new run.</summary>
-    [Authored] public bool AutoShowStartPopup { get; private set; } = true;
-
-    public bool NeedsStartIntro => CanJoin && !IsStartSeen;
-
-    bool IsStartSeen => Config.Get(StartSeenKey, "") == EventId;
 
     public void AcknowledgeStart()
     {
@@ -167,41 +205,6 @@ public sealed class RoadRunnerEventController()
         !LiveOpsSessionPhase.TakePlayerResolve(QueueKey) && !LiveOpsSessionPhase.IsInitial && NeedsStartIntro
         && MenuFlows.EnqueueFollowUp<RoadRunnerStartSequence>();
 
-    // The chests. The player opens them on the screen; those that are left when the run ends are handed over together.
-
-    public IReadOnlyList<int> ClaimableSteps => State.ClaimableSteps;
-    public IReadOnlyList<int> ClaimedSteps => State.ClaimedSteps;
-    public bool HasPendingEndRewards => IsEnded && ClaimableSteps.Count > 0;
-
-    /// <summary>The popup with a run's last rewards is open; the next run waits for it.</summary>
-    public bool ResultsClaimPending { get; set; }
-
-    /// <summary>Read every frame, so it checks without building the list.</summary>
-    public bool HasPresentableEndRewards
-    {
-        get
-        {
-            if (!HasPendingEndRewards) return false;
-            foreach (int index in State.ClaimableSteps)
-            {
-                if (Ladder.HasStep(index) && !IsStepClaimed(index) && Ladder.Steps[index].Rewards.Exists(static r => r.Amount > 0))
-                    return true;
-            }
-
-            return false;
-        }
-    }
-
-    public bool IsLadderFullyClaimed
-    {
-        get
-        {
-            int count = Ladder.StepCount, claimed = 0;
-            while (claimed < count && IsStepClaimed(claimed)) claimed++;
-            return count > 0 && claimed == count;
-        }
-    }
-
     public bool IsStepClaimable(int index) => State.ClaimableSteps.Contains(index);
 
     public bool IsStepClaimed(int index) => State.ClaimedSteps.Contains(index);
@@ -217,12 +220,101 @@ public sealed class RoadRunnerEventController()
     public List<Reward> BuildPendingEndRewards() =>
         HasPendingEndRewards ? Reward.Aggregate(ClaimableSteps.Except(ClaimedSteps).SelectMany(Ladder.RewardsAt)) : [];
 
+    /// <summary>Hands over the chests that the player hasn't opened by the end of the run.</summary>
     public void ClaimPendingEndRewards()
     {
         if (!HasPendingEndRewards) return;
         foreach (int index in ClaimableSteps.ToArray()) GrantStep(index, isAutoClaim: true);
         RaiseChanged();
     }
+
+    void ILevelListener.OnLevelWon(LevelWin win)
+    {
+        if (IsUnlocked) m_consecutiveWinCount.Value++;
+        OnLevelWon(win.Level);
+    }
+
+    void ILevelListener.OnLevelLost(FailCause cause)
+    {
+        if (IsFeatureEnabled) m_consecutiveWinCount.Value = 0;
+    }
+
+    /// <summary>The win has been counted already.</summary>
+    public void OnLevelWon(int completedLevel)
+    {
+        if (!IsFeatureEnabled) return;
+        if (IsClimbing) m_reports.SendProgress(completedLevel);
+        TrackWinsForAnimation();
+        TryAdvanceStep();
+    }
+
+    public void DebugMakeCurrentStepClaimable()
+    {
+        if (HasEvent && Ladder.HasStep(CurrentStep)) ReachStep(winsAfter: ConsecutiveWins);
+        else Log.Warning($"{LogTag} No step at the current index — nothing to make claimable.");
+    }
+
+    bool IAppQuitGuard.TryCaptureState(out string? payload)
+    {
+        payload = "";
+        return IsFeatureEnabled && !string.IsNullOrEmpty(LevelController.SessionId) && ConsecutiveWins > 0;
+    }
+
+    void IAppQuitGuard.OnAbruptQuit(string payload, DateTime quitTimeUtc)
+    {
+        if (!IsFeatureEnabled || ConsecutiveWins == 0) return;
+        m_consecutiveWinCount.Value = 0;
+        GlobalSave.SaveToDisk();
+    }
+
+    public void NotifyScreenOpened(OpenCause cause)
+    {
+        if (IsFeatureEnabled) m_reports.ScreenOpened(cause);
+    }
+
+    public void NotifyScreenClosed(bool animationFinished) => m_reports.ScreenClosed(animationFinished);
+
+    public void NotifyResultsOpened() => m_reports.ResultsOpened();
+
+    public void NotifyResultsClosed() => m_reports.ResultsClosed();
+
+    protected override void TickLifecycle()
+    {
+        TrackWinsForAnimation();
+        SendCompletedIfDue();
+        RaiseFinishedIfDue();
+        SettleEmptyEndRewards();
+        if (IsNewRunDue()) StartNewEvent();
+        TryAdvanceStep();
+    }
+
+    protected override void OnStateLoaded()
+    {
+        RoadRunnerSettings.SetBackup(GetConfigForVersion(m_currentConfigVersion), m_currentConfigVersion);
+        (Unseen, ResultsClaimPending, m_finishedNotifiedFor, m_lastSeenWins) = (new RoadRunnerUnseen(), false, null, null);
+        if (!HasEvent) return;
+
+        // A ladder without steps could never be climbed, and would lock the event.
+        State.Steps = State.Steps is { Count: > 0 } steps ? RoadRunnerSettings.CopySteps(steps) : null;
+        if (State.Steps == null)
+        {
+            var legacy = GetConfigForVersion(State.ConfigVersion);
+            if (RoadRunnerSettings.BackfillLegacyLadder(State, legacy != null ? legacy.Document : null)) Save();
+        }
+
+        BackfillAnalyticsState();
+    }
+
+    void RaiseFinishedIfDue()
+    {
+        if (!IsEnded || m_finishedNotifiedFor == EventId) return;
+        m_finishedNotifiedFor = EventId;
+        Listeners.Notify(Finished);
+    }
+
+    bool IsNewRunDue() =>
+        IsUnlocked && !HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending && !(IsLadderFullyClaimed && IsScreenOpen)
+        && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey);
 
     /// <summary>Steps that pay nothing need no popup.</summary>
     void SettleEmptyEndRewards()
@@ -249,62 +341,7 @@ public sealed class RoadRunnerEventController()
             Save();
         }
 
-        if (Ladder.HasStep(index))
-            LiveOpsAnalytics.StepCompleted(Context, StepId(index), index, "step", isAutoClaim, rewards, grantId);
-    }
-
-    // The climb. It counts the wins in a row from the level that opens the ladder.
-
-    /// <summary>The wins that the menu button has yet to collect, or collected last.</summary>
-    public int LastWinPoints { get; private set; }
-
-    public int ConsecutiveWins => m_consecutiveWinCount.Value;
-    public int CurrentStep => m_currentStep.Value;
-    public RoadRunnerProgress Progress => new(CurrentStep, ConsecutiveWins);
-
-    string IAppQuitGuard.GuardKey => FeatureKey;
-    string IEventAtStake.WarningType => "RoadRunner";
-    bool IEventAtStake.IsAtStake => IsClimbing && ConsecutiveWins > 0;
-
-    bool IsClimbing => CanJoin && Ladder.HasStep(CurrentStep);
-
-    void ILevelListener.OnLevelWon(LevelWin win)
-    {
-        if (IsUnlocked) m_consecutiveWinCount.Value++;
-        OnLevelWon(win.Level);
-    }
-
-    void ILevelListener.OnLevelLost(FailCause cause)
-    {
-        if (IsFeatureEnabled) m_consecutiveWinCount.Value = 0;
-    }
-
-    /// <summary>The win has been counted already.</summary>
-    public void OnLevelWon(int completedLevel)
-    {
-        if (!IsFeatureEnabled) return;
-        if (IsClimbing) SendProgress(completedLevel);
-        TrackWinsForAnimation();
-        TryAdvanceStep();
-    }
-
-    public void DebugMakeCurrentStepClaimable()
-    {
-        if (HasEvent && Ladder.HasStep(CurrentStep)) ReachStep(winsAfter: ConsecutiveWins);
-        else Log.Warning($"{LogTag} No step at the current index — nothing to make claimable.");
-    }
-
-    bool IAppQuitGuard.TryCaptureState(out string? payload)
-    {
-        payload = "";
-        return IsFeatureEnabled && !string.IsNullOrEmpty(LevelController.SessionId) && ConsecutiveWins > 0;
-    }
-
-    void IAppQuitGuard.OnAbruptQuit(string payload, DateTime quitTimeUtc)
-    {
-        if (!IsFeatureEnabled || ConsecutiveWins == 0) return;
-        m_consecutiveWinCount.Value = 0;
-        GlobalSave.SaveToDisk();
+        if (Ladder.HasStep(index)) m_reports.SendStepCompleted(index, isAutoClaim, rewards, grantId);
     }
 
     /// <summary>Must see the count before a reached step sets it back.</summary>
@@ -335,7 +372,7 @@ public sealed class RoadRunnerEventController()
         if (isNew) State.ClaimableSteps.Add(index);
         EnsureStepGrantId(index);
         SaveWith(new RoadRunnerProgress(index + 1, winsAfter));
-        if (isNew) SendStepReached(index);
+        if (isNew) m_reports.SendStepReached(index);
         RaiseChanged();
     }
 
@@ -347,75 +384,12 @@ public sealed class RoadRunnerEventController()
         Save();
     }
 
-    // The analytics events of a run and its screens.
-
-    LiveOpsContext Context => new(FeatureKey, EventId, Variant: LiveOpsVariants.RoadRunner(ContentVersion));
-    LiveOpsParams VersionParams => LiveOpsParams.Create().Add("config_version", ContentVersion);
-    LiveOpsParams ResultsParams => LiveOpsParams.Create().Add("claimable_count", ClaimableSteps.Count);
-    LiveOpsParams ScreenParams => LiveOpsParams.Create().Add("current_step", CurrentStep).Add("win_streak", ConsecutiveWins)
-        .Add("claimable_count", ClaimableSteps.Count).Add("ended", IsEnded);
-
-    public void NotifyScreenOpened(OpenCause cause)
-    {
-        if (!IsFeatureEnabled) return;
-        m_screen = new LiveOpsViewReport(Unseen.IntroScroll ? "intro" : "main");
-        m_screen.Opened(Context, cause, hasAnimation: Unseen.IntroScroll || Unseen.StepFrom != null || Unseen.Win, ScreenParams);
-    }
-
-    public void NotifyScreenClosed(bool animationFinished) => m_screen?.Closed(animationFinished, ScreenParams);
-
-    public void NotifyResultsOpened() => m_results.Opened(Context, OpenCause.Auto, hasAnimation: true, ResultsParams);
-
-    public void NotifyResultsClosed() => m_results.Closed(animationFinished: true, ResultsParams);
-
-    static string StepId(int index) => $"step_{index}";
-
-    void SendStartAndJoin(bool isMigrated)
-    {
-        var bag = VersionParams.Add("step_count", Ladder.StepCount).Add("duration_ms", State.EndMs - State.StartMs)
-            .Add("unlock_level", UnlockLevel);
-        if (isMigrated) bag = bag.Add("migrated", true);
-        LiveOpsAnalytics.Start(Context, bag);
-        LiveOpsAnalytics.Joined(Context, "auto", bag);
-    }
-
-    void SendProgress(int completedLevel) =>
-        LiveOpsAnalytics.Progress(Context, ConsecutiveWins, delta: 1, LevelController.SessionId, LiveOpsParams.Create()
-            .Add("current_step", CurrentStep).Add("required", Ladder.RequiredAt(CurrentStep))
-            .Add("completed_level", completedLevel));
-
-    void SendStepReached(int index) =>
-        LiveOpsAnalytics.StepReached(Context, StepId(index), index, "step", Ladder.RequiredAt(index), VersionParams);
-
     void SendCompletedIfDue()
     {
         if (State.CompletedSent || !IsEnded) return;
         State.CompletedSent = true;
         Save();
-        LiveOpsAnalytics.Completed(Context, timeFinished: RemainingMs == 0, IsLadderFullyClaimed ? "completed" : "expired",
-            userRank: null, ClaimedSteps.Count + ClaimableSteps.Count, CurrentStep >= 1 ? CurrentStep - 1 : null,
-            rewardsGrantedHere: null, rewardPending: ClaimableSteps.Count > 0, grantId: null, VersionParams
-                .Add("claimed_count", ClaimedSteps.Count).Add("claimable_count", ClaimableSteps.Count)
-                .Add("win_streak", ConsecutiveWins));
-    }
-
-    // The shipped revisions of the ladder, and repairs of runs that older versions saved.
-
-    protected override void OnStateLoaded()
-    {
-        RoadRunnerSettings.SetBackup(GetConfigForVersion(m_currentConfigVersion), m_currentConfigVersion);
-        (Unseen, ResultsClaimPending, m_finishedNotifiedFor, m_lastSeenWins) = (new RoadRunnerUnseen(), false, null, null);
-        if (!HasEvent) return;
-
-        // A ladder without steps could never be climbed, and would lock the event.
-        State.Steps = State.Steps is { Count: > 0 } steps ? RoadRunnerSettings.CopySteps(steps) : null;
-        if (State.Steps == null)
-        {
-            var legacy = GetConfigForVersion(State.ConfigVersion);
-            if (RoadRunnerSettings.BackfillLegacyLadder(State, legacy != null ? legacy.Document : null)) Save();
-        }
-
-        BackfillAnalyticsState();
+        m_reports.SendCompleted();
     }
 
     RoadRunnerConfig? GetConfigForVersion(int version)
@@ -439,6 +413,6 @@ public sealed class RoadRunnerEventController()
         foreach (int index in State.ClaimableSteps) EnsureStepGrantId(index);
         State.AnalyticsStartSent = true;
         Save();
-        if (isUnreported) SendStartAndJoin(isMigrated: true);
+        if (isUnreported) m_reports.SendStartAndJoin(isMigrated: true);
     }
 }

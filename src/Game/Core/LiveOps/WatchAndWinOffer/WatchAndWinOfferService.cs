@@ -12,21 +12,20 @@ namespace Core.LiveOps.WatchAndWinOffer;
 /// Deckchair Cinema: a daily ladder of rewards for videos, for players who have never paid. Reached steps are banked, and no new
 /// day starts before the bank is paid.
 /// </summary>
-public sealed class WatchAndWinOfferService()
-    : TimedRoundService<WatchAndWinOfferService, WatchAndWinOfferState>(Key, StateKey,
-        LogTag), IEventHandler<ReturnFromLevelEvent>
+public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOfferService, WatchAndWinOfferState>,
+    IEventHandler<ReturnFromLevelEvent>
 {
     public const string Key = "watch_and_win_offer";
     public const string LogTag = "[WatchAndWinOffer]", StateKey = "watch_and_win_offer_state", AdPlacement = "watch_and_win_offer";
-    const string StepType = "free";
 
     [Authored] WatchAndWinOfferTuningConfig? m_tuningConfig;
 
+    readonly WatchAndWinOfferReports m_reports;
     IProgressOfferSchedule? m_schedule;
     (string? EventId, string? AttemptId, string? ViewId)? m_pendingAd;
-    OpenCause m_nextOpenCause;
-    string? m_menuShownEventId;
-    WatchAndWinOfferView? m_resultsView;
+
+    public WatchAndWinOfferService() : base(Key, StateKey, LogTag) =>
+        m_reports = new WatchAndWinOfferReports(this, () => State);
 
     public override LiveOpsButtonId ButtonId => new("WatchAndWinOffer", LiveOpsButtonGroup.TimedOffer, 8);
 
@@ -66,6 +65,10 @@ public sealed class WatchAndWinOfferService()
     public float Progress01 => WatchAndWinOfferModel.Progress01(State);
 
     public int AdsToNextStep => WatchAndWinOfferModel.AdsToNextStep(State);
+
+    public bool CanWatchAd => m_pendingAd == null && WatchAndWinOfferModel.CanWatchAd(State, NowMs);
+
+    public bool HasBankedRewards => State.BankedSteps.Count > 0;
 
     ProgressOfferWindow CurrentWindow => (m_schedule ??= WatchAndWinOfferConfig.GetSchedule()).Resolve(NowMs);
 
@@ -108,59 +111,11 @@ public sealed class WatchAndWinOfferService()
 
     public void DebugResetEvent()
     {
-        if (HasEvent && !State.SettledSent) SendSettled(State, "cancelled", Progress(State, EventId).Add("debug", 1));
+        if (HasEvent && !State.SettledSent) m_reports.Cancelled();
         (State, m_pendingAd, m_schedule) = (new WatchAndWinOfferState(), null, null);
         WatchAndWinOfferBundle.ClearCache();
         SaveTickAndNotify();
     }
-
-    protected override void OnStateLoaded()
-    {
-        (m_pendingAd, m_menuShownEventId) = (null, null);
-        State.EnsureCollections();
-        if (WatchAndWinOfferModel.MigrateLegacyBank(State, GrantIds.New())) Save();
-        if (HasEvent && !State.Settled && !State.StartedSent) SaveAndSendStarted(migrated: true);
-    }
-
-    protected override void TickLifecycle()
-    {
-        // A video that is showing belongs to the day in which it began.
-        if (m_pendingAd != null && HasEvent) return;
-        if (WatchAndWinOfferModel.Settle(State, NowMs)) OnDaySettled();
-        if (WatchAndWinOfferModel.CanClear(State)) ClearEvent();
-        TryRollDay();
-    }
-
-    void OnDaySettled()
-    {
-        if (State.AllStepsClaimed) TrySettleAllClaimed(State);
-        else SaveAndSendExpired();
-        Save();
-        RaiseChanged();
-    }
-
-    void ClearEvent()
-    {
-        State = WatchAndWinOfferModel.Rolled(State);
-        Save();
-        RaiseChanged();
-    }
-
-    void TryRollDay()
-    {
-        if (HasEvent || HasBankedRewards || !IsUnlocked || IsPayer || LiveOpsSessionPhase.IsInitial) return;
-        if (CurrentWindow is not { Active: true } window || !window.IsAfter(State.LastStartMs) || !WatchAndWinOfferConfig.HasRunnableLadder) return;
-        State = WatchAndWinOfferModel.Roll($"wwo_{window.StartMs}", window.StartMs, window.EndMs, WatchAndWinOfferConfig.GetSteps(),
-            State, WatchAndWinOfferConfig.ConfigVersion, NowMs);
-        SaveAndSendStarted(migrated: false);
-        RaiseChanged();
-    }
-
-    // Videos fill the bank, and the results popup empties it.
-
-    public bool CanWatchAd => m_pendingAd == null && WatchAndWinOfferModel.CanWatchAd(State, NowMs);
-
-    public bool HasBankedRewards => State.BankedSteps.Count > 0;
 
     public List<Reward> GetBankedRewardsAggregated() => Reward.Aggregate(WatchAndWinOfferModel.AllBankedRewards(State));
 
@@ -181,11 +136,15 @@ public sealed class WatchAndWinOfferService()
         var payout = HasEvent && !State.Settled && (ad == null || ad.Value.EventId == EventId)
             ? CreditAd(ad?.AttemptId, ad?.ViewId) : WatchAndWinOfferAdPayout.None;
         if (!payout.Credited)
-            Log.Warning(
-                $"{LogTag} a rewarded ad taken in '{ad?.EventId}' paid out with that day no longer on record — "
+        {
+            Log.Warning($"{LogTag} a rewarded ad taken in '{ad?.EventId}' paid out with that day no longer on record — "
                 + "nothing credited.");
+        }
         else if (IsEnded)
+        {
             Log.Message($"{LogTag} the day '{EventId}' closed while the ad was up — credited to it anyway; it settles now.");
+        }
+
         TickAndNotify();
         return payout;
     }
@@ -199,10 +158,72 @@ public sealed class WatchAndWinOfferService()
         {
             var day = DayFor(step.EventId);
             if (Pay(step).AppliedReason == ChangeReasons.Duplicate) continue;
-            SendStepClaimed(step, day, isAutoClaim);
+            m_reports.StepClaimed(step, day, isAutoClaim);
             TrySettleAllClaimed(day);
         }
 
+        RaiseChanged();
+    }
+
+    public void NotifyScreenOpening(OpenCause cause) => m_reports.ScreenOpening(cause);
+
+    /// <returns>Null without a day.</returns>
+    public WatchAndWinOfferView? OpenMainView() => HasEvent ? m_reports.MainOpened() : null;
+
+    public void CloseView(WatchAndWinOfferView? view) => m_reports.Closed(view);
+
+    public void NotifyResultsOpened()
+    {
+        if (State.BankedSteps is [var first, ..])
+            m_reports.ResultsOpened(DayFor(first.EventId) ?? new WatchAndWinOfferState { EventId = first.EventId });
+    }
+
+    public void NotifyResultsClosed() => m_reports.ResultsClosed();
+
+    /// <summary>May be called in every frame: each stretch in which a day's button is seen counts once.</summary>
+    public void ReportMenuFace(bool visible) => m_reports.MenuFace(visible);
+
+    protected override void OnStateLoaded()
+    {
+        m_pendingAd = null;
+        m_reports.ForgetMenuFace();
+        State.EnsureCollections();
+        if (WatchAndWinOfferModel.MigrateLegacyBank(State, GrantIds.New())) Save();
+        if (HasEvent && !State.Settled && !State.StartedSent) ReportStarted(isMigrated: true);
+    }
+
+    protected override void TickLifecycle()
+    {
+        // A video that is showing belongs to the day in which it began.
+        if (m_pendingAd != null && HasEvent) return;
+        if (WatchAndWinOfferModel.Settle(State, NowMs)) OnDaySettled();
+        if (WatchAndWinOfferModel.CanClear(State)) ClearEvent();
+        TryRollDay();
+    }
+
+    void OnDaySettled()
+    {
+        if (State.AllStepsClaimed) TrySettleAllClaimed(State);
+        else ReportExpired();
+        Save();
+        RaiseChanged();
+    }
+
+    void ClearEvent()
+    {
+        State = WatchAndWinOfferModel.Rolled(State);
+        Save();
+        RaiseChanged();
+    }
+
+    void TryRollDay()
+    {
+        if (HasEvent || HasBankedRewards || !IsUnlocked || IsPayer || LiveOpsSessionPhase.IsInitial) return;
+        if (CurrentWindow is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
+        if (!WatchAndWinOfferConfig.HasRunnableLadder) return;
+        State = WatchAndWinOfferModel.Roll($"wwo_{window.StartMs}", window.StartMs, window.EndMs, WatchAndWinOfferConfig.GetSteps(),
+            State, WatchAndWinOfferConfig.ConfigVersion, NowMs);
+        ReportStarted(isMigrated: false);
         RaiseChanged();
     }
 
@@ -212,7 +233,7 @@ public sealed class WatchAndWinOfferService()
         var banked = reached.ConvertAll(index =>
             WatchAndWinOfferModel.BankStep(State, index, GetStepRewards(index), GrantIds.New(), attemptId));
         Save();
-        foreach (var step in banked) SendStepReached(step, viewId);
+        foreach (var step in banked) m_reports.StepReached(step, viewId);
         return new(EventId, Progress01, AdsWatched, reached, reached.ConvertAll(GetStepRewards));
     }
 
@@ -231,114 +252,20 @@ public sealed class WatchAndWinOfferService()
     WatchAndWinOfferState? DayFor(string? eventId) =>
         HasEvent && EventId == eventId ? State : State.PreviousDay?.EventId == eventId ? State.PreviousDay : null;
 
-    // The analytics events of a day and its views. What is sent once a day is saved as sent before it goes out.
-
-    public void NotifyScreenOpening(OpenCause cause) => m_nextOpenCause = cause;
-
-    /// <returns>Null without a day.</returns>
-    public WatchAndWinOfferView? OpenMainView()
-    {
-        if (!HasEvent) return null;
-        var view = new WatchAndWinOfferView(OfferViewReport.Main, OfferTriggers.Of(m_nextOpenCause), State);
-        m_nextOpenCause = OpenCause.Manual;
-        if (ShouldShowMenuIcon) SendShown("popup", view.OpenMethod, Progress(State, EventId).Add("view_id", view.ViewId));
-        SendViewOpen(view);
-        return view;
-    }
-
-    public void CloseView(WatchAndWinOfferView? view)
-    {
-        if (view != null) OfferAnalytics.SendViewClose(ContextFor(view.Day.EventId, view.Day), view.ViewType, ViewParams(view));
-    }
-
-    public void NotifyResultsOpened()
-    {
-        if (m_resultsView != null || State.BankedSteps is not [var first, ..]) return;
-        m_resultsView = new(OfferViewReport.Results, OfferTriggers.Of(OpenCause.Auto),
-            DayFor(first.EventId) ?? new() { EventId = first.EventId });
-        SendViewOpen(m_resultsView);
-    }
-
-    public void NotifyResultsClosed()
-    {
-        var view = m_resultsView;
-        m_resultsView = null;
-        CloseView(view);
-    }
-
-    /// <summary>May be called in every frame: each stretch in which a day's button is seen counts once.</summary>
-    public void ReportMenuFace(bool visible)
-    {
-        string? shown = visible && HasEvent ? EventId : null;
-        if (shown == m_menuShownEventId) return;
-        m_menuShownEventId = shown;
-        if (shown != null)
-        {
-            SendShown("main_menu", OfferMenuVisits.TriggerFor(State.RolledAtMs > 0 ? State.RolledAtMs : StartMs),
-                Progress(State, EventId));
-        }
-    }
-
-    static string StepsJson(List<WatchAndWinOfferStepDto> steps) => new JsonArray(
-    [
-        .. steps.Select(static (step, index) => new JsonObject
-        {
-            ["step_number"] = index,
-            ["ads_required"] = step.AdsRequired,
-            ["items"] = JsonNode.Parse(OfferItems.FromShopRewards(step.ToShopRewards()).ItemsJson ?? "[]"),
-        }),
-    ]).ToJsonString();
-
-    OfferContext ContextFor(string? eventId, WatchAndWinOfferState? day) =>
-        new(FeatureKey, eventId, day?.ConfigVersion is { } version ? $"watch_and_win_v{version}" : null);
-
-    OfferCustomParams Progress(WatchAndWinOfferState? day, string? eventId) => OfferCustomParams.Create()
-        .Add("step_count", day?.StepCount ?? 0)
-        .Add("ads_watched", day?.AdsWatched ?? 0)
-        .Add("reached_steps", day?.ClaimedSteps.Count ?? 0)
-        .Add("banked_count", WatchAndWinOfferModel.BankedCount(State, eventId));
-
-    OfferCustomParams ViewParams(WatchAndWinOfferView view) =>
-        Progress(view.Day, view.Day.EventId).Add("view_id", view.ViewId).Add("open_method", view.OpenMethod);
-
-    void SendViewOpen(WatchAndWinOfferView view) =>
-        OfferAnalytics.SendViewOpen(ContextFor(view.Day.EventId, view.Day), view.ViewType, ViewParams(view));
-
-    void SendShown(string placement, string trigger, OfferCustomParams custom) =>
-        OfferAnalytics.SendShown(ContextFor(EventId, State), placement, trigger, null, optionsCount: 1, custom);
-
-    void SaveAndSendStarted(bool migrated)
+    void ReportStarted(bool isMigrated)
     {
         State.StartedSent = true;
         Save();
-        OfferAnalytics.SendStarted(ContextFor(EventId, State), Progress(State, EventId)
-            .Add("steps_json", StepsJson(State.Steps)).Add("run_number", State.RunCount).Add("duration_ms", EndMs - StartMs)
-            .Add("window_end_ms", EndMs).Add("migrated", migrated ? 1 : 0));
+        m_reports.Started(isMigrated);
     }
 
-    void SendStepReached(WatchAndWinOfferBankedStep step, string? viewId)
-    {
-        int index = step.StepNumber ?? 0;
-        OfferAnalytics.SendStepReached(ContextFor(EventId, State), index, StepType, GetStepAdsRequired(index),
-            Progress(State, EventId).Add("view_id", viewId)
-                .Add("earned_items_json", OfferItems.FromShopRewards(step.Rewards).ItemsJson),
-            step.AdAttemptId);
-    }
-
-    void SendStepClaimed(WatchAndWinOfferBankedStep step, WatchAndWinOfferState? day, bool isAutoClaim) =>
-        OfferAnalytics.SendStepClaimed(ContextFor(step.EventId, day), step.StepNumber, StepType,
-            OfferItems.FromShopRewards(step.Rewards), isAutoClaim, step.GrantId,
-            Progress(day, step.EventId).Add("view_id", isAutoClaim ? null : m_resultsView?.ViewId)
-                .Add("claim_method", "ad").Add("ad_placement", AdPlacement),
-            step.AdAttemptId);
-
-    void SaveAndSendExpired()
+    void ReportExpired()
     {
         var (hadSentExpired, hadSentSettled) = (State.ExpiredEventSent, State.SettledSent);
         State.ExpiredEventSent = State.SettledSent = true;
         Save();
-        if (!hadSentExpired) OfferAnalytics.SendExpired(ContextFor(EventId, State), Progress(State, EventId));
-        if (!hadSentSettled) SendSettled(State, "expired", Progress(State, EventId));
+        if (!hadSentExpired) m_reports.Expired();
+        if (!hadSentSettled) m_reports.Settled(State, "expired");
     }
 
     /// <summary>A finished day counts as settled when its last step is paid, before or after its end.</summary>
@@ -348,12 +275,8 @@ public sealed class WatchAndWinOfferService()
         if (WatchAndWinOfferModel.BankedCount(State, day.EventId) > 0) return;
         day.SettledSent = true;
         Save();
-        SendSettled(day, "all_steps_claimed", Progress(day, day.EventId));
+        m_reports.Settled(day, "all_steps_claimed");
     }
-
-    void SendSettled(WatchAndWinOfferState day, string reason, OfferCustomParams custom) =>
-        OfferAnalytics.SendSettled(ContextFor(day.EventId, day), reason, WatchAndWinOfferModel.BankedCount(State, day.EventId),
-            custom);
 }
 
 /// <summary>What one video has brought.</summary>
