@@ -56,9 +56,8 @@ sealed class ChoiceOfferGoodsCheck(ChoiceOfferKind kind)
 
         if (row.Rewards.Count > 0)
         {
-            Warn($"manifest entry '{product}' has {row.Rewards.Count} reward(s). {kind.Title} SKUs must have an EMPTY "
-                + "Rewards list — "
-                + "the package's rewards come from the document and are granted by the service, so this would pay the "
+            Warn($"manifest entry '{product}' has {row.Rewards.Count} reward(s). {kind.Title} SKUs must have an EMPTY Rewards "
+                + "list — the package's rewards come from the document and are granted by the service, so this would pay the "
                 + "player twice.");
         }
 

@@ -18,13 +18,15 @@ public sealed class DynamicDorvoChoiceOfferService()
             ShopOfferKind.DynamicDorvoChoice),
         ConfigFlags.NoSync)
 {
-    const string NoFallback = "there is no default to fall back to";
+    /// <summary>Ends the warnings about a skin in which no offer can start.</summary>
+    public const string NoFallback = "there is no default to fall back to";
 
     [Authored] DynamicDorvoChoiceOfferTuningConfig? m_tuningConfig;
 
+    readonly List<ScheduleEntry> m_schedule = [];
+
     /// <summary>For an offer that is ended because its skin is gone.</summary>
     bool m_settleWithoutCooldown;
-    readonly List<ScheduleEntry> m_schedule = [];
 
     public override LiveOpsButtonId ButtonId => new("DynamicDorvoChoiceOffer", LiveOpsButtonGroup.PinnedOffer, 5);
 
@@ -48,101 +50,6 @@ public sealed class DynamicDorvoChoiceOfferService()
 
     public bool CanShowNow => IsUnlocked && (NeedsAutoShow || CanTriggerNow);
 
-    protected override ChoiceOfferGoods NextGoods => SkinConfig.GetGoods(NextVariantId);
-
-    protected override long DurationMs => SkinConfig.DurationMs(NextVariantId);
-
-    protected override long CooldownMs => m_settleWithoutCooldown ? 0 : SkinConfig.CooldownMs(VariantId);
-
-    /// <summary>The next skin may have another one than the last.</summary>
-    protected override long LongestCooldownMs
-    {
-        get
-        {
-            long longest = 0;
-            foreach (var skin in Variants) longest = Math.Max(longest, SkinConfig.CooldownMs(skin.Id));
-            return longest;
-        }
-    }
-
-    protected override OfferCustomParams StartedCustom =>
-        base.StartedCustom.Add("variant", VariantId).Add("window_buys", WindowBuyCount);
-
-    public override void OnCreate()
-    {
-        SkinConfig.Tuning = m_tuningConfig;
-        base.OnCreate();
-    }
-
-    /// <returns>Whether the screen should be shown now.</returns>
-    public bool TryStartNow()
-    {
-        Tick();
-        if (CanTriggerNow) StartOffer(DurationMs);
-        return NeedsAutoShow;
-    }
-
-    protected override void OnStateLoaded()
-    {
-        base.OnStateLoaded();
-        if (HasEvent && Variants.Count > 0 && CurrentVariant == null && !RecoverOrphanedOffer()) EndOrphanedOffer();
-    }
-
-    protected override void TickLifecycle()
-    {
-        base.TickLifecycle();
-        m_settleWithoutCooldown = false;
-        PrefetchSkin();
-    }
-
-    protected override void OnStarting(bool isManual)
-    {
-        var window = Window;
-        OfferAnalytics.SendTriggerReceived(
-            AnalyticsContext.WithOfferId(NextGoods.BuyAllProductId), isManual ? "manual" : "schedule",
-            OfferCustomParams.Create()
-                .Add("variant", NextVariantId).Add("level", PlayerLevel).Add("cooling_down", IsCoolingDown)
-                .Add("in_window", IsInWindow).Add("window_start_ms", window.StartMs).Add("window_end_ms", window.EndMs));
-        (State.VariantId, State.WindowStartMs) = (NextVariantId, IsInWindow ? window.StartMs : 0);
-    }
-
-    protected override List<ShopReward> ConfiguredRewardsFor(string productId) => SkinConfig.FindRewardsForProduct(productId);
-
-    protected override OfferCustomParams PurchasedCustom(string productId) =>
-        base.PurchasedCustom(productId).Add("window_buys", State.WindowBuys);
-
-    /// <summary>An offer whose skin this build lacks goes on in one that sells the same Buy All.</summary>
-    bool RecoverOrphanedOffer()
-    {
-        string buyAll = State.BuyAllProductId.Trim();
-        if (Variants.Find(skin => skin.IsSelectable && SkinConfig.GetGoods(skin.Id).BuyAllProductId == buyAll) is not { } heir)
-            return false;
-        LogInfo($"the offer on record wears skin '{VariantId}', which this build has no entry for — "
-            + $"adopting skin '{heir.TrimmedId}', which sells the same Buy All SKU.");
-        State.VariantId = heir.TrimmedId;
-        Save();
-        return true;
-    }
-
-    void EndOrphanedOffer()
-    {
-        if (Purchased && HasPendingReveal)
-        {
-            Warn($"the bought offer on record wears skin '{VariantId}', which this build has no entry for and no skin sells its "
-                + "Buy All SKU — dropping its reward reveal (the rewards were granted at purchase) so the offer can clear.");
-            State.RevealPending = false;
-            Save();
-        }
-        else if (HasActiveEvent)
-        {
-            Warn($"the offer on record wears skin '{VariantId}', which this build has no entry for — ending it now.");
-            (State.EndMs, m_settleWithoutCooldown) = (NowMs, true);
-            Save();
-        }
-    }
-
-    // Which skin is active, and whether it can be shown. The button polls this every frame, so it allocates nothing.
-
     [Authored] public List<DynamicDorvoChoiceOfferVariant> Variants { get; private set; } = [];
 
     /// <summary>Empty if no skin is open to this player.</summary>
@@ -156,160 +63,6 @@ public sealed class DynamicDorvoChoiceOfferService()
     public DynamicDorvoChoiceOfferVariant? CurrentVariant => FindVariant(VariantId);
 
     public bool IsCurrentSkinReady => IsSkinReady(VariantId);
-
-    public DynamicDorvoChoiceOfferVariant? FindVariant(string? id)
-    {
-        foreach (var skin in Variants)
-        {
-            if (DynamicDorvoChoiceOfferVariant.IdsEqual(skin.Id, id)) return skin;
-        }
-
-        return null;
-    }
-
-    /// <summary>The skins that are open to this player, in their order. The list is reused by the next call.</summary>
-    public List<ScheduleEntry> ScheduleEntries()
-    {
-        m_schedule.Clear();
-        foreach (var skin in Variants)
-        {
-            if (skin.IsSelectable && SkinConfig.IsArmOn(skin.Id) && PlayerLevel >= SkinConfig.SkinUnlockLevel(skin.Id))
-                m_schedule.Add(EntryOf(skin.TrimmedId));
-        }
-
-        return m_schedule;
-    }
-
-    public bool IsSkinReady(string? id) => PackOf(id) is { } key && LiveOpsAssetService.IsReady(key) && !DebugSimulateSkinsMissing;
-
-    public bool CanStartSkin(string id) => SkinStartBlocker(id) == null;
-
-    /// <summary>Why no offer can start in the skin; null if one can.</summary>
-    public string? SkinStartBlocker(string id)
-    {
-        if (Variants.Count == 0) return "no variant list on the service asset";
-        if (id.Length == 0) return "no enabled skin to schedule";
-        string? reason = FindVariant(id) switch
-        {
-            null => "is not on the service's variant list",
-            { Enabled: false } => "is disabled on the service asset",
-            _ when !SkinConfig.IsArmOn(id) => $"is in the A/B 'off' arm ({SkinConfig.AbKey(id)})",
-            _ when PlayerLevel < SkinConfig.SkinUnlockLevel(id) =>
-                $"unlocks at level {SkinConfig.SkinUnlockLevel(id)} (player {PlayerLevel})",
-            { HasButton: false } => "has no ButtonRef assigned",
-            { HasCanvas: false } => "has no CanvasRef assigned",
-            { HasResults: false } => "has no ResultsRef assigned",
-            { OwnFeatureKey: null } => "has no FeatureKey — no pack to download",
-            _ => IsSkinReady(id) ? null : "is not downloaded yet",
-        };
-        return reason != null ? $"skin '{id}' {reason}" : null;
-    }
-
-    /// <summary>For a tap on the button: tells the player if the skin's pack is missing.</summary>
-    public bool CheckCurrentSkinReadyOrWarn()
-    {
-        if (PackOf(VariantId) is not { } key) Warn($"{SkinStartBlocker(VariantId)} — the popup cannot open.");
-        else if (!DebugSimulateSkinsMissing) return LiveOpsAssetService.CheckReadyOrWarn(key);
-        else if (UIController.Instance != null) UIController.Instance.ShowWarningText(Loc.Get("_noInternetInfo"));
-        return false;
-    }
-
-    static ScheduleEntry EntryOf(string id) => new(
-        id, SkinConfig.WindowStartDay(id), SkinConfig.WindowStartHour(id), SkinConfig.WindowMs(id),
-        SkinConfig.WindowLocalTime(id) ? LocalSchedule.OffsetMs(NowMs) : 0);
-
-    string? PackOf(string? id) => FindVariant(id) is { Enabled: true } skin ? skin.OwnFeatureKey : null;
-
-    /// <summary>Asking for a missing pack starts its download.</summary>
-    void PrefetchSkin()
-    {
-        if (IsUnlocked && PackOf(NextVariantId) is { } key) LiveOpsAssetService.IsReady(key);
-    }
-
-    // Checks the settings, the skins and the catalogue against each other.
-
-    /// <summary>Logs a warning for each mistake, and changes nothing.</summary>
-    public void Validate()
-    {
-        var check = new ChoiceOfferGoodsCheck(Kind);
-        if (!SkinConfig.HasSource) check.WarnOfNoSource(SkinConfig.Bundle.Key);
-        var ids = SkinConfig.ConfiguredVariantIds();
-        foreach (var skin in Variants.Where(skin =>
-            skin.IsSelectable && !ids.Contains(skin.TrimmedId, StringComparer.OrdinalIgnoreCase)))
-        {
-            Warn($"skin '{skin.TrimmedId}' has no block in the document or the tuning asset — "
-                + "it runs on the code defaults and sells the baked placeholder packages.");
-            ids.Add(skin.TrimmedId);
-        }
-
-        foreach (string id in ids) ValidateBlock(id, check);
-        check.WarnOfUnsoldRows("package or Buy All of any skin");
-        if (Variants.Count == 0) return;
-        ValidateVariants();
-        ValidateSchedule();
-    }
-
-    void ValidateBlock(string id, ChoiceOfferGoodsCheck check)
-    {
-        if (Variants.Count > 0 && FindVariant(id) == null)
-        {
-            Warn($"the document / asset carries a block for skin '{id}', which is not on the service's variant list — "
-                + "that set can never be sold.");
-        }
-
-        check.Check($"skin '{id}' ", SkinConfig.GetGoods(id));
-        if (SkinConfig.DurationMs(id) > SkinConfig.WindowMs(id))
-        {
-            Warn($"skin '{id}': the offer ({SkinConfig.DurationMinutes(id)} min) is longer than its sale window "
-                + $"({SkinConfig.WindowHours(id)} h) — it can never start.");
-        }
-    }
-
-    void ValidateVariants()
-    {
-        const string Unassigned = "is unassigned or not addressable — no offer can start in this skin";
-        HashSet<string> ids = new(StringComparer.OrdinalIgnoreCase);
-        foreach (var (index, skin) in Variants.Index())
-        {
-            string id = skin.TrimmedId, label = $"variant [{index}] '{id}'";
-            if (id.Length == 0) Warn($"variant [{index}] has no Id — it can never be chosen.");
-            else if (!ids.Add(id)) Warn($"variant [{index}]: the id '{id}' is used twice — the first entry wins.");
-            if (!skin.HasButton) Warn($"{label}: ButtonRef {Unassigned} ({NoFallback}).");
-            if (!skin.HasCanvas) Warn($"{label}: CanvasRef {Unassigned} ({NoFallback}).");
-            if (!skin.HasResults) Warn($"{label}: ResultsRef {Unassigned} (its reward reveal would have no popup).");
-            if (!skin.Enabled) LogInfo($"{label} is wired but disabled — no offer starts while it is the configured skin.");
-            if (skin.OwnFeatureKey is not { } key)
-                Warn($"{label}: no FeatureKey — there is no offer-wide pack, so the skin has nothing to download and can "
-                    + "never show.");
-            else if (!LiveOpsAssetService.Instance.HasPack(key))
-            {
-                Warn($"{label}: FeatureKey '{key}' has no row on LiveOpsAssetService's asset packs — "
-                    + "its bundle can never download, so the skin can never show.");
-            }
-        }
-    }
-
-    void ValidateSchedule()
-    {
-        var entries = ScheduleEntries().ToArray();
-        if (entries.Length == 0)
-            Warn("no enabled skin in an A/B 'on' arm on this install — nothing can be scheduled, NO offer can start.");
-        foreach (var skin in Variants.Where(static skin => skin.IsSelectable && !SkinConfig.IsArmOn(skin.Id)))
-            LogInfo($"skin '{skin.TrimmedId}' is in this install's A/B 'off' arm ({SkinConfig.AbKey(skin.Id)}) — not "
-                + "scheduled here.");
-        foreach (var (index, first) in entries.Index())
-        {
-            foreach (var second in entries.Skip(index + 1))
-            {
-                if (first.UtcOffsetMs != second.UtcOffsetMs || !DynamicDorvoChoiceOfferModel.WindowsOverlap(first, second))
-                    continue;
-                Warn($"the sale windows of skins '{first.Id}' and '{second.Id}' overlap — "
-                    + $"'{first.Id}' wins the overlapping hours; give every skin its own slot.");
-            }
-        }
-    }
-
-    void LogInfo(string message) => Log.Message($"{Kind.LogTag} {message}");
 
     /// <summary>The skin of the next offer, whatever the schedule says.</summary>
     public string? DebugVariantOverride { get; private set; }
@@ -348,6 +101,103 @@ public sealed class DynamicDorvoChoiceOfferService()
         + $"override: {DebugVariantOverride ?? "none"}\nvariants: "
         + (Variants.Count == 0 ? "(none — legacy references)" : string.Join(", ", Variants.Select(DescribeSkin)));
 
+    protected override ChoiceOfferGoods NextGoods => SkinConfig.GetGoods(NextVariantId);
+
+    protected override long DurationMs => SkinConfig.DurationMs(NextVariantId);
+
+    protected override long CooldownMs => m_settleWithoutCooldown ? 0 : SkinConfig.CooldownMs(VariantId);
+
+    /// <summary>The next skin may have another one than the last.</summary>
+    protected override long LongestCooldownMs
+    {
+        get
+        {
+            long longest = 0;
+            foreach (var skin in Variants) longest = Math.Max(longest, SkinConfig.CooldownMs(skin.Id));
+            return longest;
+        }
+    }
+
+    protected override OfferCustomParams StartedCustom =>
+        base.StartedCustom.Add("variant", VariantId).Add("window_buys", WindowBuyCount);
+
+    public override void OnCreate()
+    {
+        SkinConfig.Tuning = m_tuningConfig;
+        base.OnCreate();
+    }
+
+    /// <returns>Whether the screen should be shown now.</returns>
+    public bool TryStartNow()
+    {
+        Tick();
+        if (CanTriggerNow) StartOffer(DurationMs);
+        return NeedsAutoShow;
+    }
+
+    public DynamicDorvoChoiceOfferVariant? FindVariant(string? id)
+    {
+        foreach (var skin in Variants)
+        {
+            if (DynamicDorvoChoiceOfferVariant.IdsEqual(skin.Id, id)) return skin;
+        }
+
+        return null;
+    }
+
+    /// <summary>The skins that are open to this player, in their order. The list is reused by the next call.</summary>
+    public List<ScheduleEntry> ScheduleEntries()
+    {
+        m_schedule.Clear();
+        foreach (var skin in Variants)
+        {
+            if (skin.IsSelectable && SkinConfig.IsArmOn(skin.Id) && PlayerLevel >= SkinConfig.SkinUnlockLevel(skin.Id))
+                m_schedule.Add(EntryOf(skin.TrimmedId));
+        }
+
+        return m_schedule;
+    }
+
+    /// <summary>Asked for the button in every frame.</summary>
+    public bool IsSkinReady(string? id) => PackOf(id) is { } key && LiveOpsAssetService.IsReady(key) && !DebugSimulateSkinsMissing;
+
+    public bool CanStartSkin(string id) => SkinStartBlocker(id) == null;
+
+    /// <summary>Why no offer can start in the skin; null if one can.</summary>
+    public string? SkinStartBlocker(string id)
+    {
+        if (Variants.Count == 0) return "no variant list on the service asset";
+        if (id.Length == 0) return "no enabled skin to schedule";
+        string? reason = FindVariant(id) switch
+        {
+            null => "is not on the service's variant list",
+            { Enabled: false } => "is disabled on the service asset",
+            _ when !SkinConfig.IsArmOn(id) => $"is in the A/B 'off' arm ({SkinConfig.AbKey(id)})",
+            _ when PlayerLevel < SkinConfig.SkinUnlockLevel(id) =>
+                $"unlocks at level {SkinConfig.SkinUnlockLevel(id)} (player {PlayerLevel})",
+            { HasButton: false } => "has no ButtonRef assigned",
+            { HasCanvas: false } => "has no CanvasRef assigned",
+            { HasResults: false } => "has no ResultsRef assigned",
+            { OwnFeatureKey: null } => "has no FeatureKey — no pack to download",
+            _ => IsSkinReady(id) ? null : "is not downloaded yet",
+        };
+        return reason != null ? $"skin '{id}' {reason}" : null;
+    }
+
+    /// <summary>For a tap on the button: tells the player if the skin's pack is missing.</summary>
+    public bool CheckCurrentSkinReadyOrWarn()
+    {
+        if (PackOf(VariantId) is not { } key) Warn($"{SkinStartBlocker(VariantId)} — the popup cannot open.");
+        else if (!DebugSimulateSkinsMissing) return LiveOpsAssetService.CheckReadyOrWarn(key);
+        else if (UIController.Instance != null) UIController.Instance.ShowWarningText(Loc.Get("_noInternetInfo"));
+        return false;
+    }
+
+    /// <summary>
+    /// Checks the settings, the skins and the catalogue against each other. Each mistake is a warning; nothing is changed.
+    /// </summary>
+    public void Validate() => new DynamicDorvoChoiceOfferCheck(this).Run();
+
     public override void DebugResetEvent()
     {
         SkinConfig.Bundle.ClearCache();
@@ -380,9 +230,82 @@ public sealed class DynamicDorvoChoiceOfferService()
         RaiseChanged();
     }
 
+    protected override void OnStateLoaded()
+    {
+        base.OnStateLoaded();
+        if (HasEvent && Variants.Count > 0 && CurrentVariant == null && !RecoverOrphanedOffer()) EndOrphanedOffer();
+    }
+
+    protected override void TickLifecycle()
+    {
+        base.TickLifecycle();
+        m_settleWithoutCooldown = false;
+        PrefetchSkin();
+    }
+
+    protected override void OnStarting(bool isManual)
+    {
+        var window = Window;
+        OfferAnalytics.SendTriggerReceived(
+            AnalyticsContext.WithOfferId(NextGoods.BuyAllProductId), isManual ? "manual" : "schedule",
+            OfferCustomParams.Create()
+                .Add("variant", NextVariantId).Add("level", PlayerLevel).Add("cooling_down", IsCoolingDown)
+                .Add("in_window", IsInWindow).Add("window_start_ms", window.StartMs).Add("window_end_ms", window.EndMs));
+        (State.VariantId, State.WindowStartMs) = (NextVariantId, IsInWindow ? window.StartMs : 0);
+    }
+
+    protected override List<ShopReward> ConfiguredRewardsFor(string productId) => SkinConfig.FindRewardsForProduct(productId);
+
+    protected override OfferCustomParams PurchasedCustom(string productId) =>
+        base.PurchasedCustom(productId).Add("window_buys", State.WindowBuys);
+
     protected override string? DebugTriggerRefusal() => !IsUnlocked || !HasSellableContent
         ? $"cannot trigger: A/B arm {(IsFeatureEnabled ? "on" : "off")}, unlocked {IsUnlocked}, sellable {HasSellableContent}."
         : SkinStartBlocker(NextVariantId) is { } reason ? $"cannot trigger: {reason} ({NoFallback})." : null;
+
+    static ScheduleEntry EntryOf(string id) => new(
+        id, SkinConfig.WindowStartDay(id), SkinConfig.WindowStartHour(id), SkinConfig.WindowMs(id),
+        SkinConfig.WindowLocalTime(id) ? LocalSchedule.OffsetMs(NowMs) : 0);
+
+    /// <summary>An offer whose skin this build lacks goes on in one that sells the same Buy All.</summary>
+    bool RecoverOrphanedOffer()
+    {
+        string buyAll = State.BuyAllProductId.Trim();
+        if (Variants.Find(skin => skin.IsSelectable && SkinConfig.GetGoods(skin.Id).BuyAllProductId == buyAll) is not { } heir)
+            return false;
+        LogInfo($"the offer on record wears skin '{VariantId}', which this build has no entry for — "
+            + $"adopting skin '{heir.TrimmedId}', which sells the same Buy All SKU.");
+        State.VariantId = heir.TrimmedId;
+        Save();
+        return true;
+    }
+
+    void EndOrphanedOffer()
+    {
+        if (Purchased && HasPendingReveal)
+        {
+            Warn($"the bought offer on record wears skin '{VariantId}', which this build has no entry for and no skin sells its "
+                + "Buy All SKU — dropping its reward reveal (the rewards were granted at purchase) so the offer can clear.");
+            State.RevealPending = false;
+            Save();
+        }
+        else if (HasActiveEvent)
+        {
+            Warn($"the offer on record wears skin '{VariantId}', which this build has no entry for — ending it now.");
+            (State.EndMs, m_settleWithoutCooldown) = (NowMs, true);
+            Save();
+        }
+    }
+
+    string? PackOf(string? id) => FindVariant(id) is { Enabled: true } skin ? skin.OwnFeatureKey : null;
+
+    /// <summary>Asking for a missing pack starts its download.</summary>
+    void PrefetchSkin()
+    {
+        if (IsUnlocked && PackOf(NextVariantId) is { } key) LiveOpsAssetService.IsReady(key);
+    }
+
+    void LogInfo(string message) => Log.Message($"{Kind.LogTag} {message}");
 
     string DescribeWait()
     {
