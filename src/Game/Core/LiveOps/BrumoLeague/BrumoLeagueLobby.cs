@@ -98,40 +98,10 @@ public static class BrumoLeagueLobby
         : rank > (long)GetLobbySize(state) - (state.League?.DemoteCount ?? 0) ? BrumoLeagueOutcome.RankDown
         : BrumoLeagueOutcome.Stayed;
 
-    /// <summary>The sort key of a row; smaller ranks higher.</summary>
-    static (long, long, int) Standing(int points, long lastProgressMs, int tieBreak) => (-(long)points, lastProgressMs, tieBreak);
-
-    /// <summary>Pool indices whose first entries are drawn without repeats; null unless an authored pool is large enough.</summary>
-    static int[]? SamplePool(BrumoLeagueTier tier, BrumoLeagueBotBand band, int count, Random random)
-    {
-        int length = BrumoLeagueConfig.GetBotPool(tier, band).Length;
-        if (!BrumoLeagueConfig.HasLeagueBotPool(tier) || length < count) return null;
-
-        int[] indices = [.. Enumerable.Range(0, length)];
-        for (int i = 0; i < count; i++)
-        {
-            int other = random.Next(i, length);
-            (indices[i], indices[other]) = (indices[other], indices[i]);
-        }
-
-        return indices;
-    }
-
-    /// <summary>One row of the table.</summary>
-    public readonly record struct Entry(bool IsPlayer, string Id, string Name, int Points, int Rank, int IconIndex, int FrameIndex,
-        bool InPromotionZone, bool InDemotionZone, long LastProgressMs, int TieBreak);
-
-    // The bots play in numbered ticks, so a week ends the same whether it is followed live or caught up in one call.
-
-    /// <summary>Selects the subset of its moves that a bot rolls from.</summary>
-    public enum RollUrgency
-    {
-        Normal = 0,
-        Positive = 1,
-        Best = 2,
-    }
-
-    /// <summary>Plays all ticks that have ended by then. Allocates nothing when none is due.</summary>
+    /// <summary>
+    /// Plays all ticks that have ended by then. They are numbered, so a week ends the same whether it is followed live or caught
+    /// up in one call. Allocates nothing when none is due.
+    /// </summary>
     public static void Simulate(BrumoLeagueState state, long nowMs)
     {
         if (state.Bots.Count == 0) return;
@@ -150,6 +120,25 @@ public static class BrumoLeagueLobby
             awake += Math.Max(0,
                 Math.Min(day + DayMinutes - cfg.NightShiftMinutes, durationMinutes) - Math.Max(day, elapsedMinutes));
         return awake / Math.Max(1, cfg.CooldownMinutes);
+    }
+
+    /// <summary>The sort key of a row; smaller ranks higher.</summary>
+    static (long, long, int) Standing(int points, long lastProgressMs, int tieBreak) => (-(long)points, lastProgressMs, tieBreak);
+
+    /// <summary>Pool indices whose first entries are drawn without repeats; null unless an authored pool is large enough.</summary>
+    static int[]? SamplePool(BrumoLeagueTier tier, BrumoLeagueBotBand band, int count, Random random)
+    {
+        int length = BrumoLeagueConfig.GetBotPool(tier, band).Length;
+        if (!BrumoLeagueConfig.HasLeagueBotPool(tier) || length < count) return null;
+
+        int[] indices = [.. Enumerable.Range(0, length)];
+        for (int i = 0; i < count; i++)
+        {
+            int other = random.Next(i, length);
+            (indices[i], indices[other]) = (indices[other], indices[i]);
+        }
+
+        return indices;
     }
 
     static int MinutesUntil(BrumoLeagueState state, long ms) =>
@@ -195,6 +184,19 @@ public static class BrumoLeagueLobby
         }
 
         state.LastSimTick = lastTick;
+    }
+
+    /// <summary>One row of the table.</summary>
+    public readonly record struct Entry(
+        bool IsPlayer, string Id, string Name, int Points, int Rank, int IconIndex, int FrameIndex,
+        bool InPromotionZone, bool InDemotionZone, long LastProgressMs, int TieBreak);
+
+    /// <summary>Selects the subset of its moves that a bot rolls from.</summary>
+    public enum RollUrgency
+    {
+        Normal = 0,
+        Positive = 1,
+        Best = 2,
     }
 
     sealed class Behaviour(BrumoLeagueConfig.BotConfig config)

@@ -40,6 +40,14 @@ public sealed class DorvoChoiceOfferService()
 
     public bool CanShowFromTrigger => HasPendingTrigger && IsUnlocked && (NeedsAutoShow || CanTriggerNow);
 
+    public string DebugStatus =>
+        (DorvoChoiceOfferFeature.Enabled ? "enabled" : "DISABLED (dorvo_choice_offer_enabled)")
+        + (PlayerLevel < UnlockLevel ? $" | locked (lvl {PlayerLevel}/{UnlockLevel})" : " | level ok")
+        + (HasPlayedAtUnlock ? " | session ok" : $" | NO SESSION at unlock yet (started lvl {m_startedLevel})")
+        + DescribeSource(DorvoChoiceOfferConfig.HasDoc, m_tuningConfig != null)
+        + (HasPendingTrigger ? " | trigger PENDING" : " | no trigger")
+        + (RecordStatus ?? " | no offer (next booster level triggers one)");
+
     protected override ChoiceOfferGoods NextGoods => DorvoChoiceOfferConfig.Goods;
 
     protected override long DurationMs => DorvoChoiceOfferConfig.DurationMinutes * TimeSpan.MillisecondsPerMinute;
@@ -102,48 +110,6 @@ public sealed class DorvoChoiceOfferService()
         if (HasPendingTrigger) SetTriggerPending(false);
     }
 
-    protected override void OnStateLoaded()
-    {
-        (HasPendingTrigger, m_startedLevel) = (Config.Get(TriggerKey, false), Config.Get(StartedLevelKey, 0));
-        base.OnStateLoaded();
-    }
-
-    protected override void TickLifecycle()
-    {
-        base.TickLifecycle();
-        if (HasEvent ? AutoShown : IsCoolingDown) ClearPendingTrigger();
-    }
-
-    void ArmTrigger(string trigger)
-    {
-        if (HasPendingTrigger || !IsUnlocked) return;
-        SetTriggerPending(true);
-        OfferAnalytics.SendTriggerReceived(AnalyticsContext, trigger,
-            OfferCustomParams.Create().Add("level", PlayerLevel).Add("cooling_down", IsCoolingDown).Add("unlocked", IsUnlocked));
-    }
-
-    void SetTriggerPending(bool pending) => Store(TriggerKey, HasPendingTrigger = pending, "the pending trigger");
-
-    void Store<T>(string key, T value, string what)
-    {
-        try
-        {
-            Config.Set(key, value, ConfigFlags.Synced);
-            GlobalSave.SaveToDisk();
-        }
-        catch (Exception exception) { Warn($"Failed to save {what}: {exception.Message}"); }
-    }
-
-    // Commands and status for the options panel, and validation of the settings.
-
-    public string DebugStatus =>
-        (DorvoChoiceOfferFeature.Enabled ? "enabled" : "DISABLED (dorvo_choice_offer_enabled)")
-        + (PlayerLevel < UnlockLevel ? $" | locked (lvl {PlayerLevel}/{UnlockLevel})" : " | level ok")
-        + (HasPlayedAtUnlock ? " | session ok" : $" | NO SESSION at unlock yet (started lvl {m_startedLevel})")
-        + DescribeSource(DorvoChoiceOfferConfig.HasDoc, m_tuningConfig != null)
-        + (HasPendingTrigger ? " | trigger PENDING" : " | no trigger")
-        + (RecordStatus ?? " | no offer (next booster level triggers one)");
-
     /// <summary>Logs a warning for each mistake in the packages and their rows.</summary>
     public void Validate()
     {
@@ -168,9 +134,41 @@ public sealed class DorvoChoiceOfferService()
         base.DebugResetEvent();
     }
 
+    protected override void OnStateLoaded()
+    {
+        (HasPendingTrigger, m_startedLevel) = (Config.Get(TriggerKey, false), Config.Get(StartedLevelKey, 0));
+        base.OnStateLoaded();
+    }
+
+    protected override void TickLifecycle()
+    {
+        base.TickLifecycle();
+        if (HasEvent ? AutoShown : IsCoolingDown) ClearPendingTrigger();
+    }
+
     protected override string? DebugTriggerRefusal() => IsUnlocked && HasSellableContent
         ? null
         : $"cannot trigger: enabled {DorvoChoiceOfferFeature.Enabled}, unlocked {IsUnlocked}, sellable {HasSellableContent}.";
+
+    void ArmTrigger(string trigger)
+    {
+        if (HasPendingTrigger || !IsUnlocked) return;
+        SetTriggerPending(true);
+        OfferAnalytics.SendTriggerReceived(AnalyticsContext, trigger,
+            OfferCustomParams.Create().Add("level", PlayerLevel).Add("cooling_down", IsCoolingDown).Add("unlocked", IsUnlocked));
+    }
+
+    void SetTriggerPending(bool pending) => Store(TriggerKey, HasPendingTrigger = pending, "the pending trigger");
+
+    void Store<T>(string key, T value, string what)
+    {
+        try
+        {
+            Config.Set(key, value, ConfigFlags.Synced);
+            GlobalSave.SaveToDisk();
+        }
+        catch (Exception exception) { Warn($"Failed to save {what}: {exception.Message}"); }
+    }
 }
 
 /// <inheritdoc/>

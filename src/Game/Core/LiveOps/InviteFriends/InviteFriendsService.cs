@@ -9,8 +9,7 @@ using static Foundation.Config;
 namespace Core.LiveOps.InviteFriends;
 
 /// <summary>Bring a Pal: a ladder of rewards, climbed by invited friends who have won enough levels. It needs a server.</summary>
-public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveOpsFeature, IPlayerSaveReloadable,
-    ISyncedSettings
+public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveOpsFeature, IPlayerSaveReloadable, ISyncedSettings
 {
     public const string Key = "invite_friends";
     const string LogTag = "[InviteFriendsService]";
@@ -28,11 +27,10 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     [Authored] IntVariable m_currentLevel = null!;
 
-    InviteFriendsConfig? m_cachedConfig;
-    bool m_unlockNotified;
     readonly HashSet<string> m_warnedRewardTypes = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<InviteFriendsConfig.Entry, List<Reward>> m_stepRewards = [];
-    InviteFriendsConfig? m_rewardsConfig;
+    InviteFriendsConfig? m_cachedConfig, m_rewardsConfig;
+    bool m_unlockNotified;
     (string? PlayerId, string? Condition) m_basis;
 
     public event Action? Changed;
@@ -79,6 +77,65 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     /// <summary>The reached steps for which the screen last opened by itself.</summary>
     public int AutoOpenShownForReachedSteps { get; set; } = -1;
+
+    /// <summary>They are claimed in their order, and each uses up its invitations.</summary>
+    public int ClaimedSteps
+    {
+        get => Count(ClaimedStepsKey);
+        private set => Set(ClaimedStepsKey, value, ConfigFlags.Synced);
+    }
+
+    public int ConsumedInvites
+    {
+        get => Count(ConsumedInvitesKey);
+        private set => Set(ConsumedInvitesKey, value, ConfigFlags.Synced);
+    }
+
+    public int BonusInvites
+    {
+        get => Count(BonusInvitesKey);
+        private set => Set(BonusInvitesKey, value, ConfigFlags.Synced);
+    }
+
+    public bool TutorialInviteGranted => BonusInvites > 0;
+
+    public int TotalInvites => BonusInvites + Math.Max(0, ReferralService.Instance.GetCompletedCount(Config?.Condition));
+
+    public int StepCount => Config?.StepCount ?? 0;
+
+    public bool HasPrestige => Config?.HasPrestige ?? false;
+
+    public bool IsLadderComplete => Config?.IsStepIndexValid(ClaimedSteps) == false;
+
+    public StepView CurrentStep => GetStepView(ClaimedSteps, ConsumedInvites);
+
+    /// <summary>A step without a known reward holds up all later ones until the document is corrected.</summary>
+    public int PendingStepCount
+    {
+        get
+        {
+            if (!IsPlayerSaveSettled) return 0;
+            int first = ClaimedSteps, step = first;
+            for (int left = TotalInvites - ConsumedInvites; left >= GetStepSize(step) && GetStepRewards(step).Count > 0; step++)
+                left -= GetStepSize(step);
+            return step - first;
+        }
+    }
+
+    public bool HasPendingClaim => PendingStepCount > 0;
+
+    public int ReachedSteps => ClaimedSteps + PendingStepCount;
+
+    /// <summary>The pending steps that the screen hasn't shown yet.</summary>
+    public int UncollectedStepCount => Math.Max(0, PendingStepCount - Math.Max(0, PopupCollectedSteps - ClaimedSteps));
+
+    public bool HasPendingReveal => PendingReveal.Length > 0;
+
+    static string PendingReveal
+    {
+        get => Get(PendingRevealKey, "", ConfigFlags.Default);
+        set => Set(PendingRevealKey, value);
+    }
 
     public override void OnCreate()
     {
@@ -155,76 +212,6 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         SaveAndAnnounce();
     }
 
-    static int Count(string key) => Math.Max(0, Get(key, 0));
-
-    void NotifyUnlockIfNeeded()
-    {
-        if (m_unlockNotified || !IsUnlocked || !AnalyticsManager.IsFullyReady) return;
-        m_unlockNotified = true;
-        if (UnlockSeen) return;
-        Set(UnlockSeenKey, true, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-        TalvenAnalytics.SendEvent(new InviteFriendsUnlockedAnalyticsEvent(UnlockLevel, PlayerLevel));
-    }
-
-    void SaveAndAnnounce()
-    {
-        GlobalSave.SaveToDisk();
-        Listeners.Notify(Changed);
-    }
-
-    // Where the player stands. Steps are claimed in their order, and each uses up its invitations.
-
-    public int ClaimedSteps
-    {
-        get => Count(ClaimedStepsKey);
-        private set => Set(ClaimedStepsKey, value, ConfigFlags.Synced);
-    }
-
-    public int ConsumedInvites
-    {
-        get => Count(ConsumedInvitesKey);
-        private set => Set(ConsumedInvitesKey, value, ConfigFlags.Synced);
-    }
-
-    public int BonusInvites
-    {
-        get => Count(BonusInvitesKey);
-        private set => Set(BonusInvitesKey, value, ConfigFlags.Synced);
-    }
-
-    public bool TutorialInviteGranted => BonusInvites > 0;
-
-    public int TotalInvites => BonusInvites + Math.Max(0, ReferralService.Instance.GetCompletedCount(Config?.Condition));
-
-    public int StepCount => Config?.StepCount ?? 0;
-
-    public bool HasPrestige => Config?.HasPrestige ?? false;
-
-    public bool IsLadderComplete => Config?.IsStepIndexValid(ClaimedSteps) == false;
-
-    public StepView CurrentStep => GetStepView(ClaimedSteps, ConsumedInvites);
-
-    /// <summary>A step without a known reward holds up all later ones until the document is corrected.</summary>
-    public int PendingStepCount
-    {
-        get
-        {
-            if (!IsPlayerSaveSettled) return 0;
-            int first = ClaimedSteps, step = first;
-            for (int left = TotalInvites - ConsumedInvites; left >= GetStepSize(step) && GetStepRewards(step).Count > 0; step++)
-                left -= GetStepSize(step);
-            return step - first;
-        }
-    }
-
-    public bool HasPendingClaim => PendingStepCount > 0;
-
-    public int ReachedSteps => ClaimedSteps + PendingStepCount;
-
-    /// <summary>The pending steps that the screen hasn't shown yet.</summary>
-    public int UncollectedStepCount => Math.Max(0, PendingStepCount - Math.Max(0, PopupCollectedSteps - ClaimedSteps));
-
     public int GetStepSize(int stepIndex) => FindStep(stepIndex)?.Size ?? 1;
 
     public int GetStepChestType(int stepIndex) => FindStep(stepIndex)?.ChestType ?? InviteFriendsConfig.NoChest;
@@ -244,57 +231,6 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         int index = HasPrestige ? claimedSteps : Math.Min(claimedSteps, StepCount - 1), target = GetStepSize(index);
         int progress = complete ? target : Math.Clamp(TotalInvites - consumedInvites, 0, target);
         return new StepView(index, target, progress, complete, GetStepRewards(index), GetStepChestType(index));
-    }
-
-    InviteFriendsConfig.Entry? FindStep(int index) =>
-        Config is { } config && config.IsStepIndexValid(index) ? config.GetStep(index) : null;
-
-    List<Reward> ReadRewards(InviteFriendsConfig.Entry step)
-    {
-        List<Reward> rewards = [];
-        foreach (var entry in step.Rewards)
-        {
-            string name = string.IsNullOrWhiteSpace(entry?.Type) ? "<empty>" : entry.Type;
-            if (Enum.TryParse(name, ignoreCase: true, out GameResourceType type) && Enum.IsDefined(type))
-                rewards.Add(new Reward(type, entry!.Amount));
-            else if (m_warnedRewardTypes.Add(name))
-                Log.Warning($"{LogTag} Unknown reward type '{name}'; its step waits for a config fix.");
-        }
-
-        return rewards;
-    }
-
-    /// <summary>
-    /// Resets the consumed invitations when the account or the condition changes, since friends are then counted from zero.
-    /// </summary>
-    void EnsureClaimBasis(string? condition)
-    {
-        string playerId = BackendService.Instance.PlayerId;
-        if (string.IsNullOrWhiteSpace(playerId) || string.IsNullOrWhiteSpace(condition) || m_basis == (playerId, condition)) return;
-        m_basis = (playerId, condition);
-
-        string basis = $"{playerId}|{condition}", stored = Get(ClaimBasisKey, "");
-        if (stored == basis) return;
-        Set(ClaimBasisKey, basis, ConfigFlags.Synced);
-        if (stored.Length == 0 || ConsumedInvites < 1) return;
-        ConsumedInvites = Math.Min(ConsumedInvites, BonusInvites);
-        Log.Message($"{LogTag} Claim basis changed ({stored} -> {basis}); step progress restarts at {ConsumedInvites}, "
-            + "claimed steps kept.");
-        SaveAndAnnounce();
-    }
-
-    /// <summary>A step as the bar shows it.</summary>
-    public readonly record struct StepView(
-        int Index, int Target, int Progress, bool Complete, IReadOnlyList<Reward> Rewards, int ChestType);
-
-    // Paying steps, and the paid rewards that wait to be shown.
-
-    public bool HasPendingReveal => PendingReveal.Length > 0;
-
-    static string PendingReveal
-    {
-        get => Get(PendingRevealKey, "", ConfigFlags.Default);
-        set => Set(PendingRevealKey, value);
     }
 
     /// <returns>How many steps were paid.</returns>
@@ -370,6 +306,8 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         return rewards;
     }
 
+    static int Count(string key) => Math.Max(0, Get(key, 0));
+
     static void BeginGrantSeries()
     {
         if (Get(GrantSeriesKey, "").Length > 0) return;
@@ -381,6 +319,59 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     {
         var entries = rewards.Where(static reward => reward.Amount > 0).Select(static reward => $"{reward.Type}:{reward.Amount}");
         PendingReveal = string.Join('|', PendingReveal.Length > 0 ? entries.Prepend(PendingReveal) : entries);
+    }
+
+    void NotifyUnlockIfNeeded()
+    {
+        if (m_unlockNotified || !IsUnlocked || !AnalyticsManager.IsFullyReady) return;
+        m_unlockNotified = true;
+        if (UnlockSeen) return;
+        Set(UnlockSeenKey, true, ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+        TalvenAnalytics.SendEvent(new InviteFriendsUnlockedAnalyticsEvent(UnlockLevel, PlayerLevel));
+    }
+
+    void SaveAndAnnounce()
+    {
+        GlobalSave.SaveToDisk();
+        Listeners.Notify(Changed);
+    }
+
+    InviteFriendsConfig.Entry? FindStep(int index) =>
+        Config is { } config && config.IsStepIndexValid(index) ? config.GetStep(index) : null;
+
+    List<Reward> ReadRewards(InviteFriendsConfig.Entry step)
+    {
+        List<Reward> rewards = [];
+        foreach (var entry in step.Rewards)
+        {
+            string name = string.IsNullOrWhiteSpace(entry?.Type) ? "<empty>" : entry.Type;
+            if (Enum.TryParse(name, ignoreCase: true, out GameResourceType type) && Enum.IsDefined(type))
+                rewards.Add(new Reward(type, entry!.Amount));
+            else if (m_warnedRewardTypes.Add(name))
+                Log.Warning($"{LogTag} Unknown reward type '{name}'; its step waits for a config fix.");
+        }
+
+        return rewards;
+    }
+
+    /// <summary>
+    /// Resets the consumed invitations when the account or the condition changes, since friends are then counted from zero.
+    /// </summary>
+    void EnsureClaimBasis(string? condition)
+    {
+        string playerId = BackendService.Instance.PlayerId;
+        if (string.IsNullOrWhiteSpace(playerId) || string.IsNullOrWhiteSpace(condition) || m_basis == (playerId, condition)) return;
+        m_basis = (playerId, condition);
+
+        string basis = $"{playerId}|{condition}", stored = Get(ClaimBasisKey, "");
+        if (stored == basis) return;
+        Set(ClaimBasisKey, basis, ConfigFlags.Synced);
+        if (stored.Length == 0 || ConsumedInvites < 1) return;
+        ConsumedInvites = Math.Min(ConsumedInvites, BonusInvites);
+        Log.Message($"{LogTag} Claim basis changed ({stored} -> {basis}); step progress restarts at {ConsumedInvites}, "
+            + "claimed steps kept.");
+        SaveAndAnnounce();
     }
 
     IReadOnlyList<Reward> ClaimStep()
@@ -403,6 +394,10 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         Set(GrantSeriesKey, "");
         SetShownProgress(shownStep, 0);
     }
+
+    /// <summary>A step as the bar shows it.</summary>
+    public readonly record struct StepView(
+        int Index, int Target, int Progress, bool Complete, IReadOnlyList<Reward> Rewards, int ChestType);
 }
 
 /// <summary>What has opened the screen. The names are reported.</summary>

@@ -172,7 +172,7 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
         buffer.AddRange(Milestones.Where(IsPendingPayout));
     }
 
-    /// <summary>Pays a rung. Its grant id is saved first, so a payment that is repeated after a crash gives nothing twice.</summary>
+    /// <summary>Pays a rung. Its grant id is saved first, so a payment that is repeated after a crash pays nothing.</summary>
     public JourneyClaimResult TryClaim(string? milestoneId, bool isAutoClaim)
     {
         if (!Ladder.TryGetMilestone(milestoneId, out var rung)) return JourneyClaimResult.Invalid;

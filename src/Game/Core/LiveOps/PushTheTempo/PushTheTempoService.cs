@@ -120,6 +120,10 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     bool HasUnfinishedClaim => State.LastClaimGrantId != null && State.LastClaimFrom == State.ClaimedCount
         && State.LastClaimTo >= State.LastClaimFrom && State.LastClaimTo < SpinCount;
 
+    /// <summary>A board that an older version saved lacks it.</summary>
+    long RunWindowStartMs => State.WindowStartMs > 0 ? State.WindowStartMs
+        : PushTheTempoConfig.Get(Slot).GetWindow(StartMs) is var window && window.EventId == EventId ? window.StartMs : StartMs;
+
     public override void OnCreate()
     {
         PushTheTempoConfig.SetTuning(0, m_tuningConfigSlot1);
@@ -348,10 +352,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     static PushTheTempoWindow Earlier(PushTheTempoWindow first, PushTheTempoWindow second) =>
         second.HasWindow && (!first.HasWindow || second.StartMs < first.StartMs) ? second : first;
-
-    /// <summary>A board that an older version saved lacks it.</summary>
-    long RunWindowStartMs => State.WindowStartMs > 0 ? State.WindowStartMs
-        : PushTheTempoConfig.Get(Slot).GetWindow(StartMs) is var window && window.EventId == EventId ? window.StartMs : StartMs;
 
     PushTheTempoWindow FindJoinableWindow()
     {

@@ -17,11 +17,9 @@ public sealed class TowerTrapEventController()
     public const string Key = "tower_trap";
     public const string QueueKey = "TowerTrapEventController";
 
-    bool m_heldByTroubleTrap;
-    (int[]? Plan, int[] Steps) m_drops = (null, []);
     readonly LiveOpsViewReport m_info = new("intro", isTutorial: true);
-
-    public enum JoinSource { StartPopup, PlayPopup, Debug }
+    (int[]? Plan, int[] Steps) m_drops = (null, []);
+    bool m_heldByTroubleTrap;
 
     [Authored] public TowerTrapConfig Config { get; private set; } = new();
 
@@ -29,35 +27,107 @@ public sealed class TowerTrapEventController()
 
     /// <summary>A joined run is played to its end even if the event is switched off.</summary>
     public override bool IsFeatureEnabled => Config.Enabled || IsJoined;
+
     public override int UnlockLevel => Config.StartingLevel;
+
     public override bool IsUnlocked => IsJoined || (base.IsUnlocked && !IsHeldByTroubleTrap);
+
     public override bool IsTeaserCandidate => Config.Enabled && !IsJoined && !IsHeldByTroubleTrap && PlayerLevel < UnlockLevel;
+
     public override bool HasActiveEvent => IsJoined || (HasActiveDay && !IsLadderComplete);
+
     public override long RemainingMs => State.HasCycle ? Math.Max(0, State.CycleEndMs - Now) : 0;
 
     public bool HasCycle => State.HasCycle;
+
     public bool HasActiveDay => State.HasCycle && State.CycleStartMs <= Now && Now < State.CycleEndMs;
+
     public bool IsNextDayOpen =>
         Config.Enabled && PlayerLevel >= UnlockLevel && !IsHeldByTroubleTrap && TowerTrapRules.IsNextDayOpen(State, Today);
+
     public int StageIndex => State.StageIndex;
+
     public bool IsLadderComplete => StageIndex >= Config.StageCount;
+
     public override int RequiredWins => Config.GetRequiredWins(StageIndex);
+
     public override int LobbySize => Config.LobbySize;
+
     public int GrandPrizePot => IsJoined && State.RunPot > 0 ? State.RunPot : Config.GetGrandPrizePot(StageIndex);
+
     public long RetryCooldownRemainingMs => IsJoined ? 0 : Math.Max(0, State.RetryCooldownEndMs - Now);
+
     public bool CanJoin => IsUnlocked && TowerTrapRules.CanStartRun(State, Now, Config.StageCount);
+
     public bool NeedsStartIntro => CanJoin && Now >= State.StartPopupCooldownEndMs && !IsStartIntroSeen;
 
     public override string WarningType => "TowerTrap";
 
+    public string? RunId => State.RunId;
+
+    public override int ListeningOrder => 40;
+
+    public override bool IsJoined => State.Joined;
+
+    public override bool IsEliminated => EndsInFall;
+
+    public override int CurrentProgress => Progress;
+
+    public int Progress => IsJoined ? Math.Clamp(State.Progress, 0, RequiredWins) : 0;
+
+    public int ShownProgress => Math.Clamp(State.ShownProgress, 0, Progress);
+
+    public bool FallShown => IsJoined && State.FallShown;
+
+    public override bool IsRunAtStake => TowerTrapRules.IsRunAtStake(State, Now, RequiredWins);
+
+    public TowerTrapRunOutcome? Outcome => TowerTrapRules.OutcomeOf(State, Now, RequiredWins);
+
+    public bool HasPendingWin => Outcome == TowerTrapRunOutcome.Won;
+
+    public bool EndsInFall => Outcome is TowerTrapRunOutcome.Lost or TowerTrapRunOutcome.TimedOut;
+
+    public bool HasOwedHops => ShownProgress < Progress;
+
+    public override bool NeedsLevelResolve => !NeedsTimeoutResolve && (HasOwedHops || Outcome != null);
+
+    public bool NeedsTimeoutResolve => Outcome == TowerTrapRunOutcome.TimedOut;
+
+    public override int WinnersCount => Math.Max(1, BotWinners + (HasPendingWin ? 1 : 0));
+
+    public override int RewardAmount => TrapPlan.RewardShare(GrandPrizePot, WinnersCount);
+
+    public long DebugClockOffsetMs { get; private set; }
+
     protected override string? PlanScriptSource => Config.StepPlanScriptSource;
+
+    protected override bool ScreenWillAnimate => HasOwedHops || EndsInFall;
+
+    protected override LiveOpsContext WindowContext => new(FeatureKey, State.CycleId, Variant: Variant(State.DayConfigVersion));
+
+    protected override LiveOpsContext AnalyticsContext => RunId?.StartsWith(State.CycleId + "_", StringComparison.Ordinal) == true
+        ? new(FeatureKey, State.CycleId, RunId, Variant(State.RunConfigVersion), RunId) : WindowContext;
 
     static bool IsHeldByTroubleTrap => TroubleTrapEventController.Instance.IsTakingPart;
 
     bool IsStartIntroSeen => State.StartIntroStage == StageIndex && State.StartIntroCycleId == State.CycleId;
+
     long Now => NowMs + DebugClockOffsetMs;
+
     FixedPeriodSchedule Schedule => field ??= TowerTrapRules.CreateDailySchedule(Config.DailyResetHourUtc);
+
     ProgressOfferWindow Today => Schedule.Resolve(Now);
+
+    int BotWinners => TrapLobby.CountBotWinners(DropSteps);
+
+    TrapEntry Player => new(true, PlayerProfile.Icon, PlayerProfile.Frame, EndsInFall ? Progress + 1 : TrapLobby.Never);
+
+    int[] DropSteps => m_drops.Plan == State.StepPlayerCounts ? m_drops.Steps
+        : (m_drops = (State.StepPlayerCounts, TrapLobby.BuildEliminationSteps(RunId, State.StepPlayerCounts, LobbySize - 1))).Steps;
+
+    string StepId => $"stage_{StageIndex + 1}";
+
+    string StepType => StageIndex < Config.StageCount - 1 ? "step" : "final";
 
     public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(TimeSpan.MillisecondsPerDay);
 
@@ -77,64 +147,6 @@ public sealed class TowerTrapEventController()
     /// <summary>The player asks for the outcome that waits.</summary>
     public bool RequestResolvePresentation() =>
         Request<TowerTrapResolveSequence>(QueueKey) || Request<TowerTrapMenuResolveSequence>(QueueKey);
-
-    protected override void OnStateLoaded()
-    {
-        PendingCollectProgress = null;
-        if (!IsJoined || TowerTrapStepPlan.IsValid(State.StepPlayerCounts, LobbySize, RequiredWins, out string? reason)) return;
-        Log.Warning($"[TowerTrap] The saved plan does not fit stage {StageIndex + 1} ({reason}); drawing a new one.");
-        BuildStepPlan();
-        Save();
-    }
-
-    protected override void TickLifecycle()
-    {
-        if (m_heldByTroubleTrap != IsHeldByTroubleTrap)
-        {
-            m_heldByTroubleTrap = IsHeldByTroubleTrap;
-            RaiseChanged();
-        }
-        TickDay();
-        if (FallShown && EndsInFall && (UIController.Instance == null || !UIController.Instance.TowerTrapUI.IsShown)) SettleRun();
-    }
-
-    void TickDay()
-    {
-        if (State.HasCycle && Now >= State.CycleEndMs) SendDayEnd(isDebug: false);
-        if (!IsUnlocked || !TowerTrapRules.CanRollCycle(State, Today) || LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) return;
-        TowerTrapRules.RollCycle(State, Today);
-        (State.DayConfigVersion, State.AnalyticsStartSent) = (TowerTrapConfig.ConfigVersion, true);
-        Save();
-        SendStart();
-        RaiseChanged();
-    }
-
-    // A run from its join to its pay, and its crowd.
-
-    public string? RunId => State.RunId;
-    public override int ListeningOrder => 40;
-    public override bool IsJoined => State.Joined;
-    public override bool IsEliminated => EndsInFall;
-    public override int CurrentProgress => Progress;
-    public int Progress => IsJoined ? Math.Clamp(State.Progress, 0, RequiredWins) : 0;
-    public int ShownProgress => Math.Clamp(State.ShownProgress, 0, Progress);
-    public bool FallShown => IsJoined && State.FallShown;
-    public override bool IsRunAtStake => TowerTrapRules.IsRunAtStake(State, Now, RequiredWins);
-    public TowerTrapRunOutcome? Outcome => TowerTrapRules.OutcomeOf(State, Now, RequiredWins);
-    public bool HasPendingWin => Outcome == TowerTrapRunOutcome.Won;
-    public bool EndsInFall => Outcome is TowerTrapRunOutcome.Lost or TowerTrapRunOutcome.TimedOut;
-    public bool HasOwedHops => ShownProgress < Progress;
-
-    public override bool NeedsLevelResolve => !NeedsTimeoutResolve && (HasOwedHops || Outcome != null);
-    public bool NeedsTimeoutResolve => Outcome == TowerTrapRunOutcome.TimedOut;
-    public override int WinnersCount => Math.Max(1, BotWinners + (HasPendingWin ? 1 : 0));
-    public override int RewardAmount => TrapPlan.RewardShare(GrandPrizePot, WinnersCount);
-
-    int BotWinners => TrapLobby.CountBotWinners(DropSteps);
-    TrapEntry Player => new(true, PlayerProfile.Icon, PlayerProfile.Frame, EndsInFall ? Progress + 1 : TrapLobby.Never);
-
-    int[] DropSteps => m_drops.Plan == State.StepPlayerCounts ? m_drops.Steps
-        : (m_drops = (State.StepPlayerCounts, TrapLobby.BuildEliminationSteps(RunId, State.StepPlayerCounts, LobbySize - 1))).Steps;
 
     public override int GetRemainingPlayers(int progress) => State.StepPlayerCounts == null ? LobbySize
         : TrapLobby.CountRemainingAt(DropSteps, progress, IsJoined && Player.IsAliveAt(progress), LobbySize);
@@ -215,9 +227,80 @@ public sealed class TowerTrapEventController()
             TowerTrapRules.SettleRun(State, outcome, Now, Config.LostRetryCooldownMs);
             Save();
         }
+
         TickDay();
         RaiseChanged();
         return true;
+    }
+
+    public void DebugEndDayNow()
+    {
+        DebugClockOffsetMs += RemainingMs;
+        TickAndNotify();
+    }
+
+    public void DebugReset()
+    {
+        if (State.HasCycle) SendDayEnd(isDebug: true);
+        (DebugClockOffsetMs, State, PendingCollectProgress) = (0, new TowerTrapState(), null);
+        SaveTickAndNotify();
+    }
+
+    public void DebugLogState() =>
+        Log.Message($"[TowerTrap] unlocked {IsUnlocked} (level {PlayerLevel}), day {State.CycleId} "
+        + $"({RemainingMs / 60_000} min left, debug clock +{DebugClockOffsetMs / 60_000} min), "
+        + $"stage {StageIndex + 1}/{Config.StageCount}, joined {IsJoined}, "
+        + $"progress {Progress}/{RequiredWins}, eliminated {State.Eliminated}, outcome {Outcome?.ToString() ?? "none"}, "
+        + $"retry in {RetryCooldownRemainingMs / 1000}s, plan [{TrapPlan.Format(State.StepPlayerCounts)}], "
+        + $"players left {GetRemainingPlayers(Progress)}, finishers {WinnersCount}, reward {RewardAmount}");
+
+    public void NotifyInfoOpened() => m_info.Opened(AnalyticsContext, OpenCause.Manual, hasAnimation: false, Named("info"));
+
+    public void NotifyInfoClosed() => m_info.Closed(true, Named("info"));
+
+    protected override void OnStateLoaded()
+    {
+        PendingCollectProgress = null;
+        if (!IsJoined || TowerTrapStepPlan.IsValid(State.StepPlayerCounts, LobbySize, RequiredWins, out string? reason)) return;
+        Log.Warning($"[TowerTrap] The saved plan does not fit stage {StageIndex + 1} ({reason}); drawing a new one.");
+        BuildStepPlan();
+        Save();
+    }
+
+    protected override void TickLifecycle()
+    {
+        if (m_heldByTroubleTrap != IsHeldByTroubleTrap)
+        {
+            m_heldByTroubleTrap = IsHeldByTroubleTrap;
+            RaiseChanged();
+        }
+
+        TickDay();
+        if (FallShown && EndsInFall && (UIController.Instance == null || !UIController.Instance.TowerTrapUI.IsShown)) SettleRun();
+    }
+
+    protected override LiveOpsParams StartPopupParams() =>
+        StageParams().Add("screen", "start").Add("on_cooldown", RetryCooldownRemainingMs > 0).Add("pot", GrandPrizePot);
+
+    protected override LiveOpsParams ScreenParams() =>
+        StageParams().Add("progress", Progress).Add("players_left", GetRemainingPlayers(Progress))
+            .Add("resolving", Outcome != null);
+
+    static LiveOpsParams Named(string screen) => new LiveOpsParams().Add("screen", screen);
+
+    static string Variant(int pinned) => LiveOpsVariants.TowerTrap(pinned >= 1 ? pinned : TowerTrapConfig.ConfigVersion);
+
+    static LiveOpsParams Marked(LiveOpsParams parameters, bool isDebug) => isDebug ? parameters.Add("debug", true) : parameters;
+
+    void TickDay()
+    {
+        if (State.HasCycle && Now >= State.CycleEndMs) SendDayEnd(isDebug: false);
+        if (!IsUnlocked || !TowerTrapRules.CanRollCycle(State, Today) || LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) return;
+        TowerTrapRules.RollCycle(State, Today);
+        (State.DayConfigVersion, State.AnalyticsStartSent) = (TowerTrapConfig.ConfigVersion, true);
+        Save();
+        SendStart();
+        RaiseChanged();
     }
 
     void GrantReward()
@@ -249,55 +332,6 @@ public sealed class TowerTrapEventController()
         Log.Message($"[TowerTrap] Step plan from the {origin} for levels {first}-{first + RequiredWins - 1} "
             + $"[{string.Join(',', State.StepLevelTypes)}], {winners} winners: {TrapPlan.Format(State.StepPlayerCounts)}");
     }
-
-    public long DebugClockOffsetMs { get; private set; }
-
-    public void DebugEndDayNow()
-    {
-        DebugClockOffsetMs += RemainingMs;
-        TickAndNotify();
-    }
-
-    public void DebugReset()
-    {
-        if (State.HasCycle) SendDayEnd(isDebug: true);
-        (DebugClockOffsetMs, State, PendingCollectProgress) = (0, new TowerTrapState(), null);
-        SaveTickAndNotify();
-    }
-
-    public void DebugLogState() =>
-        Log.Message($"[TowerTrap] unlocked {IsUnlocked} (level {PlayerLevel}), day {State.CycleId} "
-        + $"({RemainingMs / 60_000} min left, debug clock +{DebugClockOffsetMs / 60_000} min), "
-        + $"stage {StageIndex + 1}/{Config.StageCount}, joined {IsJoined}, "
-        + $"progress {Progress}/{RequiredWins}, eliminated {State.Eliminated}, outcome {Outcome?.ToString() ?? "none"}, "
-        + $"retry in {RetryCooldownRemainingMs / 1000}s, plan [{TrapPlan.Format(State.StepPlayerCounts)}], "
-        + $"players left {GetRemainingPlayers(Progress)}, finishers {WinnersCount}, reward {RewardAmount}");
-
-    // What is reported of days, runs and screens.
-
-    string StepId => $"stage_{StageIndex + 1}";
-    string StepType => StageIndex < Config.StageCount - 1 ? "step" : "final";
-
-    protected override bool ScreenWillAnimate => HasOwedHops || EndsInFall;
-    protected override LiveOpsContext WindowContext => new(FeatureKey, State.CycleId, Variant: Variant(State.DayConfigVersion));
-
-    protected override LiveOpsContext AnalyticsContext => RunId?.StartsWith(State.CycleId + "_", StringComparison.Ordinal) == true
-        ? new(FeatureKey, State.CycleId, RunId, Variant(State.RunConfigVersion), RunId) : WindowContext;
-
-    public void NotifyInfoOpened() => m_info.Opened(AnalyticsContext, OpenCause.Manual, hasAnimation: false, Named("info"));
-
-    public void NotifyInfoClosed() => m_info.Closed(true, Named("info"));
-
-    protected override LiveOpsParams StartPopupParams() =>
-        StageParams().Add("screen", "start").Add("on_cooldown", RetryCooldownRemainingMs > 0).Add("pot", GrandPrizePot);
-
-    protected override LiveOpsParams ScreenParams() =>
-        StageParams().Add("progress", Progress).Add("players_left", GetRemainingPlayers(Progress))
-            .Add("resolving", Outcome != null);
-
-    static LiveOpsParams Named(string screen) => new LiveOpsParams().Add("screen", screen);
-
-    static string Variant(int pinned) => LiveOpsVariants.TowerTrap(pinned >= 1 ? pinned : TowerTrapConfig.ConfigVersion);
 
     LiveOpsParams StageParams() => new LiveOpsParams().Add("stage_index", StageIndex);
 
@@ -339,6 +373,7 @@ public sealed class TowerTrapEventController()
             Save();
             SendRunEnded("expired", Marked(StageParams().Add("run_number", State.RunCount), isDebug));
         }
+
         if (State.CompletedSent) return;
         State.CompletedSent = true;
         Save();
@@ -353,17 +388,5 @@ public sealed class TowerTrapEventController()
             HasPendingWin, HasPendingWin ? State.RewardGrantId : null, Marked(day, isDebug));
     }
 
-    static LiveOpsParams Marked(LiveOpsParams parameters, bool isDebug) => isDebug ? parameters.Add("debug", true) : parameters;
-}
-
-/// <summary>Shows a run that ended with its day.</summary>
-public sealed class TowerTrapMenuResolveSequence : TowerTrapOutcomeSequence
-{
-    protected override bool IsDue() => Feature.NeedsTimeoutResolve;
-}
-
-/// <summary>Shows what came of the last levels: the climb, the top or the fall.</summary>
-public sealed class TowerTrapResolveSequence : TowerTrapOutcomeSequence, IMenuLoopUncounted
-{
-    protected override bool IsDue() => Feature.NeedsLevelResolve;
+    public enum JoinSource { StartPopup, PlayPopup, Debug }
 }

@@ -25,6 +25,7 @@ public static class TowerTrapLobby
             int other = range.Fewest + Draw(runId, i + 1, OtherFallSalt, range.Most - range.Fewest);
             drops[i] = other >= drops[i] ? other + 1 : other;
         }
+
         return drops;
     }
 
@@ -49,6 +50,7 @@ public static class TowerTrapLobby
             if (!isRefilled) last -= falls;
             alive -= dropped;
         }
+
         for (int i = 0; i < last; i++) wanted.Enqueue(steps + 1);
 
         int[][] stations = new int[steps + 1][];
@@ -61,6 +63,7 @@ public static class TowerTrapLobby
             for (int i = 0; i < free.Length; i++) slots[free[i]] = i < missing ? Take(station) : -1;
             stations[station] = [.. slots];
         }
+
         return stations;
 
         int Take(int station)
@@ -69,6 +72,7 @@ public static class TowerTrapLobby
             {
                 if (step > station && pools[step].TryDequeue(out int bot)) return bot;
             }
+
             return pools.Skip(station + 1).LastOrDefault(static pool => pool.Count > 0)?.Dequeue() ?? -1;
         }
     }

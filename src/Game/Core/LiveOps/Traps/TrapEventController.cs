@@ -14,42 +14,58 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
     where TState : class, new()
 {
     readonly string m_logTag = logTag;
-    bool m_isScriptWarm;
     readonly LiveOpsViewReport m_intro = new("intro"), m_matchmaking = new("intro");
     readonly LiveOpsViewReport m_screen = new("main"), m_results = new("results");
+
+    /// <summary>What was reported of an opening is repeated at its close.</summary>
     LiveOpsParams? m_introParams, m_screenParams, m_resultsParams;
 
+    bool m_isScriptWarm;
+
     public abstract bool IsJoined { get; }
+
     public abstract bool IsEliminated { get; }
 
     /// <summary>Losing or leaving a level now loses the run.</summary>
     public abstract bool IsRunAtStake { get; }
+
     public abstract int CurrentProgress { get; }
+
     public abstract int RequiredWins { get; }
+
     public abstract int LobbySize { get; }
+
     public abstract int WinnersCount { get; }
 
     /// <summary>One finisher's share of the pot.</summary>
     public abstract int RewardAmount { get; }
+
     public abstract string WarningType { get; }
 
     public int? PendingCollectProgress { get; protected set; }
+
     public string GuardKey => FeatureKey;
 
-    /// <inheritdoc/>
     public abstract int ListeningOrder { get; }
 
-    /// <inheritdoc/>
     public virtual bool EndsWithLostLevel => IsRunAtStake;
 
     /// <summary>The screen has hops to show, or the outcome of a level.</summary>
     public abstract bool NeedsLevelResolve { get; }
 
+    protected abstract string? PlanScriptSource { get; }
+
+    /// <summary>Names the run, if there has been one.</summary>
+    protected abstract LiveOpsContext AnalyticsContext { get; }
+
+    protected abstract LiveOpsContext WindowContext { get; }
+
+    /// <summary>The screen has hops or a fall to play.</summary>
+    protected abstract bool ScreenWillAnimate { get; }
+
     bool ILevelListener.OpensAfterWin => NeedsLevelResolve;
 
     bool IEventAtStake.IsAtStake => IsRunAtStake;
-
-    protected abstract string? PlanScriptSource { get; }
 
     public static string FailCauseName(FailCause cause) =>
         cause switch { FailCause.Quit => "quit", FailCause.AbruptQuit => "abrupt_quit", _ => "fail" };
@@ -95,44 +111,6 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
         _ = Task.Run(() => JS.WarmUp(source));
     }
 
-    /// <summary>Queues a flow that the player has asked for, if it is due.</summary>
-    protected static bool Request<TFlow>(string queueKey) where TFlow : BlockSequence
-    {
-        if (!MenuFlows.CanRun<TFlow>()) return false;
-        LiveOpsSessionPhase.MarkPlayerResolve(queueKey);
-        MenuFlows.Enqueue<TFlow>();
-        return true;
-    }
-
-    /// <summary>The types of a run's levels, as the plan scripts know them.</summary>
-    protected string[] ResolveLevelTypes(int firstLevel) =>
-        [.. Enumerable.Range(0, RequiredWins).Select(step => TrapPlan.LevelTypeToken(DifficultyOf(firstLevel + step)))];
-
-    protected void Pay(Reward[] rewards, string stepId, string? eventId, string grantId) =>
-        EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Auto)
-            .WithSourceId(stepId).WithLiveOps(FeatureKey, eventId).WithGrant(grantId)
-            .WithAnnouncement(AnnouncementSource.ResultClaim));
-
-    LevelDifficulty DifficultyOf(int level)
-    {
-        try { return LevelDifficultyResolver.Resolve(level); }
-        catch (Exception exception)
-        {
-            Log.Warning($"{m_logTag} Could not resolve level {level}'s difficulty, treating it as Normal: {exception.Message}");
-            return LevelDifficulty.Normal;
-        }
-    }
-
-    // What is reported of the screens. A close repeats the parameters of its opening.
-
-    /// <summary>Names the run, if there has been one.</summary>
-    protected abstract LiveOpsContext AnalyticsContext { get; }
-
-    protected abstract LiveOpsContext WindowContext { get; }
-
-    /// <summary>The screen has hops or a fall to play.</summary>
-    protected abstract bool ScreenWillAnimate { get; }
-
     public void NotifyStartPopupOpened(OpenCause cause) =>
         m_intro.Opened(WindowContext, cause, hasAnimation: false, m_introParams = StartPopupParams());
 
@@ -155,6 +133,24 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
 
     public void NotifyResultsClosed() => m_results.Closed(true, m_resultsParams);
 
+    /// <summary>Queues a flow that the player has asked for, if it is due.</summary>
+    protected static bool Request<TFlow>(string queueKey) where TFlow : BlockSequence
+    {
+        if (!MenuFlows.CanRun<TFlow>()) return false;
+        LiveOpsSessionPhase.MarkPlayerResolve(queueKey);
+        MenuFlows.Enqueue<TFlow>();
+        return true;
+    }
+
+    /// <summary>The types of a run's levels, as the plan scripts know them.</summary>
+    protected string[] ResolveLevelTypes(int firstLevel) =>
+        [.. Enumerable.Range(0, RequiredWins).Select(step => TrapPlan.LevelTypeToken(DifficultyOf(firstLevel + step)))];
+
+    protected void Pay(Reward[] rewards, string stepId, string? eventId, string grantId) =>
+        EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Auto)
+            .WithSourceId(stepId).WithLiveOps(FeatureKey, eventId).WithGrant(grantId)
+            .WithAnnouncement(AnnouncementSource.ResultClaim));
+
     protected abstract LiveOpsParams StartPopupParams();
 
     protected abstract LiveOpsParams ScreenParams();
@@ -163,4 +159,14 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
         LiveOpsAnalytics.RunEnded(AnalyticsContext, outcome, CurrentProgress, null, CurrentProgress, parameters);
 
     static LiveOpsParams MatchmakingParams() => new LiveOpsParams().Add("screen", "matchmaking");
+
+    LevelDifficulty DifficultyOf(int level)
+    {
+        try { return LevelDifficultyResolver.Resolve(level); }
+        catch (Exception exception)
+        {
+            Log.Warning($"{m_logTag} Could not resolve level {level}'s difficulty, treating it as Normal: {exception.Message}");
+            return LevelDifficulty.Normal;
+        }
+    }
 }

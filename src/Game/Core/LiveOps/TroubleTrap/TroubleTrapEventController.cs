@@ -34,29 +34,131 @@ public sealed class TroubleTrapEventController()
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey];
 
     public override LiveOpsButtonId ButtonId => new("TroubleTrap", LiveOpsButtonGroup.MultiplayerEvent, 15);
+
     public override string WarningType => "TroubleTrap";
+
     public override bool IsFeatureEnabled => true;
+
     public override int UnlockLevel => Config.StartingLevel;
+
     public override bool IsUnlocked => (DebugKeepOpen || IsTakingPart) && base.IsUnlocked;
+
     public override bool HasActiveEvent => RemainingMs > 0;
+
     public override long RemainingMs => HasEvent ? Until(State.EndMs) : 0;
+
     public override int RequiredWins => Config.RequiredWins;
+
     public override int LobbySize => Config.LobbySize;
 
     public string? EventId => State.EventId;
+
     public bool HasEvent => State.HasEvent;
+
     public bool IsTakingPart => State.IsTakingPart(NowMs);
+
     public int CurrentConfigVersion => Config.CurrentConfigVersion;
+
     public int ActiveConfigVersion => IsJoined ? Config.ResolveConfigVersion(State.ConfigVersion) : CurrentConfigVersion;
+
     public int GrandPrizeAmount => Config.GetGrandPrizePot(ActiveConfigVersion);
+
     public bool LastRunLost => State.LastRunLost;
+
     public long RejoinCooldownRemainingMs => TimeUtility.LeftOfPause(
         State.RejoinCooldownEndMs, LastRunLost ? Config.LostRejoinCooldownMs : State.EndMs - State.StartMs);
+
     public long StartPopupCooldownRemainingMs =>
         TimeUtility.LeftOfPause(State.StartPopupCooldownEndMs, Config.StartPopupCooldownMs);
 
     /// <summary>The wait after a lost run has outlasted its window, and holds back the next.</summary>
     public bool IsAwaitingLossCooldown => LastRunLost && RejoinCooldownRemainingMs > 0 && !HasActiveEvent;
+
+    public override int ListeningOrder => 30;
+
+    public override bool EndsWithLostLevel => IsJoined;
+
+    public override bool IsJoined => HasEvent && State.Joined;
+
+    public override bool IsEliminated => IsJoined && State.Eliminated;
+
+    public override bool IsRunAtStake => IsJoined && !IsResolved;
+
+    public override int CurrentProgress => IsJoined ? State.Progress : 0;
+
+    public override int RewardAmount => TrapPlan.RewardShare(GrandPrizeAmount, WinnersCount);
+
+    public bool CanJoin => IsUnlocked && !State.Joined && RejoinCooldownRemainingMs == 0 && RemainingMs > Config.JoinCutoffMs;
+
+    public bool IsWon => IsJoined && State.Progress >= RequiredWins;
+
+    public bool IsResolved => IsJoined && (IsWon || State.Eliminated || !HasActiveEvent);
+
+    public int RunCount => State.RunCount;
+
+    public IReadOnlyList<int>? StagePlayerCounts => State.StagePlayerCounts;
+
+    public int FinalWinnerTarget => StagePlayerCounts is [.., var last] ? last : 0;
+
+    public override int WinnersCount => CountWinners(IsWon);
+
+    /// <summary>An outcome waits to be shown or paid.</summary>
+    public bool NeedsResolve => IsResolved && !(IsWon ? State.RewardClaimed : State.ResolveSeen);
+
+    public bool NeedsTimeoutResolve => NeedsResolve && Outcome == RunOutcome.TimedOut;
+
+    public bool NeedsProgressChoreo => IsRunAtStake && LastAnimatedProgress < CurrentProgress;
+
+    public override bool NeedsLevelResolve => NeedsProgressChoreo || (NeedsResolve && Outcome != RunOutcome.TimedOut);
+
+    public bool NeedsStartIntro => CanJoin && StartPopupCooldownRemainingMs == 0 && !IsStartSeen;
+
+    public int LastAnimatedProgress => State.LastAnimatedProgress;
+
+    /// <summary>No new window starts while an outcome is on the screen.</summary>
+    public bool IsPresentingOutcome =>
+        IsOutcomeFlowRunning || (UIController.Instance != null && UIController.Instance.TroubleTrapUI.IsShown);
+
+    public SceneObject? EventButton { get; private set; }
+
+    public bool StartAnimationPlayed
+    {
+        get => State.StartAnimationPlayed;
+        set
+        {
+            if (State.StartAnimationPlayed == value) return;
+            State.StartAnimationPlayed = value;
+            Save();
+        }
+    }
+
+    internal bool IsOutcomeFlowRunning { get; set; }
+
+    protected override LiveOpsContext WindowContext => new(FeatureKey, EventId);
+
+    protected override LiveOpsContext AnalyticsContext => string.IsNullOrEmpty(State.RunId) ? WindowContext
+        : new(FeatureKey, EventId, State.RunId, LiveOpsVariants.TroubleTrap(State.ConfigVersion), State.RunId);
+
+    protected override bool ScreenWillAnimate => NeedsProgressChoreo || NeedsResolve;
+
+    protected override string? PlanScriptSource => Config.StagePlanScriptSource;
+
+    RunOutcome Outcome => IsWon ? RunOutcome.Won : IsEliminated ? RunOutcome.Lost : RunOutcome.TimedOut;
+
+    int PlayersLeft => GetRemainingPlayers(CurrentProgress);
+
+    int[] EliminationSteps
+    {
+        get
+        {
+            int[]? plan = State.StagePlayerCounts;
+            if (m_eliminations.Steps == null || m_eliminations.Plan != plan)
+                m_eliminations = (plan, TrapLobby.BuildEliminationSteps(EventId, plan, Config.BotCount));
+            return m_eliminations.Steps;
+        }
+    }
+
+    bool IsStartSeen => Foundation.Config.Get(StartSeenKey, "") == EventId;
 
     public override double CalculatePriorityScore() =>
         HasEvent ? LiveOpsButtonPriority.Score(State.StartMs, State.EndMs) : LiveOpsButtonPriority.Score(Config.EventDurationMs);
@@ -78,70 +180,6 @@ public sealed class TroubleTrapEventController()
         State.EndMs = NowMs;
         SaveAndNotify();
     }
-
-    protected override void TickLifecycle()
-    {
-        SettleTimedOutRun();
-        SendWindowCompletedIfDue();
-        EnsureActiveEvent();
-
-        // The menu's button must be notified of the switch, too.
-        if (m_wasUnlocked == IsUnlocked) return;
-        m_wasUnlocked = IsUnlocked;
-        RaiseChanged();
-    }
-
-    /// <summary>Completes states of older versions, and plans a run anew whose plan no longer fits.</summary>
-    protected override void OnStateLoaded()
-    {
-        PendingCollectProgress = null;
-        bool isDirty = IsJoined && RepairRun();
-        if (HasEvent && !State.AnalyticsStartSent) SendStart(migrated: true);
-        else if (isDirty) Save();
-    }
-
-    static long Until(long endMs) => endMs > NowMs ? endMs - NowMs : 0;
-
-    bool RepairRun()
-    {
-        string before = LiveOpsJson.Write(State);
-        State.Progress = Math.Max(0, State.Progress);
-        if (!TroubleTrapStagePlanner.IsValidPlan(State.StagePlayerCounts, LobbySize, RequiredWins, out _))
-            BuildStagePlan(State.StartLevel = Math.Max(1, PlayerLevel - State.Progress));
-        if (string.IsNullOrEmpty(State.RunId))
-            (State.RunId, State.RunCount) = ($"{EventId}_{State.JoinedMs}", Math.Max(1, State.RunCount));
-        State.BestProgress = Math.Max(State.BestProgress, State.Progress);
-        if (IsWon) MarkRunWon();
-
-        // A run that was paid or seen but never released would block both traps permanently.
-        if (IsResolved && !NeedsResolve) ReleaseFromRun(Outcome);
-        return LiveOpsJson.Write(State) != before;
-    }
-
-    void EnsureActiveEvent()
-    {
-        if (IsUnlocked && !HasActiveEvent && !NeedsResolve && !IsPresentingOutcome && !IsAwaitingLossCooldown
-            && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) StartNewEvent();
-    }
-
-    // A run from its join to its release.
-
-    enum RunOutcome { Won, Lost, TimedOut }
-
-    public override int ListeningOrder => 30;
-    public override bool EndsWithLostLevel => IsJoined;
-    public override bool IsJoined => HasEvent && State.Joined;
-    public override bool IsEliminated => IsJoined && State.Eliminated;
-    public override bool IsRunAtStake => IsJoined && !IsResolved;
-    public override int CurrentProgress => IsJoined ? State.Progress : 0;
-    public override int RewardAmount => TrapPlan.RewardShare(GrandPrizeAmount, WinnersCount);
-
-    public bool CanJoin => IsUnlocked && !State.Joined && RejoinCooldownRemainingMs == 0 && RemainingMs > Config.JoinCutoffMs;
-    public bool IsWon => IsJoined && State.Progress >= RequiredWins;
-    public bool IsResolved => IsJoined && (IsWon || State.Eliminated || !HasActiveEvent);
-    public int RunCount => State.RunCount;
-
-    RunOutcome Outcome => IsWon ? RunOutcome.Won : IsEliminated ? RunOutcome.Lost : RunOutcome.TimedOut;
 
     public void Join()
     {
@@ -212,6 +250,130 @@ public sealed class TroubleTrapEventController()
 
     public void DebugAdvanceStep() => DebugSetProgress(CurrentProgress + 1);
 
+    /// <summary>An eliminated player still counts at the stages already passed.</summary>
+    public override int GetRemainingPlayers(int progress)
+    {
+        bool isStanding = IsJoined && (!IsEliminated || CurrentProgress >= progress);
+        return HasEvent ? TrapLobby.CountRemainingAt(EliminationSteps, progress, isStanding, LobbySize) : LobbySize;
+    }
+
+    public List<TrapEntry> GetStepEntries(int previousProgress, int currentProgress) =>
+        TroubleTrapLobby.GetStepEntries(EventId, EliminationSteps, Config, previousProgress, currentProgress,
+            IsJoined && !IsEliminated && CurrentProgress >= currentProgress, PlayerProfile.Icon, PlayerProfile.Frame);
+
+    public List<TrapEntry> GetWinnerEntries() =>
+        TroubleTrapLobby.GetWinnerEntries(EventId, EliminationSteps, IsWon, PlayerProfile.Icon, PlayerProfile.Frame);
+
+    public void LogStagePlan()
+    {
+        if (StagePlayerCounts is not { Count: > 0 } plan)
+        {
+            Log.Message($"[TroubleTrap] No stage plan yet (joined={IsJoined}, event={EventId}).");
+            return;
+        }
+
+        var text = new StringBuilder($"[TroubleTrap] Stage plan ({State.StagePlanSource}, config v{State.ConfigVersion}) from ")
+            .Append($"level {State.StartLevel}, event {EventId}: {TrapPlan.Format(plan)}\n");
+        for (int step = 1, before = LobbySize; step <= plan.Count; before = plan[step++ - 1])
+            text.Append(
+                $"  step {step}: {before} -> {plan[step - 1]} players ({EliminationSteps.AsSpan().Count(step)} bots drown)\n");
+        text.Append($"  bot survivors {TrapLobby.CountBotWinners(EliminationSteps)}, player progress {State.Progress}, ");
+        Log.Message($"{text}remaining now {PlayersLeft}");
+    }
+
+    public void AcknowledgeStart()
+    {
+        if (!HasEvent || IsStartSeen) return;
+        Foundation.Config.Set(StartSeenKey, EventId, ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+        RaiseChanged();
+    }
+
+    public void SuppressStartPopup()
+    {
+        State.StartPopupCooldownEndMs = NowMs + Config.StartPopupCooldownMs;
+        SaveAndNotify();
+    }
+
+    public void MarkAnimatedProgress(int progress)
+    {
+        if (LastAnimatedProgress >= progress) return;
+        State.LastAnimatedProgress = Math.Min(progress, RequiredWins);
+        SaveAndNotify();
+    }
+
+    /// <summary>Releases a lost run; a won one stays until it is paid.</summary>
+    public void MarkResolveSeen()
+    {
+        if (!IsJoined || State.ResolveSeen) return;
+        State.ResolveSeen = true;
+        if (!IsWon) ReleaseFromRun(Outcome);
+        SaveAndNotify();
+    }
+
+    /// <summary>The player asks for the outcome that waits.</summary>
+    public bool RequestResolvePresentation() =>
+        Request<TroubleTrapResolveSequence>(QueueKey) || Request<TroubleTrapMenuResolveSequence>(QueueKey);
+
+    public void AttachEventButton(SceneObject instance)
+    {
+        if (EventButton != null && EventButton != instance)
+            Log.Warning("[TroubleTrap] An event button is already attached — the new instance replaces it.", instance);
+        EventButton = instance;
+    }
+
+    protected override void TickLifecycle()
+    {
+        SettleTimedOutRun();
+        SendWindowCompletedIfDue();
+        EnsureActiveEvent();
+
+        // The menu's button must be notified of the switch, too.
+        if (m_wasUnlocked == IsUnlocked) return;
+        m_wasUnlocked = IsUnlocked;
+        RaiseChanged();
+    }
+
+    /// <summary>Completes states of older versions, and plans a run anew whose plan no longer fits.</summary>
+    protected override void OnStateLoaded()
+    {
+        PendingCollectProgress = null;
+        bool isDirty = IsJoined && RepairRun();
+        if (HasEvent && !State.AnalyticsStartSent) SendStart(migrated: true);
+        else if (isDirty) Save();
+    }
+
+    protected override LiveOpsParams StartPopupParams() => new LiveOpsParams().Add("screen", "start")
+        .Add("on_cooldown", RejoinCooldownRemainingMs > 0).Add("grand_prize", GrandPrizeAmount)
+        .Add("config_version", ActiveConfigVersion);
+
+    protected override LiveOpsParams ScreenParams() =>
+        new LiveOpsParams().Add("progress", CurrentProgress).Add("players_left", PlayersLeft).Add("resolving", NeedsResolve);
+
+    static long Until(long endMs) => endMs > NowMs ? endMs - NowMs : 0;
+
+    bool RepairRun()
+    {
+        string before = LiveOpsJson.Write(State);
+        State.Progress = Math.Max(0, State.Progress);
+        if (!TroubleTrapStagePlanner.IsValidPlan(State.StagePlayerCounts, LobbySize, RequiredWins, out _))
+            BuildStagePlan(State.StartLevel = Math.Max(1, PlayerLevel - State.Progress));
+        if (string.IsNullOrEmpty(State.RunId))
+            (State.RunId, State.RunCount) = ($"{EventId}_{State.JoinedMs}", Math.Max(1, State.RunCount));
+        State.BestProgress = Math.Max(State.BestProgress, State.Progress);
+        if (IsWon) MarkRunWon();
+
+        // A run that was paid or seen but never released would block both traps permanently.
+        if (IsResolved && !NeedsResolve) ReleaseFromRun(Outcome);
+        return LiveOpsJson.Write(State) != before;
+    }
+
+    void EnsureActiveEvent()
+    {
+        if (IsUnlocked && !HasActiveEvent && !NeedsResolve && !IsPresentingOutcome && !IsAwaitingLossCooldown
+            && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) StartNewEvent();
+    }
+
     void SetProgress(int progress)
     {
         (State.Progress, State.BestProgress) = (progress, Math.Max(State.BestProgress, progress));
@@ -237,22 +399,6 @@ public sealed class TroubleTrapEventController()
         State.Joined = State.StartAnimationPlayed = State.Eliminated = false;
         (State.LastAnimatedProgress, State.Progress, PendingCollectProgress) = (-1, 0, null);
     }
-
-    // What is reported of windows and runs. Whatever is sent once is marked in the save first.
-
-    protected override LiveOpsContext WindowContext => new(FeatureKey, EventId);
-
-    protected override LiveOpsContext AnalyticsContext => string.IsNullOrEmpty(State.RunId) ? WindowContext
-        : new(FeatureKey, EventId, State.RunId, LiveOpsVariants.TroubleTrap(State.ConfigVersion), State.RunId);
-
-    protected override bool ScreenWillAnimate => NeedsProgressChoreo || NeedsResolve;
-
-    protected override LiveOpsParams StartPopupParams() => new LiveOpsParams().Add("screen", "start")
-        .Add("on_cooldown", RejoinCooldownRemainingMs > 0).Add("grand_prize", GrandPrizeAmount)
-        .Add("config_version", ActiveConfigVersion);
-
-    protected override LiveOpsParams ScreenParams() =>
-        new LiveOpsParams().Add("progress", CurrentProgress).Add("players_left", PlayersLeft).Add("resolving", NeedsResolve);
 
     LiveOpsParams RunParams() => new LiveOpsParams()
         .Add("config_version", State.ConfigVersion).Add("target_winners", FinalWinnerTarget)
@@ -299,58 +445,6 @@ public sealed class TroubleTrapEventController()
             isOwed, isOwed ? State.RewardGrantId : null, window);
     }
 
-    // The plan of a run, and the lobby that follows from it.
-
-    public IReadOnlyList<int>? StagePlayerCounts => State.StagePlayerCounts;
-    public int FinalWinnerTarget => StagePlayerCounts is [.., var last] ? last : 0;
-    public override int WinnersCount => CountWinners(IsWon);
-
-    protected override string? PlanScriptSource => Config.StagePlanScriptSource;
-
-    int PlayersLeft => GetRemainingPlayers(CurrentProgress);
-
-    int[] EliminationSteps
-    {
-        get
-        {
-            int[]? plan = State.StagePlayerCounts;
-            if (m_eliminations.Steps == null || m_eliminations.Plan != plan)
-                m_eliminations = (plan, TrapLobby.BuildEliminationSteps(EventId, plan, Config.BotCount));
-            return m_eliminations.Steps;
-        }
-    }
-
-    /// <summary>An eliminated player still counts at the stages already passed.</summary>
-    public override int GetRemainingPlayers(int progress)
-    {
-        bool isStanding = IsJoined && (!IsEliminated || CurrentProgress >= progress);
-        return HasEvent ? TrapLobby.CountRemainingAt(EliminationSteps, progress, isStanding, LobbySize) : LobbySize;
-    }
-
-    public List<TrapEntry> GetStepEntries(int previousProgress, int currentProgress) =>
-        TroubleTrapLobby.GetStepEntries(EventId, EliminationSteps, Config, previousProgress, currentProgress,
-            IsJoined && !IsEliminated && CurrentProgress >= currentProgress, PlayerProfile.Icon, PlayerProfile.Frame);
-
-    public List<TrapEntry> GetWinnerEntries() =>
-        TroubleTrapLobby.GetWinnerEntries(EventId, EliminationSteps, IsWon, PlayerProfile.Icon, PlayerProfile.Frame);
-
-    public void LogStagePlan()
-    {
-        if (StagePlayerCounts is not { Count: > 0 } plan)
-        {
-            Log.Message($"[TroubleTrap] No stage plan yet (joined={IsJoined}, event={EventId}).");
-            return;
-        }
-
-        var text = new StringBuilder($"[TroubleTrap] Stage plan ({State.StagePlanSource}, config v{State.ConfigVersion}) from ")
-            .Append($"level {State.StartLevel}, event {EventId}: {TrapPlan.Format(plan)}\n");
-        for (int step = 1, before = LobbySize; step <= plan.Count; before = plan[step++ - 1])
-            text.Append(
-                $"  step {step}: {before} -> {plan[step - 1]} players ({EliminationSteps.AsSpan().Count(step)} bots drown)\n");
-        text.Append($"  bot survivors {TrapLobby.CountBotWinners(EliminationSteps)}, player progress {State.Progress}, ");
-        Log.Message($"{text}remaining now {PlayersLeft}");
-    }
-
     int CountWinners(bool playerWon) => Math.Max(1, TrapLobby.CountBotWinners(EliminationSteps) + (playerWon ? 1 : 0));
 
     void BuildStagePlan(int startLevel)
@@ -376,75 +470,5 @@ public sealed class TroubleTrapEventController()
             + $"target {target}: {TrapPlan.Format(StagePlayerCounts)}");
     }
 
-    // What the player has yet to be shown, and what has been seen.
-
-    /// <summary>An outcome waits to be shown or paid.</summary>
-    public bool NeedsResolve => IsResolved && !(IsWon ? State.RewardClaimed : State.ResolveSeen);
-    public bool NeedsTimeoutResolve => NeedsResolve && Outcome == RunOutcome.TimedOut;
-    public bool NeedsProgressChoreo => IsRunAtStake && LastAnimatedProgress < CurrentProgress;
-    public override bool NeedsLevelResolve => NeedsProgressChoreo || (NeedsResolve && Outcome != RunOutcome.TimedOut);
-    public bool NeedsStartIntro => CanJoin && StartPopupCooldownRemainingMs == 0 && !IsStartSeen;
-    public int LastAnimatedProgress => State.LastAnimatedProgress;
-
-    /// <summary>No new window starts while an outcome is on the screen.</summary>
-    public bool IsPresentingOutcome =>
-        IsOutcomeFlowRunning || (UIController.Instance != null && UIController.Instance.TroubleTrapUI.IsShown);
-
-    public SceneObject? EventButton { get; private set; }
-
-    public bool StartAnimationPlayed
-    {
-        get => State.StartAnimationPlayed;
-        set
-        {
-            if (State.StartAnimationPlayed == value) return;
-            State.StartAnimationPlayed = value;
-            Save();
-        }
-    }
-
-    internal bool IsOutcomeFlowRunning { get; set; }
-
-    bool IsStartSeen => Foundation.Config.Get(StartSeenKey, "") == EventId;
-
-    public void AcknowledgeStart()
-    {
-        if (!HasEvent || IsStartSeen) return;
-        Foundation.Config.Set(StartSeenKey, EventId, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-        RaiseChanged();
-    }
-
-    public void SuppressStartPopup()
-    {
-        State.StartPopupCooldownEndMs = NowMs + Config.StartPopupCooldownMs;
-        SaveAndNotify();
-    }
-
-    public void MarkAnimatedProgress(int progress)
-    {
-        if (LastAnimatedProgress >= progress) return;
-        State.LastAnimatedProgress = Math.Min(progress, RequiredWins);
-        SaveAndNotify();
-    }
-
-    /// <summary>Releases a lost run; a won one stays until it is paid.</summary>
-    public void MarkResolveSeen()
-    {
-        if (!IsJoined || State.ResolveSeen) return;
-        State.ResolveSeen = true;
-        if (!IsWon) ReleaseFromRun(Outcome);
-        SaveAndNotify();
-    }
-
-    /// <summary>The player asks for the outcome that waits.</summary>
-    public bool RequestResolvePresentation() =>
-        Request<TroubleTrapResolveSequence>(QueueKey) || Request<TroubleTrapMenuResolveSequence>(QueueKey);
-
-    public void AttachEventButton(SceneObject instance)
-    {
-        if (EventButton != null && EventButton != instance)
-            Log.Warning("[TroubleTrap] An event button is already attached — the new instance replaces it.", instance);
-        EventButton = instance;
-    }
+    enum RunOutcome { Won, Lost, TimedOut }
 }

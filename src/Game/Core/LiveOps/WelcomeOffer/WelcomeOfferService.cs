@@ -10,8 +10,7 @@ namespace Core.LiveOps.WelcomeOffer;
 
 /// <summary>Beachcomber's Kit: one package, offered once to a player who has kept coming back, and never again.</summary>
 public sealed class WelcomeOfferService()
-    : PresentedRoundService<WelcomeOfferService, WelcomeOfferState>(Key, StateKey, LogTag),
-        ILiveOpsOffer
+    : PresentedRoundService<WelcomeOfferService, WelcomeOfferState>(Key, StateKey, LogTag), ILiveOpsOffer
 {
     public const string Key = "welcome_offer";
     public const string LogTag = "[WelcomeOffer]", StateKey = "welcome_offer_state";
@@ -35,6 +34,17 @@ public sealed class WelcomeOfferService()
     public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
 
     public OfferContext AnalyticsContext => new(FeatureKey, EventId, WelcomeOfferSettings.NonBlank(ProductId));
+
+    public bool Purchased => State.Purchased;
+
+    public string ProductId => State.HasEvent ? State.ProductId : WelcomeOfferConfig.Settings.ProductId;
+
+    public OfferItems AnalyticsItems => OfferItems.FromShopRewards(GetOfferRewards());
+
+    /// <summary>Paid, and not yet shown. A restart forgets them.</summary>
+    public IReadOnlyList<Reward> PendingRevealRewards { get; private set; } = [];
+
+    public bool HasPendingRevealRewards => PendingRevealRewards.Count > 0;
 
     static long SessionCount => RetentionAnalyticsService.Instance.SessionCount;
 
@@ -88,6 +98,38 @@ public sealed class WelcomeOfferService()
         if (IsUnsettled) ReportSettled("cancelled");
         ClearEvent(completedId: "");
         Tick();
+    }
+
+    public IReadOnlyList<ShopReward> GetOfferRewards() => State.Rewards ?? WelcomeOfferConfig.Settings.Rewards;
+
+    public IEnumerable<ShopReward>? FindPinnedPackage(string productId) =>
+        State.ProductId == productId && State.Rewards is { Count: > 0 } ? State.Rewards : null;
+
+    /// <summary>Only records the purchase. The shop pays the package, or its catalogue row once the offer is gone.</summary>
+    /// <returns>Whether it was recorded.</returns>
+    public bool OnPurchaseGranted(PurchaseDelivery delivery)
+    {
+        Tick();
+        if (!State.HasEvent || Purchased)
+        {
+            Refuse(delivery);
+            return false;
+        }
+
+        (State.Purchased, State.PurchaseGuid, State.PurchaseGrantId) = (true, delivery.PurchaseGuid, delivery.GrantId);
+        PendingRevealRewards = Reward.Aggregate(GetOfferRewards());
+        Save();
+        OfferAnalytics.SendPurchased(AnalyticsContext, delivery, null, AnalyticsItems);
+        if (State.Settled) RaiseChanged();
+        else SettleEvent(expired: false);
+        return true;
+    }
+
+    public void ConsumePendingRevealRewards()
+    {
+        if (!HasPendingRevealRewards) return;
+        PendingRevealRewards = [];
+        RaiseChanged();
     }
 
     protected override void OnStateLoaded()
@@ -144,50 +186,6 @@ public sealed class WelcomeOfferService()
         Config.Set(LastCompletedIdKey, completedId, ConfigFlags.Synced);
         State = new WelcomeOfferState();
         Save();
-        RaiseChanged();
-    }
-
-    // Records the purchase and names its package. The shop pays it, or the catalogue's row once the offer is gone.
-
-    public bool Purchased => State.Purchased;
-
-    public string ProductId => State.HasEvent ? State.ProductId : WelcomeOfferConfig.Settings.ProductId;
-
-    public OfferItems AnalyticsItems => OfferItems.FromShopRewards(GetOfferRewards());
-
-    /// <summary>Paid, and not yet shown. A restart forgets them.</summary>
-    public IReadOnlyList<Reward> PendingRevealRewards { get; private set; } = [];
-
-    public bool HasPendingRevealRewards => PendingRevealRewards.Count > 0;
-
-    public IReadOnlyList<ShopReward> GetOfferRewards() => State.Rewards ?? WelcomeOfferConfig.Settings.Rewards;
-
-    public IEnumerable<ShopReward>? FindPinnedPackage(string productId) =>
-        State.ProductId == productId && State.Rewards is { Count: > 0 } ? State.Rewards : null;
-
-    /// <returns>Whether it was recorded.</returns>
-    public bool OnPurchaseGranted(PurchaseDelivery delivery)
-    {
-        Tick();
-        if (!State.HasEvent || Purchased)
-        {
-            Refuse(delivery);
-            return false;
-        }
-
-        (State.Purchased, State.PurchaseGuid, State.PurchaseGrantId) = (true, delivery.PurchaseGuid, delivery.GrantId);
-        PendingRevealRewards = Reward.Aggregate(GetOfferRewards());
-        Save();
-        OfferAnalytics.SendPurchased(AnalyticsContext, delivery, null, AnalyticsItems);
-        if (State.Settled) RaiseChanged();
-        else SettleEvent(expired: false);
-        return true;
-    }
-
-    public void ConsumePendingRevealRewards()
-    {
-        if (!HasPendingRevealRewards) return;
-        PendingRevealRewards = [];
         RaiseChanged();
     }
 

@@ -9,7 +9,7 @@ public abstract class BrumoLeagueSequence(string name) : FeatureSequence<BrumoLe
 
     public override IReadOnlyList<ScreenSlot> Opens => [Hub.BrumoLeagueUI];
 
-    public override string? FindRefusal() => BrumoLeagueOnlineGate.IsOnline ? base.FindRefusal() : "the player is offline";
-
     protected sealed override bool CanShow => BrumoLeagueOnlineGate.IsOnline && Feature.IsUnlocked;
+
+    public override string? FindRefusal() => BrumoLeagueOnlineGate.IsOnline ? base.FindRefusal() : "the player is offline";
 }

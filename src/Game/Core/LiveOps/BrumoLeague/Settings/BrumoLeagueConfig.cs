@@ -2,7 +2,10 @@ using Core.Shop.Data;
 
 namespace Core.LiveOps.BrumoLeague;
 
-/// <summary>The league's settings, read afresh each time. This file holds those that all tiers share.</summary>
+/// <summary>
+/// The league's settings, read afresh each time. For a tier, single settings go before the remote tuning, that before the asset,
+/// and that before the defaults.
+/// </summary>
 public static class BrumoLeagueConfig
 {
     const int MinLobbySize = 2, MaxLobbySize = 200;
@@ -112,6 +115,11 @@ public static class BrumoLeagueConfig
     public static (BrumoLeagueBundleDto? Doc, int DebugMinutes) ScheduleSource =>
         (Doc, UseDebugDuration ? DebugDurationMinutes : 0);
 
+    public static BrumoLeagueTuningConfig? Tuning { get; set; }
+
+    public static string[] BotNames =>
+        BrumoLeagueRemoteTuning.GetBotNames() ?? (Tuning != null && Tuning.HasBotNames ? Tuning.GetBotNames() : s_defaultBotNames);
+
     static BrumoLeagueBundleDto? Doc => BrumoLeagueBundle.Doc;
 
     public static int ClampTick(int minutes) => Math.Clamp(minutes, 1, 60);
@@ -136,7 +144,7 @@ public static class BrumoLeagueConfig
     {
         PointsPerWin = PointsPerWin,
         MultiplierEnabled = DifficultyMultiplierEnabled,
-        Multipliers = GetDifficultyMultipliers()
+        Multipliers = GetDifficultyMultipliers(),
     };
 
     public static IProgressOfferSchedule GetSchedule() => UseDebugDuration
@@ -144,19 +152,7 @@ public static class BrumoLeagueConfig
         : new WeeklyWindowSchedule(
             (DayOfWeek)StartDay, new TimeSpan(StartHour, StartMinute, 0), (DayOfWeek)EndDay, new TimeSpan(EndHour, EndMinute, 0));
 
-    // The defaults for what neither the server nor the tuning asset sets.
-
     public static LeagueSettings GetDefaultLeague(BrumoLeagueTier tier) => s_defaultLeagues[(int)BrumoLeagueTiers.Clamp((int)tier)];
-
-    static ShopReward[][] DefaultRankRewards(BrumoLeagueTier tier) =>
-        [.. s_defaultCoins[(int)BrumoLeagueTiers.Clamp((int)tier)].Select(static coins => new[] { Coin(coins) })];
-
-    // Per-tier settings. Precedence: single settings, remote tuning, asset, defaults.
-
-    public static BrumoLeagueTuningConfig? Tuning { get; set; }
-
-    public static string[] BotNames =>
-        BrumoLeagueRemoteTuning.GetBotNames() ?? (Tuning != null && Tuning.HasBotNames ? Tuning.GetBotNames() : s_defaultBotNames);
 
     public static LeagueSettings GetLeague(BrumoLeagueTier tier)
     {
@@ -216,8 +212,7 @@ public static class BrumoLeagueConfig
 
     /// <summary>A band without bots of its own takes those of the middle; bots without moves are left out.</summary>
     /// <returns>Null if no bot is left.</returns>
-    internal static BotConfig[]? PoolOf(
-        BrumoLeagueBotBand band, Func<BrumoLeagueBotBand, IEnumerable<BotConfig>> botsOf)
+    internal static BotConfig[]? PoolOf(BrumoLeagueBotBand band, Func<BrumoLeagueBotBand, IEnumerable<BotConfig>> botsOf)
     {
         var bots = botsOf(band).Any() ? botsOf(band) : botsOf(BrumoLeagueBotBand.Mid);
         BotConfig[] pool =
@@ -227,6 +222,9 @@ public static class BrumoLeagueConfig
         ];
         return pool.Length > 0 ? pool : null;
     }
+
+    static ShopReward[][] DefaultRankRewards(BrumoLeagueTier tier) =>
+        [.. s_defaultCoins[(int)BrumoLeagueTiers.Clamp((int)tier)].Select(static coins => new[] { Coin(coins) })];
 
     static ShopReward[][] RankRewardsOf(BrumoLeagueTier tier) =>
         BrumoLeagueRemoteTuning.GetRankRewards(tier)

@@ -36,14 +36,6 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
     [Authored] Feedback? m_cheerFeedback, m_rankDownFeedback, m_swapFeedback;
     [Authored] float m_swapDelay = 0.55f, m_swapOutSeconds = 0.22f, m_swapInSeconds = 0.5f;
 
-    public enum PopupRole
-    {
-        Result = 0,
-
-        /// <summary>The prize alone, ahead of the tier that missed weeks have left.</summary>
-        Rewards = 1,
-    }
-
     TextStyle? m_festiveLettering;
     TextGradient? m_festiveGradient;
 
@@ -114,5 +106,13 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
         bool cheers = to > from || (to == from && hasRewards);
         m_confetti.SetActive(cheers);
         (cheers ? m_cheerFeedback : to < from ? m_rankDownFeedback : m_swapFeedback)?.Play();
+    }
+
+    public enum PopupRole
+    {
+        Result = 0,
+
+        /// <summary>The prize alone, ahead of the tier that missed weeks have left.</summary>
+        Rewards = 1,
     }
 }

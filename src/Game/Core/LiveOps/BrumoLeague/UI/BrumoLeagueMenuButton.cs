@@ -32,7 +32,8 @@ public sealed class BrumoLeagueMenuButton : LiveOpsMenuButton<BrumoLeagueService
     public static string FormatWait(long ms)
     {
         var wait = TimeSpan.FromMilliseconds(Math.Max(TimeSpan.MillisecondsPerSecond, ms));
-        return wait.Days == 0 ? DurationFormat.Clock((long)wait.TotalSeconds, alwaysShowHours: true) : DurationFormat.TwoUnits(wait);
+        return wait.Days > 0 ? DurationFormat.TwoUnits(wait)
+            : DurationFormat.Clock((long)wait.TotalSeconds, alwaysShowHours: true);
     }
 
     public override void OnDestroy() => CurrentCollectible = null;

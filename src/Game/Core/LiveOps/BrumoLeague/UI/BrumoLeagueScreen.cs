@@ -58,15 +58,6 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
         BrumoLeagueEndRewardSequence.TryEnqueueForced();
     }
 
-    /// <summary>With few avatars for many rivals, two of the podium would often look alike. The player keeps the chosen one.</summary>
-    void GiveLeadersOwnFaces(List<BrumoLeagueLobby.Entry> entries)
-    {
-        int[] places =
-            [.. Enumerable.Range(0, Math.Min(m_podium.Count, entries.Count)).OrderBy(place => !entries[place].IsPlayer)];
-        var icons = AssetResourceManager.DistinctIcons(places.Select(place => entries[place].IconIndex));
-        foreach (var (place, icon) in places.Zip(icons)) entries[place] = entries[place] with { IconIndex = icon };
-    }
-
     protected override void Refresh()
     {
         m_shownTick = Feature.SimulationTick;
@@ -87,5 +78,14 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
         var table = m_board.Get<Rect>()!;
         table.OffsetMin = table.OffsetMin with { Y = IsResultsMode ? m_resultsScrollBottomLift : 0 };
         m_board.Show(new BrumoLeagueTable(entries, tier, Feature.PromoteCount, Feature.DemoteCount), Feature.EventId);
+    }
+
+    /// <summary>With few avatars for many rivals, two of the podium would often look alike. The player keeps their own.</summary>
+    void GiveLeadersOwnFaces(List<BrumoLeagueLobby.Entry> entries)
+    {
+        int[] places =
+            [.. Enumerable.Range(0, Math.Min(m_podium.Count, entries.Count)).OrderBy(place => !entries[place].IsPlayer)];
+        var icons = AssetResourceManager.DistinctIcons(places.Select(place => entries[place].IconIndex));
+        foreach (var (place, icon) in places.Zip(icons)) entries[place] = entries[place] with { IconIndex = icon };
     }
 }

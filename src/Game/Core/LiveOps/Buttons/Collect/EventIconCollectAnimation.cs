@@ -17,8 +17,6 @@ public sealed class EventIconCollectAnimation : Component
     /// <summary>Seconds after the hit, in which the sparks die down.</summary>
     const float ReturnDelay = 1;
 
-    static EventIconCollectAnimationConfig? s_fallbackConfig;
-
     [Authored] EventIconCollectAnimationConfig? m_config;
     [Authored] Image? m_iconImage, m_iconStrokeImage;
 
@@ -47,6 +45,7 @@ public sealed class EventIconCollectAnimation : Component
     [Authored] ParticleSystem? m_vfx;
     [Authored] Feedback? m_hitFeedback;
 
+    static EventIconCollectAnimationConfig? s_fallbackConfig;
     FlightOptions m_next = new();
     MenuIconSlider? m_lockedColumn;
 
@@ -61,12 +60,17 @@ public sealed class EventIconCollectAnimation : Component
     /// <summary>Beside the icon of the target's button.</summary>
     public Vector3 StartLocalPosition => Beside(m_next.Target.Animator.Icon, m_next.Target.IsLeft);
 
+    static bool IsMenuObscured =>
+        UIController.Instance != null && (!UIController.Instance.MainUI.IsActive || UIController.Instance.IsAnyBlockingUIShown);
+
     float SpawnDuration => MathF.Max(m_fadeTweenData.Duration, m_spawnScaleTweenDuration);
 
     /// <summary>From the take-off until the icon is gone.</summary>
     float JumpDuration => m_fadeOutOnReachTarget
         ? m_fadeTweenData.TotalDuration
         : MathF.Max(Config.FlightDuration, m_jumpScaleDownTweenData.TotalDuration);
+
+    IEnumerable<Image> Images => new[] { m_iconStrokeImage, m_iconImage }.OfType<Image>();
 
     public override void OnEnable() => m_shineVfx.SetActiveIfPresent(false);
 
@@ -134,44 +138,6 @@ public sealed class EventIconCollectAnimation : Component
     public (int Layer, int Order) GetEventTextSorting(int visibleItemCount) =>
         (m_sortingGroup != null ? m_sortingGroup.SortingLayer : 0, m_baseSortingGroupOrder + visibleItemCount + 1);
 
-    EventIconCollectAnimationConfig FallbackConfig()
-    {
-        if (s_fallbackConfig != null) return s_fallbackConfig;
-        Log.Error($"[EventIconCollectAnimation] '{Owner.Name}' has no EventIconCollectAnimationConfig assigned; flying on " +
-            "built-in defaults. Assign the shared asset on CollectIcon.xml.", this);
-        return s_fallbackConfig = new EventIconCollectAnimationConfig();
-    }
-
-    Vector3 LocalPositionOf(SceneObject place) =>
-        (AnimationSpace != null ? AnimationSpace.ToLocal(place.Position) : place.Position) with { Z = 0 };
-
-    Vector3 Beside(SceneObject place, bool isLeft) =>
-        LocalPositionOf(place) + new Vector3(isLeft ? -Config.SpawnDistance : Config.SpawnDistance, 0, 0);
-
-    void ReleaseColumn()
-    {
-        if (m_lockedColumn != null) m_lockedColumn.ReleaseCollectLock();
-        m_lockedColumn = null;
-    }
-
-    sealed class FlightOptions
-    {
-        public EventIconAnimationTarget Target;
-        public float SelfScale = 1;
-        public float? TargetScale;
-        public ParticleSystem? Vfx;
-        public PoolObject? PoolObject;
-        public bool PulsesTarget = true, IsInBurst = true, BurstsAtSelfPosition, UsesSelfPosition, IsMutedWhenObscured;
-        public Action? Arrived, VfxPlayed, Completed;
-    }
-
-    // The flight: the icon pops up, jumps along an arc while it shrinks, and is gone in a burst.
-
-    static bool IsMenuObscured =>
-        UIController.Instance != null && (!UIController.Instance.MainUI.IsActive || UIController.Instance.IsAnyBlockingUIShown);
-
-    IEnumerable<Image> Images => new[] { m_iconStrokeImage, m_iconImage }.OfType<Image>();
-
     public void PlayAnimation(bool resetPosition) => PlayAnimationAsync(0, 1, resetPosition, shouldPlayVfx: false).Forget();
 
     /// <summary>Flies as one icon of a burst; completes at the hit.</summary>
@@ -205,6 +171,26 @@ public sealed class EventIconCollectAnimation : Component
     {
         await Promise.Wait(ReturnDelay);
         if (poolObject != null) PrefabPool.TryReturnInstance(poolObject);
+    }
+
+    EventIconCollectAnimationConfig FallbackConfig()
+    {
+        if (s_fallbackConfig != null) return s_fallbackConfig;
+        Log.Error($"[EventIconCollectAnimation] '{Owner.Name}' has no EventIconCollectAnimationConfig assigned; flying on " +
+            "built-in defaults. Assign the shared asset on CollectIcon.xml.", this);
+        return s_fallbackConfig = new EventIconCollectAnimationConfig();
+    }
+
+    Vector3 LocalPositionOf(SceneObject place) =>
+        (AnimationSpace != null ? AnimationSpace.ToLocal(place.Position) : place.Position) with { Z = 0 };
+
+    Vector3 Beside(SceneObject place, bool isLeft) =>
+        LocalPositionOf(place) + new Vector3(isLeft ? -Config.SpawnDistance : Config.SpawnDistance, 0, 0);
+
+    void ReleaseColumn()
+    {
+        if (m_lockedColumn != null) m_lockedColumn.ReleaseCollectLock();
+        m_lockedColumn = null;
     }
 
     void PopUp(float scale)
@@ -274,6 +260,17 @@ public sealed class EventIconCollectAnimation : Component
         if (Owner.IsActive && !(flight.IsMutedWhenObscured && IsMenuObscured)) m_hitFeedback?.Play();
         ReleaseColumn();
         flight.Completed?.Invoke();
+    }
+
+    sealed class FlightOptions
+    {
+        public EventIconAnimationTarget Target;
+        public float SelfScale = 1;
+        public float? TargetScale;
+        public ParticleSystem? Vfx;
+        public PoolObject? PoolObject;
+        public bool PulsesTarget = true, IsInBurst = true, BurstsAtSelfPosition, UsesSelfPosition, IsMutedWhenObscured;
+        public Action? Arrived, VfxPlayed, Completed;
     }
 }
 

@@ -56,7 +56,7 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
     /// <summary>Called before the queue asks: a round that is over and owes nothing makes room for the next.</summary>
     protected virtual void ClearFinishedRound() { }
 
-    /// <summary>Whether the feature has something for this flow to show. Also asked for testers, so it must change nothing.</summary>
+    /// <summary>Whether there is something for this flow to show. Also asked for testers, so it must change nothing.</summary>
     protected abstract bool IsDue();
 
     protected abstract Promise RunAsync();

@@ -16,8 +16,7 @@ public static class LevelWinLiveOps
         BackendService.Instance.OnLevelWon(win.Level);
     }
 
-    // For testers: many wins at once from the menu, with all that they would bring to events, counters and coins.
-
+    /// <summary>Wins many levels from the menu, with all that this brings to events, counters and coins.</summary>
     /// <returns>False, and nothing has changed, while a level is loaded or if there is nothing to win.</returns>
     public static bool DebugApplyBatchWins(int count, bool firstTry, out int fromLevel, out int toLevel, out string? summary)
     {
@@ -40,7 +39,6 @@ public static class LevelWinLiveOps
         readonly List<LevelWin> m_won = [];
         readonly IntVariable m_currentLevel;
         readonly bool m_firstTry;
-
         long m_obstacles;
 
         public Batch(IntVariable currentLevel, bool firstTry) => (m_currentLevel, m_firstTry) = (currentLevel, firstTry);
@@ -66,11 +64,13 @@ public static class LevelWinLiveOps
         public string Describe()
         {
             if (m_uncounted.Count > 0) m_skipped.Add($"obstacles of {m_uncounted.Count} level(s) ({m_uncounted[0]})");
-            return $"coins +{m_won.Sum(static win => win.Coins)} level / +{m_won.Sum(static win => win.PostUnlockCoins)} success screen, "
-                + $"{m_obstacles} obstacles, {m_won.Count(static win => win.Difficulty == LevelDifficulty.Hard)} Hard / "
-                + $"{m_won.Count(static win => win.Difficulty == LevelDifficulty.SuperHard)} SuperHard"
+            return $"coins +{m_won.Sum(static win => win.Coins)} level / "
+                + $"+{m_won.Sum(static win => win.PostUnlockCoins)} success screen, {m_obstacles} obstacles, "
+                + $"{WinsOf(LevelDifficulty.Hard)} Hard / {WinsOf(LevelDifficulty.SuperHard)} SuperHard"
                 + (m_skipped.Count > 0 ? ". SKIPPED: " + string.Join("; ", m_skipped) : "");
         }
+
+        int WinsOf(LevelDifficulty difficulty) => m_won.Count(win => win.Difficulty == difficulty);
 
         void CountObstacles(int level)
         {

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Core.AssetPacks;
 using Core.Events;
 using Core.Gameplay;
@@ -35,6 +36,8 @@ public sealed class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHa
 
     public override int ExecutionOrder => 2;
 
+    static bool IsBackendConnecting => BackendService.Instance.IsConfigured && !BackendService.Instance.IsConnected;
+
     public static bool IsReady(string featureKey) => Instance.IsEventReady(featureKey);
 
     /// <summary>Asks something that depends on packs, while none is fetched or announced as ready.</summary>
@@ -54,6 +57,12 @@ public sealed class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHa
         return false;
     }
 
+    public static async Promise WaitForBackendSettledAsync()
+    {
+        double deadline = Time.UnscaledNow + MaxBackendWaitSeconds;
+        while (IsBackendConnecting && Time.UnscaledNow < deadline) await Promise.Yield();
+    }
+
     public override void OnCreate()
     {
         EventManager.AddListener<MainSequenceStartedEvent>(this);
@@ -64,7 +73,7 @@ public sealed class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHa
 
     public bool HasPack(string featureKey) => TryGetPack(featureKey, out _);
 
-    public bool TryGetPack(string featureKey, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out EventAssetPack? pack)
+    public bool TryGetPack(string featureKey, [NotNullWhen(true)] out EventAssetPack? pack)
     {
         foreach (var each in m_eventAssetPacks)
         {
@@ -92,23 +101,9 @@ public sealed class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHa
         return isThere;
     }
 
-    void MarkReady(EventAssetPack pack)
-    {
-        if (m_readyLabels.Add(pack.AssetLabel)) Listeners.Notify(EventReady, pack.FeatureKey);
-    }
-
-    // Packs are downloaded in request order, two at a time, after the first connection to the server has finished.
-
-    static bool IsBackendConnecting => BackendService.Instance.IsConfigured && !BackendService.Instance.IsConnected;
-
-    public static async Promise WaitForBackendSettledAsync()
-    {
-        double deadline = Time.UnscaledNow + MaxBackendWaitSeconds;
-        while (IsBackendConnecting && Time.UnscaledNow < deadline) await Promise.Yield();
-    }
-
     /// <summary>
-    /// A second request doesn't wait for the first: it returns false, and <see cref="EventReady"/> is raised at the end.
+    /// Packs are downloaded in the order of their requests, two at a time, once the first connection to the server is made. A
+    /// second request doesn't wait for the first: it returns false, and <see cref="EventReady"/> is raised at the end.
     /// </summary>
     public async Promise<bool> EnsureEventAssetsDownloadedAsync(string featureKey)
     {
@@ -132,6 +127,11 @@ public sealed class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHa
             m_downloadQueue.Remove(label);
             m_activeDownloads.Remove(label);
         }
+    }
+
+    void MarkReady(EventAssetPack pack)
+    {
+        if (m_readyLabels.Add(pack.AssetLabel)) Listeners.Notify(EventReady, pack.FeatureKey);
     }
 
     void TryDownloadEventAssets()

@@ -7,7 +7,8 @@ public enum HandledEventKind
     GameInitialized = 6,
 
     /// <summary>
-    /// The menu loop. Of the flows that <see cref="ReturnFromLevelBypass"/> doesn't offer, only a limited number is shown per return.
+    /// The menu loop. Of the flows that <see cref="ReturnFromLevelBypass"/> doesn't offer, only a limited number is shown per
+    /// return.
     /// </summary>
     ReturnFromLevel = 7,
 

@@ -47,6 +47,11 @@ public class RewardResultsPopup : ResultsPopup
     readonly List<UIRewardItem> m_tiles = [];
     bool m_claiming;
 
+    protected virtual bool FliesToLivesCounter => true;
+
+    /// <summary>Otherwise a booster that has nowhere to fly to vanishes at once.</summary>
+    protected virtual bool FadesWithoutPlayButton => true;
+
     public override void OnCreate() => m_claimButton.Clicked.Add(OnClaimClicked);
 
     [Callable]
@@ -76,6 +81,17 @@ public class RewardResultsPopup : ResultsPopup
         foreach (var tile in m_tiles) tile.Owner.Destroy();
         m_tiles.Clear();
         TimedRewards.ActivateAllBanked();
+    }
+
+    protected virtual bool FliesToPlayButton(GameResourceType type) =>
+        RewardTypes.IsBooster(type) || RewardTypes.IsAdRemoval(type);
+
+    /// <summary>The first coin tile flies all the coins, since the collector runs one animation at a time.</summary>
+    static Promise FlyCoinsAsync(UIRewardItem tile, ResultsShowing results)
+    {
+        long coins = Reward.Total(results.Rewards, GameResourceType.Coin);
+        var collector = RewardCoinCollector.Instance;
+        return collector != null ? collector.PlayFromAsync(int.CreateSaturating(coins), tile.Owner) : Promise.Resolved();
     }
 
     /// <summary>In centred rows of about equal length.</summary>
@@ -115,16 +131,6 @@ public class RewardResultsPopup : ResultsPopup
 
         if (IsStillShowing(showing) && !m_claiming) m_claimButton.Interactable = true;
     }
-
-    // After the claim: boosters fly to the Play button, lives and coins to their counters, and the rest fades.
-
-    protected virtual bool FliesToLivesCounter => true;
-
-    /// <summary>Otherwise a booster that has nowhere to fly to vanishes at once.</summary>
-    protected virtual bool FadesWithoutPlayButton => true;
-
-    protected virtual bool FliesToPlayButton(GameResourceType type) =>
-        RewardTypes.IsBooster(type) || RewardTypes.IsAdRemoval(type);
 
     async Promise CollectAsync(ResultsShowing results)
     {
@@ -166,13 +172,5 @@ public class RewardResultsPopup : ResultsPopup
 
         tile.HideOnLand();
         if (target != null && target.TryGet(out RewardHitFeedback? hit)) hit.PlayHit();
-    }
-
-    /// <summary>The first coin tile flies all the coins, since the collector runs one animation at a time.</summary>
-    static Promise FlyCoinsAsync(UIRewardItem tile, ResultsShowing results)
-    {
-        long coins = Reward.Total(results.Rewards, GameResourceType.Coin);
-        var collector = RewardCoinCollector.Instance;
-        return collector != null ? collector.PlayFromAsync(int.CreateSaturating(coins), tile.Owner) : Promise.Resolved();
     }
 }

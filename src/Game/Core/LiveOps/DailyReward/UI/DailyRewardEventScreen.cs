@@ -18,9 +18,6 @@ public sealed class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEventServic
     const float LandingShadowFadeDuration = 0.15f;
     const int CentreCardIndex = 4;
 
-    /// <summary>The centre, then the edges and then the corners, both clockwise.</summary>
-    static readonly int[] s_gatherOrder = [CentreCardIndex, 1, 5, 7, 3, 0, 2, 8, 6];
-
     /// <summary>Row by row from the top left; a card's place in the list is its index for the service.</summary>
     [Authored] List<DailyRewardCard> m_cards = [];
 
@@ -36,7 +33,6 @@ public sealed class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEventServic
     [Authored] CanvasGroup m_descriptionCanvasGroup = null!, m_shadowCanvasGroup = null!;
     [Authored] float m_descriptionFadeDuration = 0.25f, m_shadowFadeDuration = 0.3f;
     [Authored] EaseSelector m_descriptionFadeEase = JTEase.InOutQuad, m_shadowFadeEase = JTEase.InOutQuad;
-
     [Authored] EaseSelector m_cardMoveEase = JTEase.InOutQuad;
     [Authored] float m_cardMoveDuration = 0.35f, m_delayBeforeStart = 0.2f, m_delayBetweenCards = 0.1f, m_delayAfterFinish = 0.3f;
 
@@ -59,24 +55,14 @@ public sealed class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEventServic
     [Authored] EaseSelector m_gatherEase = JTEase.InOutQuad;
     [Authored] Feedback? m_dissolveFeedback, m_gatherFeedback, m_shuffleFeedback, m_unlockFeedback;
 
-    readonly TweenSet m_cardTweens = new(), m_buttonPopTweens = new();
+    /// <summary>The centre, then the edges and then the corners, both clockwise.</summary>
+    static readonly int[] s_gatherOrder = [CentreCardIndex, 1, 5, 7, 3, 0, 2, 8, 6];
 
+    readonly TweenSet m_cardTweens = new(), m_buttonPopTweens = new();
     TweenHandle m_descriptionTween, m_shadowTween;
     string? m_boardEventId;
     bool m_adInFlight, m_revealRunning, m_dealRunning, m_closeHandledAck, m_bonusOfferShownThisOpening;
     bool m_adPickAvailable, m_closeAllowedBeforePick;
-
-    public enum BoardPhase
-    {
-        Choosing,
-        Revealed,
-
-        /// <summary>The first reward was shown, and the cards that are left wait for a video.</summary>
-        BonusLocked,
-
-        BonusChoosing,
-        BonusRevealed,
-    }
 
     public static BoardPhase Phase =>
         !Feature.HasSelection ? BoardPhase.Choosing
@@ -568,5 +554,17 @@ public sealed class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEventServic
         m_deckMix.Owner.SetActive(false);
         SetCardsVisible(cards, true);
         return true;
+    }
+
+    public enum BoardPhase
+    {
+        Choosing,
+        Revealed,
+
+        /// <summary>The first reward was shown, and the cards that are left wait for a video.</summary>
+        BonusLocked,
+
+        BonusChoosing,
+        BonusRevealed,
     }
 }

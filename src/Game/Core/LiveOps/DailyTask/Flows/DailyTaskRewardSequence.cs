@@ -4,8 +4,8 @@ using Core.Shop.Data;
 namespace Core.LiveOps.DailyTask;
 
 /// <summary>
-/// Pays and shows the milestones that were reached, if any. Those of a week that is over wait until its list was seen, and then lead
-/// on to the next week.
+/// Pays and shows the milestones that were reached, if any. Those of a week that is over wait until its list was seen, and then
+/// lead on to the next week.
 /// </summary>
 public sealed class DailyTaskRewardSequence : EndRewardSequence<DailyTaskService>
 {

@@ -62,6 +62,28 @@ public sealed class DartNightSettings : LiveOpsSettings
         return new DartNightSettings(problems.Count == 0 ? remote : null, local) { RejectionProblems = problems };
     }
 
+    /// <summary>One problem rejects the whole document; warnings are about values that are repaired or merely odd.</summary>
+    public static void Validate(DartNightBundleDto doc, List<string> problems, List<string>? warnings = null)
+    {
+        if (doc.ContentVersion < 1) problems.Add($"content version {doc.ContentVersion} — must be at least 1");
+        if (doc.DurationMinutes < 1) problems.Add($"duration {doc.DurationMinutes} minutes — must be at least 1");
+        if (doc.UnlockLevel < 1) warnings?.Add($"unlock level {doc.UnlockLevel} — runs as 1");
+        if (doc.BotCount is < 0 or > MaxBotCount) warnings?.Add($"bot count {doc.BotCount} — clamped to 0..{MaxBotCount}");
+
+        if (doc.Multipliers is []) problems.Add("the multiplier ladder is empty — a level win would score nothing");
+        foreach (var (index, multiplier) in (doc.Multipliers ?? []).Index())
+        {
+            if (multiplier < 1) problems.Add($"multiplier {index} is {multiplier} — must be at least 1");
+        }
+
+        if (doc.Steps != null) ValidateSteps(doc.Steps, doc.MaxScore, problems, warnings);
+        foreach (var (index, rank) in (doc.RankRewards ?? []).Index())
+        {
+            if (rank == null) problems.Add($"rank {index + 1} is null");
+            else LiveOpsRewardDtos.Validate(rank.Rewards, $"rank {index + 1}", problems, allowEmpty: true);
+        }
+    }
+
     public List<RewardStepSnapshot> CaptureStepSnapshot() =>
     [
         .. from step in Steps
@@ -86,29 +108,6 @@ public sealed class DartNightSettings : LiveOpsSettings
     }
 
     static List<ShopReward> Coins(int amount) => [new() { Type = GameResourceType.Coin, Amount = amount }];
-
-    // Problems reject a document; warnings are about values that are repaired or merely odd.
-
-    public static void Validate(DartNightBundleDto doc, List<string> problems, List<string>? warnings = null)
-    {
-        if (doc.ContentVersion < 1) problems.Add($"content version {doc.ContentVersion} — must be at least 1");
-        if (doc.DurationMinutes < 1) problems.Add($"duration {doc.DurationMinutes} minutes — must be at least 1");
-        if (doc.UnlockLevel < 1) warnings?.Add($"unlock level {doc.UnlockLevel} — runs as 1");
-        if (doc.BotCount is < 0 or > MaxBotCount) warnings?.Add($"bot count {doc.BotCount} — clamped to 0..{MaxBotCount}");
-
-        if (doc.Multipliers is []) problems.Add("the multiplier ladder is empty — a level win would score nothing");
-        foreach (var (index, multiplier) in (doc.Multipliers ?? []).Index())
-        {
-            if (multiplier < 1) problems.Add($"multiplier {index} is {multiplier} — must be at least 1");
-        }
-
-        if (doc.Steps != null) ValidateSteps(doc.Steps, doc.MaxScore, problems, warnings);
-        foreach (var (index, rank) in (doc.RankRewards ?? []).Index())
-        {
-            if (rank == null) problems.Add($"rank {index + 1} is null");
-            else LiveOpsRewardDtos.Validate(rank.Rewards, $"rank {index + 1}", problems, allowEmpty: true);
-        }
-    }
 
     static void ValidateSteps(List<DartNightStepDto?> steps, int? maxScore, List<string> problems, List<string>? warnings)
     {

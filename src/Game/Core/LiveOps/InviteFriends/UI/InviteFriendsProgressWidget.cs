@@ -44,13 +44,13 @@ public sealed class InviteFriendsProgressWidget : Component
     /// <summary>More copies than this move closer together.</summary>
     [Authored] int m_bundleMaxFanCount = 3;
 
+    readonly List<PoolObject> m_flyingCopies = [];
     IReadOnlyList<Reward> m_rewards = [];
     bool m_rewardIsBundle;
     TweenHandle m_fillTween, m_popTween;
 
     /// <summary>Incremented when the widget is disabled, which stops pending waits.</summary>
     int m_version;
-    readonly List<PoolObject> m_flyingCopies = [];
 
     public event Action? UserIconClicked;
 
@@ -59,6 +59,18 @@ public sealed class InviteFriendsProgressWidget : Component
     public int Target { get; private set; } = 1;
 
     public Vector3 RewardWorldPosition => m_rewardIcon.Owner.Position;
+
+    /// <summary>
+    /// The place of a copy in spacings from the prize: 0, 1, -1, 2 and so on, squeezed into the width of the fan.
+    /// </summary>
+    public static float GetFanSlot(int index, int copies, int fan)
+    {
+        float slot = (index + 1) / 2 * (index % 2 == 1 ? 1 : -1);
+        if (copies <= fan) return slot;
+        if (copies % 2 == 0) slot = (index / 2 + 0.5f) * (index % 2 == 0 ? 1 : -1);
+        int high = fan / 2, low = -((fan - 1) / 2);
+        return slot * (high - low) / (copies - 1) + (high + low) / 2f;
+    }
 
     public override void OnCreate()
     {
@@ -115,6 +127,21 @@ public sealed class InviteFriendsProgressWidget : Component
             await ScaleIconAsync(1, m_completeSettleDuration, JTEase.OutQuad);
     }
 
+    public async Promise PlayClaimAsync(bool waitForCopies)
+    {
+        if (!Owner.IsActive) return;
+        int version = ++m_version;
+        if (!waitForCopies)
+        {
+            LaunchRewardCopiesAsync(version).Forget();
+            await Promise.Wait(m_claimHoldDuration);
+            return;
+        }
+
+        await LaunchRewardCopiesAsync(version);
+        while (version == m_version && m_flyingCopies.Count > 0) await Promise.NextFrame();
+    }
+
     /// <returns>False if the widget was switched off.</returns>
     async Promise<bool> ScaleIconAsync(float scale, float duration, JTEase ease)
     {
@@ -155,35 +182,7 @@ public sealed class InviteFriendsProgressWidget : Component
         else if (m_rewards.Count > 0) m_rewardIcon.SetData(m_rewards[0]);
     }
 
-    // A reached step: copies of its rewards rise from the prize, those of a bundle in a fan.
-
-    /// <summary>
-    /// The place of a copy in spacings from the prize: 0, 1, -1, 2 and so on, squeezed into the width of the fan.
-    /// </summary>
-    public static float GetFanSlot(int index, int copies, int fan)
-    {
-        float slot = (index + 1) / 2 * (index % 2 == 1 ? 1 : -1);
-        if (copies <= fan) return slot;
-        if (copies % 2 == 0) slot = (index / 2 + 0.5f) * (index % 2 == 0 ? 1 : -1);
-        int high = fan / 2, low = -((fan - 1) / 2);
-        return slot * (high - low) / (copies - 1) + (high + low) / 2f;
-    }
-
-    public async Promise PlayClaimAsync(bool waitForCopies)
-    {
-        if (!Owner.IsActive) return;
-        int version = ++m_version;
-        if (!waitForCopies)
-        {
-            LaunchRewardCopiesAsync(version).Forget();
-            await Promise.Wait(m_claimHoldDuration);
-            return;
-        }
-
-        await LaunchRewardCopiesAsync(version);
-        while (version == m_version && m_flyingCopies.Count > 0) await Promise.NextFrame();
-    }
-
+    /// <summary>Copies of the rewards rise from the prize, those of a bundle in a fan.</summary>
     async Promise LaunchRewardCopiesAsync(int version)
     {
         var rewards = m_rewards.Where(static reward => reward.Amount > 0).ToList();

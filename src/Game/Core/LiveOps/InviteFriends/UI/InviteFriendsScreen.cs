@@ -23,11 +23,27 @@ public sealed class InviteFriendsScreen : LiveOpsPopup<InviteFriendsService>
     [Authored] JTEase m_infoOpenEase = JTEase.OutBack, m_tutorialMessageBoxEase = JTEase.OutBack;
     [Authored] float m_syncStartDelay = 0.4f, m_stepResetDelay, m_ladderCompleteCloseDelay = 0.1f;
 
-    bool m_sharing, m_sharedThisOpen, m_ladderFinished, m_claimsWhenClosed;
+    bool m_sharing, m_sharedThisOpen, m_ladderFinished, m_claimsWhenClosed, m_syncing;
     double m_openedAt;
     TweenHandle m_infoOpenTween, m_tutorialMessageBoxTween;
+
+    /// <summary>The counters of the step that the bar shows. They run ahead of the service's, which claims at the close.</summary>
     int m_walkClaimed, m_walkConsumed;
-    bool m_syncing;
+
+    public event Action? InfoTapped;
+
+    [Authored] public Canvas InfoHighlightCanvas { get; private set; } = null!;
+
+    /// <summary>The next tap on the info button starts the demo.</summary>
+    public bool TutorialInfoTapArmed { get; set; }
+
+    public bool TutorialDemoRunning { get; private set; }
+
+    public bool IsInfoShown => m_infoView.IsActive;
+
+    InviteFriendsService.StepView WalkStep => Feature.GetStepView(m_walkClaimed, m_walkConsumed);
+
+    bool HasStepToPresent => Feature.ReachedSteps > m_walkClaimed;
 
     public override void OnCreate() => m_progressWidget.UserIconClicked += () => Share(UserIconShareChannel);
 
@@ -40,6 +56,19 @@ public sealed class InviteFriendsScreen : LiveOpsPopup<InviteFriendsService>
         m_claimsWhenClosed = true;
         Close();
     }
+
+    [Callable]
+    public void OnInfoButtonClicked()
+    {
+        bool tutorial = TutorialInfoTapArmed;
+        TutorialInfoTapArmed = false;
+        ShowInfo(true, tutorial);
+        if (tutorial) RunGuarded(PlayTutorialInfoDemoAsync);
+        InfoTapped?.Invoke();
+    }
+
+    [Callable]
+    public void OnInfoCloseClicked() => ShowInfo(false, tutorial: false);
 
     protected override void OnOpen()
     {
@@ -113,32 +142,6 @@ public sealed class InviteFriendsScreen : LiveOpsPopup<InviteFriendsService>
         }
     }
 
-    // The rules, which unfold from the info button, and the introduction's demo beside them.
-
-    public event Action? InfoTapped;
-
-    [Authored] public Canvas InfoHighlightCanvas { get; private set; } = null!;
-
-    /// <summary>The next tap on the info button starts the demo.</summary>
-    public bool TutorialInfoTapArmed { get; set; }
-
-    public bool TutorialDemoRunning { get; private set; }
-
-    public bool IsInfoShown => m_infoView.IsActive;
-
-    [Callable]
-    public void OnInfoButtonClicked()
-    {
-        bool tutorial = TutorialInfoTapArmed;
-        TutorialInfoTapArmed = false;
-        ShowInfo(true, tutorial);
-        if (tutorial) RunGuarded(PlayTutorialInfoDemoAsync);
-        InfoTapped?.Invoke();
-    }
-
-    [Callable]
-    public void OnInfoCloseClicked() => ShowInfo(false, tutorial: false);
-
     void RefreshTexts()
     {
         int levels = InviteFriendsConfig.ShownConditionLevel;
@@ -174,12 +177,6 @@ public sealed class InviteFriendsScreen : LiveOpsPopup<InviteFriendsService>
         }
         finally { TutorialDemoRunning = false; }
     }
-
-    // The bar walks through the reached steps with counters of its own, as the service will when it claims them.
-
-    InviteFriendsService.StepView WalkStep => Feature.GetStepView(m_walkClaimed, m_walkConsumed);
-
-    bool HasStepToPresent => Feature.ReachedSteps > m_walkClaimed;
 
     /// <summary>The bar opens where the player last saw it.</summary>
     void BeginWalk()

@@ -11,8 +11,8 @@ public sealed class MetaBackgroundService : Service<MetaBackgroundService>, IPla
 {
     public const string SelectedKey = "journey_selected_meta";
 
-    string m_activeId = "";
     readonly HashSet<string?> m_ready = [], m_downloading = [];
+    string m_activeId = "";
 
     public event Action<string>? SelectionChanged;
 
@@ -29,6 +29,8 @@ public sealed class MetaBackgroundService : Service<MetaBackgroundService>, IPla
     public string ActiveId => OwnedOrDefault(m_activeId);
 
     public IEnumerable<string> SyncedKeys => [SelectedKey];
+
+    static CDNAssetService Cdn => CDNAssetService.Instance;
 
     public override void OnCreate() => m_activeId = "";
 
@@ -75,12 +77,6 @@ public sealed class MetaBackgroundService : Service<MetaBackgroundService>, IPla
         return Loc.Get("journey_chapter", ("n", chapter > 0 ? chapter : index + 1));
     }
 
-    static bool IsOwned(string? id) => JourneyService.Instance.IsMetaUnlocked(id);
-
-    string OwnedOrDefault(string? id) => Catalog.IndexOf(id) >= 0 && IsOwned(id) ? id! : DefaultId;
-
-    static CDNAssetService Cdn => CDNAssetService.Instance;
-
     /// <summary>Whether the artwork can be loaded without the network. If not, its download starts.</summary>
     public bool IsBigReady(string? id)
     {
@@ -114,8 +110,12 @@ public sealed class MetaBackgroundService : Service<MetaBackgroundService>, IPla
     public Sprite? LoadThumb(string? id) =>
         Catalog.TryGet(id, out var entry) && Loadable(entry.Thumb) is { } thumb ? Cdn.LoadAssetBlocking(thumb) : null;
 
+    static bool IsOwned(string? id) => JourneyService.Instance.IsMetaUnlocked(id);
+
     static AssetReference<Sprite>? Loadable(AssetReference<Sprite>? reference) =>
         reference is { IsValid: true } ? reference : null;
+
+    string OwnedOrDefault(string? id) => Catalog.IndexOf(id) >= 0 && IsOwned(id) ? id! : DefaultId;
 
     AssetReference<Sprite>? BigOf(string? id) => Catalog.TryGet(id, out var entry) ? Loadable(entry.Big) : null;
 

@@ -17,14 +17,6 @@ public sealed class JourneyLadder
 
     JourneyLadder() { }
 
-    public enum LadderSource
-    {
-        /// <summary>There is no journey.</summary>
-        None = 0,
-        Asset = 1,
-        Remote = 2,
-    }
-
     public static JourneyLadder Empty { get; } = new();
 
     public LadderSource Source { get; private init; }
@@ -81,57 +73,6 @@ public sealed class JourneyLadder
         return ladder;
     }
 
-    /// <summary>The rung's place in its document, which is what analytics count by.</summary>
-    public int SourceIndexOf(int index) => (uint)index < m_sourceIndices.Count ? m_sourceIndices[index] : index;
-
-    public int SourceIndexOf(MilestoneData milestone) => SourceIndexOf(m_milestones.IndexOf(milestone));
-
-    /// <summary>From 1 in the order of the ladder; 0 for a background that isn't on it.</summary>
-    public int GetChapterNumber(string? metaId) => metaId != null ? m_chapters.GetValueOrDefault(metaId) : 0;
-
-    public bool TryGetMilestone(string? id, [NotNullWhen(true)] out MilestoneData? milestone)
-    {
-        milestone = string.IsNullOrEmpty(id) ? null : m_milestones.Find(rung => rung.Id == id);
-        return milestone != null;
-    }
-
-    static bool IsShowable(JourneyMilestoneDto rung, Func<string, bool>? isKnownMeta) => rung.IsMeta
-        ? isKnownMeta == null || string.IsNullOrEmpty(rung.MetaId) || isKnownMeta(rung.MetaId)
-        : rung.Rewards == null || rung.Rewards.TrueForAll(line => line == null || line.IsKnownType);
-
-    /// <summary>The count, and the 32-bit FNV-1a hash of the levels' bytes, least significant first.</summary>
-    static string FingerprintOf(List<MilestoneData> rungs)
-    {
-        const uint OffsetBasis = 2166136261, Prime = 16777619;
-        uint hash = OffsetBasis;
-        foreach (var rung in rungs)
-        {
-            for (int shift = 0; shift < 32; shift += 8) hash = unchecked((hash ^ (byte)(rung.UnlockLevel >> shift)) * Prime);
-        }
-
-        return rungs.Count == 0 ? "" : $"{rungs.Count}-{hash:x8}";
-    }
-
-    void TakeRungs(List<JourneyMilestoneDto?> rungs, Func<string, bool>? isKnownMeta)
-    {
-        for (int i = 0; i < rungs.Count; i++)
-        {
-            if (rungs[i] is not { } rung) continue;
-            if (!IsShowable(rung, isKnownMeta))
-            {
-                m_droppedIds.Add(rung.Id ?? "");
-                continue;
-            }
-
-            var milestone = rung.ToMilestoneData();
-            m_milestones.Add(milestone);
-            m_sourceIndices.Add(i);
-            if (milestone.HasBackground) m_chapters.TryAdd(milestone.MetaId!, m_chapters.Count + 1);
-        }
-
-        Fingerprint = FingerprintOf(m_milestones);
-    }
-
     /// <param name="problems">Gets what makes the document unusable.</param>
     /// <param name="warnings">Gets what is odd but tolerated.</param>
     public static void Validate(JourneyBundleDto doc, List<string> problems, List<string>? warnings)
@@ -166,6 +107,37 @@ public sealed class JourneyLadder
             else if (rung.IsMeta) ValidateMeta(label, rung, metaIds, problems, warnings);
             else ValidateRegular(label, rung, problems, warnings);
         }
+    }
+
+    /// <summary>The rung's place in its document, which is what analytics count by.</summary>
+    public int SourceIndexOf(int index) => (uint)index < m_sourceIndices.Count ? m_sourceIndices[index] : index;
+
+    public int SourceIndexOf(MilestoneData milestone) => SourceIndexOf(m_milestones.IndexOf(milestone));
+
+    /// <summary>From 1 in the order of the ladder; 0 for a background that isn't on it.</summary>
+    public int GetChapterNumber(string? metaId) => metaId != null ? m_chapters.GetValueOrDefault(metaId) : 0;
+
+    public bool TryGetMilestone(string? id, [NotNullWhen(true)] out MilestoneData? milestone)
+    {
+        milestone = string.IsNullOrEmpty(id) ? null : m_milestones.Find(rung => rung.Id == id);
+        return milestone != null;
+    }
+
+    static bool IsShowable(JourneyMilestoneDto rung, Func<string, bool>? isKnownMeta) => rung.IsMeta
+        ? isKnownMeta == null || string.IsNullOrEmpty(rung.MetaId) || isKnownMeta(rung.MetaId)
+        : rung.Rewards == null || rung.Rewards.TrueForAll(line => line == null || line.IsKnownType);
+
+    /// <summary>The count, and the 32-bit FNV-1a hash of the levels' bytes, least significant first.</summary>
+    static string FingerprintOf(List<MilestoneData> rungs)
+    {
+        const uint OffsetBasis = 2166136261, Prime = 16777619;
+        uint hash = OffsetBasis;
+        foreach (var rung in rungs)
+        {
+            for (int shift = 0; shift < 32; shift += 8) hash = unchecked((hash ^ (byte)(rung.UnlockLevel >> shift)) * Prime);
+        }
+
+        return rungs.Count == 0 ? "" : $"{rungs.Count}-{hash:x8}";
     }
 
     static List<string> FindProblems(JourneyBundleDto remote, Func<string, bool>? isKnownMeta)
@@ -223,5 +195,33 @@ public sealed class JourneyLadder
                     + "builds without it leave the whole rung out");
             }
         }
+    }
+
+    void TakeRungs(List<JourneyMilestoneDto?> rungs, Func<string, bool>? isKnownMeta)
+    {
+        for (int i = 0; i < rungs.Count; i++)
+        {
+            if (rungs[i] is not { } rung) continue;
+            if (!IsShowable(rung, isKnownMeta))
+            {
+                m_droppedIds.Add(rung.Id ?? "");
+                continue;
+            }
+
+            var milestone = rung.ToMilestoneData();
+            m_milestones.Add(milestone);
+            m_sourceIndices.Add(i);
+            if (milestone.HasBackground) m_chapters.TryAdd(milestone.MetaId!, m_chapters.Count + 1);
+        }
+
+        Fingerprint = FingerprintOf(m_milestones);
+    }
+
+    public enum LadderSource
+    {
+        /// <summary>There is no journey.</summary>
+        None = 0,
+        Asset = 1,
+        Remote = 2,
     }
 }

@@ -66,8 +66,8 @@ public sealed class JourneyMetaUnlockedScreen : Popup
         m_closing = false;
         m_nameText.Value = JourneyMetaLabels.FormatChapterName(m_metaId);
         m_placeText.Value = JourneyMetaLabels.FormatPlaceName(m_metaId);
-        m_levelText.Value = JourneyMetaLabels.TryGetUnlockLevel(m_metaId,
-            out int level) ? JourneyMetaLabels.FormatLevel(level) : "";
+        m_levelText.Value =
+            JourneyMetaLabels.TryGetUnlockLevel(m_metaId, out int level) ? JourneyMetaLabels.FormatLevel(level) : "";
         (m_canvasGroup.Alpha, m_canvasGroupAnimatedRoot.Alpha, m_canvasGroupHeader.Alpha) = (0, 0, 1);
         m_continueButton.Interactable = false;
 

@@ -41,10 +41,11 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
     readonly List<JourneyRowData> m_entries = [];
 
     readonly JourneyBar m_bar;
-    FPSRequestHandle m_fpsHandle;
 
     /// <summary>The rungs that are in view, by their index.</summary>
     readonly Dictionary<int, JourneyRow> m_realizedRows = [];
+
+    FPSRequestHandle m_fpsHandle;
 
     /// <summary>The player has tapped: the rest of the run is paid at once, and the screen closes.</summary>
     bool m_isSkipped;
@@ -62,11 +63,35 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
 
     TweenHandle m_fillTween;
 
+    static JourneyScreen() => FreshStart.Add(static () => DebugSkipAnimations = false);
+
     public JourneyScreen() => m_bar = new JourneyBar(m_entries);
+
+    public static event Action? DebugSkipAnimationsChanged;
+
+    /// <summary>For developers: rungs are paid at once, also those of a run that has begun.</summary>
+    public static bool DebugSkipAnimations
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            DebugSkipAnimationsChanged?.Invoke();
+        }
+    }
+
+    public bool IsAutoClaiming
+    {
+        get;
+        private set => m_skipButton.SetActiveIfPresent(field = value);
+    }
 
     static JourneyService Journey => JourneyService.Instance;
 
     static MetaBackgroundService Backgrounds => MetaBackgroundService.Instance;
+
+    int DisplayCeilingLevel => m_entries.Count > 0 ? m_entries[^1].UnlockLevel : 0;
 
     public override void OnCreate()
     {
@@ -83,6 +108,32 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
         m_scroll.Refresh();
         SetScrollPosition(position);
     }
+
+    /// <summary>One row for each rung, and the cap above them.</summary>
+    public int GetItemCount() => m_entries.Count == 0 ? 0 : m_entries.Count + 1;
+
+    public double GetItemHeight(int index, Rect container) => PoolFor(index).Template.Get<Rect>()!.SizeDelta.Y;
+
+    public void OnItemVisible(int index, out object? view, out Rect? viewTransform)
+    {
+        var rented = PoolFor(index).Rent();
+        var rect = rented.Get<Rect>()!;
+        rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f, 0);
+        rented.Owner.LocalScale = Vector3.One;
+        (view, viewTransform) = (rented, rect);
+        if (index < m_entries.Count && rented.Owner.TryGet(out JourneyRow? row)) Realize(index, row);
+    }
+
+    public void OnItemInvisible(int index, object view)
+    {
+        if (m_realizedRows.Remove(index, out var row) && row is JourneyMetaRow postcard) postcard.UseClicked -= OnRowUseClicked;
+        PrefabPool.TryReturnInstance(view as PoolObject);
+    }
+
+    public void OnVisibleItemIndexChanged(object view, int oldIndex, int newIndex) { }
+
+    public override void OnLateUpdate() => m_levelIndicator.Follow(
+        FindTipInView(), mayShow: !IsAutoClaiming && !m_fillTween.IsValid && !IsStandingOnMilestone(), m_displayedLevel);
 
     protected override void OnOpen()
     {
@@ -193,30 +244,6 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
         foreach (int index in m_realizedRows.Keys) RebindRealizedRow(index);
     }
 
-    // Supplies the list's rows: one for each rung, and the cap above them.
-
-    public int GetItemCount() => m_entries.Count == 0 ? 0 : m_entries.Count + 1;
-
-    public double GetItemHeight(int index, Rect container) => PoolFor(index).Template.Get<Rect>()!.SizeDelta.Y;
-
-    public void OnItemVisible(int index, out object? view, out Rect? viewTransform)
-    {
-        var rented = PoolFor(index).Rent();
-        var rect = rented.Get<Rect>()!;
-        rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f, 0);
-        rented.Owner.LocalScale = Vector3.One;
-        (view, viewTransform) = (rented, rect);
-        if (index < m_entries.Count && rented.Owner.TryGet(out JourneyRow? row)) Realize(index, row);
-    }
-
-    public void OnItemInvisible(int index, object view)
-    {
-        if (m_realizedRows.Remove(index, out var row) && row is JourneyMetaRow postcard) postcard.UseClicked -= OnRowUseClicked;
-        PrefabPool.TryReturnInstance(view as PoolObject);
-    }
-
-    public void OnVisibleItemIndexChanged(object view, int oldIndex, int newIndex) { }
-
     void WarnIfAutoReturns(PrefabPool pool)
     {
         if (pool.Template.AutoReturnAfterMs < 0) return;
@@ -252,30 +279,6 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
         }
     }
 
-    // The run that pays the waiting rungs one after the other: scroll, climb, claim, break the lock.
-
-    static JourneyScreen() => FreshStart.Add(static () => DebugSkipAnimations = false);
-
-    public static event Action? DebugSkipAnimationsChanged;
-
-    /// <summary>For developers: rungs are paid at once, also those of a run that has begun.</summary>
-    public static bool DebugSkipAnimations
-    {
-        get;
-        set
-        {
-            if (field == value) return;
-            field = value;
-            DebugSkipAnimationsChanged?.Invoke();
-        }
-    }
-
-    public bool IsAutoClaiming
-    {
-        get;
-        private set => m_skipButton.SetActiveIfPresent(field = value);
-    }
-
     [Callable]
     void Skip() => m_isSkipped = true;
 
@@ -290,6 +293,7 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
         return AnimateFillToLevelAsync(Journey.PlayerLevel);
     }
 
+    /// <summary>Pays the waiting rungs one after the other: scroll, climb, claim, break the lock.</summary>
     async Promise RunAutoClaimAsync(int showing)
     {
         (IsAutoClaiming, m_isSkipped, m_lastClaimedMetaId) = (true, false, null);
@@ -379,13 +383,6 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
     {
         if (DebugSkipAnimations && m_fillTween.IsValid) SetFillLevelInstant(m_climbToLevel);
     }
-
-    // How far the bar is filled, its climb, and the level at its tip.
-
-    int DisplayCeilingLevel => m_entries.Count > 0 ? m_entries[^1].UnlockLevel : 0;
-
-    public override void OnLateUpdate() => m_levelIndicator.Follow(
-        FindTipInView(), mayShow: !IsAutoClaiming && !m_fillTween.IsValid && !IsStandingOnMilestone(), m_displayedLevel);
 
     void SetFillLevelInstant(float level)
     {

@@ -57,8 +57,7 @@ static class OnePlusOneOfferAuthoring
         if (packs.Variants.Count != OnePlusOneOfferConfig.SaleDayCount)
         {
             yield return $"Pack config has {packs.Variants.Count} variant(s); the calendar has "
-                + $"{OnePlusOneOfferConfig.SaleDayCount} "
-                + "sale days. A day without a variant never sells; extra variants are ignored.";
+                + $"{OnePlusOneOfferConfig.SaleDayCount} sale days. A day without a variant never sells; extra variants are ignored.";
         }
 
         foreach (var row in ShopProductRegistrar.RowsOf(ShopOfferKind.OnePlusOne)

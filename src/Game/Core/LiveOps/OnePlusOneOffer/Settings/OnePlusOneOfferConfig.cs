@@ -29,10 +29,11 @@ public static class OnePlusOneOfferConfig
         : new(DurationHours * HourMs, CooldownMinutes * MinuteMs, MaxCyclesPerWindow, ReshowUnbought, MinCycleMinutes * MinuteMs);
 
     /// <summary>Null for a sale day that is switched off.</summary>
-    public static DayOfWeek? GetDay(int variant) =>
-        (variant == 0 ? Config.Get("one_plus_one_offer_day_1", 1) : Config.Get("one_plus_one_offer_day_2",
-            4)) is >= 0 and <= 6 and var day
-            ? (DayOfWeek)day : null;
+    public static DayOfWeek? GetDay(int variant)
+    {
+        int day = variant == 0 ? Config.Get("one_plus_one_offer_day_1", 1) : Config.Get("one_plus_one_offer_day_2", 4);
+        return day is >= 0 and <= 6 ? (DayOfWeek)day : null;
+    }
 
     public static OnePlusOneOfferSchedule GetSchedule() => s_debug.UseDebugDuration
         ? OnePlusOneOfferSchedule.DebugGrid(DebugWindowMinutes * MinuteMs, DebugGapMinutes * MinuteMs, SaleDayCount)

@@ -44,8 +44,8 @@ public sealed class OnePlusOneOfferPackageView : Component
     public void Bind(IReadOnlyList<ShopReward> package)
     {
         var rewards = OfferRewards.WorthShowing(Reward.Aggregate(package));
-        m_rewardsGroup.Owner.LocalScale = new Vector3(MathF.Min(1,
-            m_roomForRewards / Math.Clamp(rewards.Count, 1, m_rewardItems.Count)));
+        int shown = Math.Clamp(rewards.Count, 1, m_rewardItems.Count);
+        m_rewardsGroup.Owner.LocalScale = new Vector3(MathF.Min(1, m_roomForRewards / shown));
         foreach (var (index, slot) in m_rewardItems.Index())
         {
             slot.Owner.SetActive(index < rewards.Count);

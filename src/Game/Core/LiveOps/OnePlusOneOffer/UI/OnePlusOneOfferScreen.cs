@@ -22,6 +22,7 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
 
     /// <summary>False if the screen is hidden from outside, which queues no reveal.</summary>
     bool m_leadsToReveal;
+
     RewardCoinCollector? m_holdingCollector;
 
     protected override int? StepNumber => 0;
@@ -118,8 +119,7 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
         await Promise.Wait(m_freeClaimHoldSeconds);
     }
 
-    // A pack is paid before it is revealed. The menu's counter stands still until then, for the reveal to count it up.
-
+    /// <summary>A pack is paid before it is revealed. The menu's counter stands still until the reveal counts it up.</summary>
     void HoldCoinCounterFor(IEnumerable<ShopReward> package)
     {
         var collector = RewardCoinCollector.Instance;

@@ -8,17 +8,6 @@ public sealed class PowerPlaySettings : LiveOpsSettings
 {
     const int DefaultBotCount = 4;
 
-    public static IReadOnlyList<string> DefaultBotNames { get; } =
-    [
-        "SolarFlare", "ThunderPaw", "CometTail", "RocketRex", "PlasmaPete", "GadgetGus", "DuneDaisy", "SandySpin", "TurboTess",
-        "NitroNico", "ZippyZoe", "SkidSam", "PistonPia", "BreezyBo", "DashDeniz", "CoralKid", "WheelieWil",
-        "MotoMina", "GullGlider",
-        "PedalPaz", "RevRosa", "SprocketSu", "TideRider", "VroomVera", "AxleAda", "BumperBen", "CruiserCem",
-        "DriftDora", "FlashFinn",
-        "GearGia", "HubcapHal", "IndyIvy", "KartKaya", "LapLeo", "MilesMae", "NimbleNed", "OctaneOz", "PitStopPip", "QuickQuin",
-        "RallyRui", "SparkSena", "TorqueTom", "UTurnUma", "WaveWanda", "YoYoYara", "ZoomZeki", "HaloHopper", "JoltJuniper",
-    ];
-
     PowerPlaySettings(PowerPlayBundleDto? remote, PowerPlayBundleDto? local)
     {
         ContentVersion = Number(static doc => doc.ContentVersion, 1, least: 1);
@@ -57,7 +46,18 @@ public sealed class PowerPlaySettings : LiveOpsSettings
             Math.Max(least, (remote != null ? member(remote) : null) ?? (local != null ? member(local) : null) ?? byDefault);
     }
 
+    public static IReadOnlyList<string> DefaultBotNames { get; } =
+    [
+        "SolarFlare", "ThunderPaw", "CometTail", "RocketRex", "PlasmaPete", "GadgetGus", "DuneDaisy", "SandySpin",
+        "TurboTess", "NitroNico", "ZippyZoe", "SkidSam", "PistonPia", "BreezyBo", "DashDeniz", "CoralKid", "WheelieWil",
+        "MotoMina", "GullGlider", "PedalPaz", "RevRosa", "SprocketSu", "TideRider", "VroomVera", "AxleAda", "BumperBen",
+        "CruiserCem", "DriftDora", "FlashFinn", "GearGia", "HubcapHal", "IndyIvy", "KartKaya", "LapLeo", "MilesMae",
+        "NimbleNed", "OctaneOz", "PitStopPip", "QuickQuin", "RallyRui", "SparkSena", "TorqueTom", "UTurnUma", "WaveWanda",
+        "YoYoYara", "ZoomZeki", "HaloHopper", "JoltJuniper",
+    ];
+
     public int UnlockLevel { get; }
+
     public int SessionDurationMinutes { get; }
 
     /// <summary>No session starts within this many minutes of the end of a day.</summary>
@@ -67,15 +67,22 @@ public sealed class PowerPlaySettings : LiveOpsSettings
     public int MaxWinCount { get; }
 
     public bool FailEndsWindow { get; }
+
     /// <summary>Has no effect: a day opens after the first level of a launch.</summary>
     public bool StartsAtAppOpen { get; }
 
     public int SuccessCooldownMinutes { get; }
+
     public int FailCooldownMinutes { get; }
+
     public int StartPopupSuppressionMinutes { get; }
+
     public int JoinInfiniteLivesMinutes { get; }
+
     public int BotCount { get; }
+
     public IReadOnlyList<string> BotNames { get; }
+
     public IReadOnlyList<BotTier> BotTiers { get; }
 
     public LiveOpsConfigSource BotTierSource { get; }
@@ -90,19 +97,7 @@ public sealed class PowerPlaySettings : LiveOpsSettings
         return new(problems.Count == 0 ? remote : null, local) { RejectionProblems = problems };
     }
 
-    static IEnumerable<BotTier> ToTiers(List<PowerPlayBotTierDto?> tiers)
-    {
-        int nextMin = 1;
-        foreach (var tier in tiers.OfType<PowerPlayBotTierDto>())
-        {
-            int max = tier.MaxLevel ?? int.MaxValue;
-            var bots = (tier.Bots ?? []).OfType<PowerPlayBotDto>().Select(static bot =>
-                new BotConfig(bot.Progress ?? [], bot.Probability ?? [], bot.CooldownMinutes ?? 0, bot.WarmupMinutes ?? 0));
-            yield return new BotTier(tier.MinLevel ?? nextMin, max, tier.MaxScore ?? 0, [.. bots]);
-            nextMin = int.CreateSaturating(max + 1L);
-        }
-    }
-
+    /// <summary>One problem rejects the whole document; warnings are about values that are repaired or merely odd.</summary>
     public static void Validate(PowerPlayBundleDto doc, List<string> problems, List<string>? warnings = null)
     {
         warnings?.AddRange(FindWarnings(doc));
@@ -116,9 +111,11 @@ public sealed class PowerPlaySettings : LiveOpsSettings
 
         AtLeast(problems, "session cutoff", doc.SessionCutoffMinutes, 0, " minutes");
         if (doc.SessionCutoffMinutes >= TimeSpan.MinutesPerDay)
-            problems.Add(
-                $"session cutoff {doc.SessionCutoffMinutes} minutes is a day or more — every window would close the "
+        {
+            problems.Add($"session cutoff {doc.SessionCutoffMinutes} minutes is a day or more — every window would close the "
                 + "moment it opened");
+        }
+
         foreach (var (label, points) in WinPointsOf(doc)) AtLeast(problems, $"{label} win points", points, 0);
         if (doc is { NormalWinPoints: <= 0, HardWinPoints: <= 0, SuperHardWinPoints: <= 0 })
             problems.Add("every difficulty's win points are 0 — no level win would score");
@@ -136,11 +133,24 @@ public sealed class PowerPlaySettings : LiveOpsSettings
             problems.Add("no rank pays anything — every session would settle as a failure");
     }
 
+    static IEnumerable<BotTier> ToTiers(List<PowerPlayBotTierDto?> tiers)
+    {
+        int nextMin = 1;
+        foreach (var tier in tiers.OfType<PowerPlayBotTierDto>())
+        {
+            int max = tier.MaxLevel ?? int.MaxValue;
+            var bots = (tier.Bots ?? []).OfType<PowerPlayBotDto>().Select(static bot =>
+                new BotConfig(bot.Progress ?? [], bot.Probability ?? [], bot.CooldownMinutes ?? 0, bot.WarmupMinutes ?? 0));
+            yield return new BotTier(tier.MinLevel ?? nextMin, max, tier.MaxScore ?? 0, [.. bots]);
+            nextMin = int.CreateSaturating(max + 1L);
+        }
+    }
+
     static (string Label, int? Points)[] WinPointsOf(PowerPlayBundleDto doc) =>
         [("normal", doc.NormalWinPoints), ("hard", doc.HardWinPoints), ("super hard", doc.SuperHardWinPoints)];
 
     static int SmallestTierOf(PowerPlayBundleDto doc) => doc.BotTiers == null
-        ? PowerPlayBotTable.SmallestTierSize(PowerPlayBotTable.Tiers, DefaultBotCount)
+        ? SmallestTierSize(Tiers, DefaultBotCount)
         : doc.BotTiers.OfType<PowerPlayBotTierDto>().Select(static tier => tier.Bots?.Count ?? 0).DefaultIfEmpty().Min();
 
     static void ValidateRivals(PowerPlayBundleDto doc, List<string> problems)
@@ -198,9 +208,11 @@ public sealed class PowerPlaySettings : LiveOpsSettings
         else
         {
             if (bot.Progress != null && bot.Progress.Length != weights.Length)
-                problems.Add(
-                    $"{label} has {weights.Length} probabilities for {bot.Progress.Length} progress values — one "
-                    + "weight per value");
+            {
+                problems.Add($"{label} has {weights.Length} probabilities for {bot.Progress.Length} progress values — "
+                    + "one weight per value");
+            }
+
             foreach (float weight in weights.Where(static weight => weight is < 0 or float.NaN))
                 problems.Add(FormattableString.Invariant($"{label} probability {weight} — must be at least 0"));
             if (!weights.Any(static weight => weight > 0))
@@ -222,8 +234,6 @@ public sealed class PowerPlaySettings : LiveOpsSettings
         else AtLeast(problems, label, value, least);
     }
 
-    // Warnings about values that are valid but unlikely, for authors of documents. The game itself doesn't call this.
-
     static IEnumerable<string> FindWarnings(PowerPlayBundleDto doc)
     {
         if (doc.UnlockLevel < 1) yield return $"unlock level {doc.UnlockLevel} — runs as 1";
@@ -231,8 +241,7 @@ public sealed class PowerPlaySettings : LiveOpsSettings
             && doc.SessionDurationMinutes > doc.SessionCutoffMinutes)
         {
             yield return $"session cutoff {doc.SessionCutoffMinutes}m is shorter than the session "
-                + $"({doc.SessionDurationMinutes}m) — "
-                + "a late session can be cut short by midnight";
+                + $"({doc.SessionDurationMinutes}m) — a late session can be cut short by midnight";
         }
 
         foreach (var (label, points) in WinPointsOf(doc))
@@ -288,7 +297,10 @@ public sealed class PowerPlaySettings : LiveOpsSettings
 
         long racers = (doc.BotCount ?? DefaultBotCount) + 1L;
         if (doc.RankRewards?.Count > racers)
-            yield return $"{doc.RankRewards.Count} rewarded ranks for a field of {racers} — ranks past {racers} can never be reached";
+        {
+            yield return $"{doc.RankRewards.Count} rewarded ranks for a field of {racers} — "
+                + $"ranks past {racers} can never be reached";
+        }
     }
 }
 

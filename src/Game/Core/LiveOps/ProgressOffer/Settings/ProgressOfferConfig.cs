@@ -61,8 +61,8 @@ public static class ProgressOfferConfig
 /// <summary>The remote document of the progress offer.</summary>
 public static class ProgressOfferBundle
 {
-    public static LiveOpsDocument<ProgressOfferBundleDto> Document { get; } = new("progress_offer_config",
-        ProgressOfferService.LogTag);
+    public static LiveOpsDocument<ProgressOfferBundleDto> Document { get; } =
+        new("progress_offer_config", ProgressOfferService.LogTag);
 
     public static ProgressOfferBundleDto? Doc => Document.Doc;
 

@@ -67,8 +67,8 @@ static class PushTheTempoAuthoring
         if (row.Rewards.Count > 0)
         {
             yield return $"manifest entry '{id}' has {row.Rewards.Count} reward(s). Push the Tempo entries must have an "
-                + "EMPTY reward "
-                + "list — the spin's reward is granted by PushTheTempoService, so these would be paid out a second time.";
+                + "EMPTY reward list — the spin's reward is granted by PushTheTempoService, so these would be paid out a "
+                + "second time.";
         }
 
         if (!row.Consumable)

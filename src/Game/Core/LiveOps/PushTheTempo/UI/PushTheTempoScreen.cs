@@ -48,9 +48,8 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
     /// <summary>Steps that take this long have the slow tick.</summary>
     [Authored] float m_slowTickThreshold = 0.2f;
 
-    bool m_purchaseInFlight, m_closeHandled, m_configMismatchLogged;
     FPSRequestHandle m_fpsHandle;
-    bool m_chaseRunning;
+    bool m_purchaseInFlight, m_closeHandled, m_configMismatchLogged, m_chaseRunning;
     int m_lastLandedTile = -1, m_chaseTargetTile = -1;
 
     bool IsBusy => m_chaseRunning || m_purchaseInFlight || Feature.HasPendingPresentation;
@@ -123,6 +122,8 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
 
     /// <summary>A win that the chase has yet to reach is shown as still to be had.</summary>
     static bool IsShownAsWon(int index) => Feature.IsTileWon(index) && !Feature.IsTileAwaitingPresentation(index);
+
+    static void PlaySfx(SfxAsset? sfx) => SfxPlayer.Instance.PlaySfx(sfx, volumeScale: 1);
 
     void RefreshBoard()
     {
@@ -201,10 +202,6 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
         else Guard(Refresh);
     }
 
-    // Presents the wins one by one: a light runs round the wheel, slows down and lands.
-
-    static void PlaySfx(SfxAsset? sfx) => SfxPlayer.Instance.PlaySfx(sfx, volumeScale: 1);
-
     void Present(float initialDelay)
     {
         m_chaseRunning = true;
@@ -248,6 +245,7 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
         RefreshSpinButton();
     }
 
+    /// <summary>Shows a win: a light runs round the wheel, slows down and lands.</summary>
     async Promise PlayChaseAsync(int target, int showing)
     {
         int boardCount = Math.Min(Feature.TileCount, m_tiles.Count);

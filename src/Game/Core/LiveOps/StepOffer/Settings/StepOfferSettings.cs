@@ -65,24 +65,7 @@ public sealed class StepOfferSettings : LiveOpsSettings
         return new StepOfferSettings(problems.Count == 0 ? remote : null, local) { RejectionProblems = problems };
     }
 
-    /// <summary>The ladder at the index, or the nearest lower one that has steps; empty if there is none.</summary>
-    public Ladder GetAdLadder(int index, out bool fellBack)
-    {
-        int found = Math.Min(Math.Max(index, 0), AdLadders.Count - 1);
-        while (found >= 0 && AdLadders[found].Count == 0) found--;
-        fellBack = found < 0 || found != index;
-        return found >= 0 ? AdLadders[found] : [];
-    }
-
-    static (LiveOpsConfigSource, List<T>?) Choose<T>(List<T>? remote, List<T>? local) =>
-        remote != null ? (LiveOpsConfigSource.Remote, remote)
-        : local is { Count: > 0 } ? (LiveOpsConfigSource.Asset, local)
-        : (LiveOpsConfigSource.Defaults, null);
-
-    static Ladder BuildLadder(List<StepOfferStepDto?>? steps) => steps?.ConvertAll(StepOfferStepSnapshot.From) ?? [];
-
-    // The built-in ladders. Unlimited lives are counted in minutes.
-
+    /// <summary>Unlimited lives are counted in minutes.</summary>
     public static List<StepOfferStepSnapshot> DefaultClassicLadder() =>
     [
         Free((Coin, 50)), Free((InfiniteLives, 15)),
@@ -104,33 +87,7 @@ public sealed class StepOfferSettings : LiveOpsSettings
         Free((Coin, 10500), (FairyDust, 14), (BigBall, 6), (InfiniteLives, 1440)),
     ];
 
-    static List<IReadOnlyList<StepOfferStepSnapshot>> DefaultAdLadders() =>
-    [
-        Videos((Coin, 50), (Coin, 75), (InfiniteLives, 15), (Coin, 150), (Barrage, 1), (Coin, 200), (Coin, 250),
-            (InfiniteLives, 30),
-            (Coin, 350), (BigBall, 1), (Coin, 400), (Coin, 450), (InfiniteLives, 60), (Coin, 550), (InfiniteMoves, 1)),
-        Videos((Coin, 30), (Coin, 50), (InfiniteLives, 15), (Coin, 100), (Barrage, 1), (Coin, 100), (Coin, 120),
-            (InfiniteLives, 30),
-            (Coin, 160), (BigBall, 1), (Coin, 180), (Coin, 200), (InfiniteLives, 60), (Coin, 240), (InfiniteMoves, 1)),
-    ];
-
-    static StepOfferStepSnapshot Free(params Line[] rewards) => Step(StepOfferRewardKind.Free, null, rewards);
-
-    static StepOfferStepSnapshot Paid(int sku, params Line[] rewards) =>
-        Step(StepOfferRewardKind.IAP, $"{App.Identifier}.videvererado{sku}", rewards);
-
-    static List<StepOfferStepSnapshot> Videos(params Line[] rewards) =>
-        [.. rewards.Select(static reward => Step(StepOfferRewardKind.Ad, null, [reward]))];
-
-    static StepOfferStepSnapshot Step(StepOfferRewardKind kind, string? productId, Line[] rewards) => new()
-    {
-        Kind = kind,
-        ProductId = productId,
-        Rewards = [.. rewards.Select(static line => new ShopReward { Type = line.Type, Amount = line.Amount })],
-    };
-
-    // Checks of a document. One problem rejects all of it; warnings are advice for its author.
-
+    /// <summary>One problem rejects the whole document; warnings are about values that are repaired or merely odd.</summary>
     public static void Validate(StepOfferBundleDto? doc, List<string> problems, List<string>? warnings,
         Predicate<string>? isKnownProduct)
     {
@@ -207,4 +164,45 @@ public sealed class StepOfferSettings : LiveOpsSettings
     {
         if (value < min || value > max) problems.Add($"{label} {value} — must be {min}..{max}");
     }
+
+    /// <summary>The ladder at the index, or the nearest lower one that has steps; empty if there is none.</summary>
+    public Ladder GetAdLadder(int index, out bool fellBack)
+    {
+        int found = Math.Min(Math.Max(index, 0), AdLadders.Count - 1);
+        while (found >= 0 && AdLadders[found].Count == 0) found--;
+        fellBack = found < 0 || found != index;
+        return found >= 0 ? AdLadders[found] : [];
+    }
+
+    static (LiveOpsConfigSource, List<T>?) Choose<T>(List<T>? remote, List<T>? local) =>
+        remote != null ? (LiveOpsConfigSource.Remote, remote)
+        : local is { Count: > 0 } ? (LiveOpsConfigSource.Asset, local)
+        : (LiveOpsConfigSource.Defaults, null);
+
+    static Ladder BuildLadder(List<StepOfferStepDto?>? steps) => steps?.ConvertAll(StepOfferStepSnapshot.From) ?? [];
+
+    static List<IReadOnlyList<StepOfferStepSnapshot>> DefaultAdLadders() =>
+    [
+        Videos(
+            (Coin, 50), (Coin, 75), (InfiniteLives, 15), (Coin, 150), (Barrage, 1), (Coin, 200), (Coin, 250), (InfiniteLives, 30),
+            (Coin, 350), (BigBall, 1), (Coin, 400), (Coin, 450), (InfiniteLives, 60), (Coin, 550), (InfiniteMoves, 1)),
+        Videos(
+            (Coin, 30), (Coin, 50), (InfiniteLives, 15), (Coin, 100), (Barrage, 1), (Coin, 100), (Coin, 120), (InfiniteLives, 30),
+            (Coin, 160), (BigBall, 1), (Coin, 180), (Coin, 200), (InfiniteLives, 60), (Coin, 240), (InfiniteMoves, 1)),
+    ];
+
+    static StepOfferStepSnapshot Free(params Line[] rewards) => Step(StepOfferRewardKind.Free, null, rewards);
+
+    static StepOfferStepSnapshot Paid(int sku, params Line[] rewards) =>
+        Step(StepOfferRewardKind.IAP, $"{App.Identifier}.videvererado{sku}", rewards);
+
+    static List<StepOfferStepSnapshot> Videos(params Line[] rewards) =>
+        [.. rewards.Select(static reward => Step(StepOfferRewardKind.Ad, null, [reward]))];
+
+    static StepOfferStepSnapshot Step(StepOfferRewardKind kind, string? productId, Line[] rewards) => new()
+    {
+        Kind = kind,
+        ProductId = productId,
+        Rewards = [.. rewards.Select(static line => new ShopReward { Type = line.Type, Amount = line.Amount })],
+    };
 }

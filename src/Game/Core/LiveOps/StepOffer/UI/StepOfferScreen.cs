@@ -27,13 +27,13 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
     [Authored] RewardCopies m_rewardCopies = null!;
     [Authored] Feedback? m_claimFeedback;
 
+    readonly List<TweenHandle> m_runningTweens = [];
     (string EventId, int StepIndex, bool IsOver)? m_built;
     (OfferContext Context, string ViewType)? m_openView;
     bool m_closeHandledAck, m_openedOnSettledOffer;
 
     /// <summary>From a tap until its video, purchase and climb are over. The ladder isn't rebuilt meanwhile.</summary>
     bool m_claimSequenceRunning;
-    readonly List<TweenHandle> m_runningTweens = [];
 
     protected override bool StaysWhenSwitchedOff => m_claimSequenceRunning;
 
@@ -78,6 +78,40 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         if (!m_claimSequenceRunning && m_built != due) RefreshEntries();
     }
 
+    static string PriceOf(int index) =>
+        PriceText.Of(Feature.GetStepProductId(index), Feature.GetStepFallbackPriceUSD(index)).Text is { Length: > 0 } price
+            ? price : PriceText.Dollars(0);
+
+    static Promise ClaimFree(int index)
+    {
+        Feature.ClaimFreeStep(index, isAutoClaim: false);
+        return Promise.Resolved();
+    }
+
+    static async Promise WatchAdAsync(int index)
+    {
+        if (!Hub.RequireRewardedAd(StepOfferService.AdPlacement) || !Feature.BeginAdStep(index)) return;
+        await Hub.WatchRewardedAdAsync(StepOfferService.AdPlacement, Reward.ToRewards(Feature.GetStepRewards(index)),
+            () => Feature.ClaimAdStep(index));
+        Feature.CancelAdStep(index);
+    }
+
+    static void OnPurchaseComplete(int index, bool success)
+    {
+        if (success && Feature.IsStepClaimed(index)) Hub.ShowPurchaseCompletedUI(true);
+        else if (success)
+        {
+            Log.Warning($"[StepOfferScreen] purchase of step {index} completed but the service didn't grant it. "
+                + "Check that its ProductId has an IsStepOffer manifest entry.");
+        }
+        else if (!IAPService.Instance.IsDeliveringDeferredVerdict) Hub.ShowPurchaseFailedUI(true);
+    }
+
+    static OfferItems ItemsOf(int index) => OfferItems.FromShopRewards(Feature.GetStepRewards(index));
+
+    static void RejectPurchase(int index, string reason) => OfferPurchaseFlow.RejectLocally(
+        Feature.AnalyticsContext, Feature.GetStepProductId(index), reason, index, ItemsOf(index), null, optionsCount: 1);
+
     void RefreshEntries()
     {
         foreach (var entry in m_entryPool) entry.Owner.SetActive(false);
@@ -108,10 +142,6 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         }
     }
 
-    static string PriceOf(int index) =>
-        PriceText.Of(Feature.GetStepProductId(index), Feature.GetStepFallbackPriceUSD(index)).Text is { Length: > 0 } price
-            ? price : PriceText.Dollars(0);
-
     void ReportOfferViewOpened()
     {
         if (Feature.EventId.Length == 0) return;
@@ -120,10 +150,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
             : Feature.NeedsStartIntro ? OfferViewReport.Intro : OfferViewReport.Main;
         m_openView = (context, view);
         OfferAnalytics.SendViewOpen(context, view, Feature.ProgressCustom());
-        if (Feature.HasActiveEvent)
-        {
-            OfferViewReport.Shown(context, Feature.LastOpenCause, Feature.ProgressCustom());
-        }
+        if (Feature.HasActiveEvent) OfferViewReport.Shown(context, Feature.LastOpenCause, Feature.ProgressCustom());
     }
 
     void ReportOfferViewClosed()
@@ -134,8 +161,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
             context, view, OfferCustomParams.Create().Add("claimed_steps", Feature.GetEffectiveProgress()));
     }
 
-    // After a claim: the diver jumps, the rewards rise, the top rung goes and the others move up.
-
+    /// <summary>The diver jumps, the rewards rise, the top rung goes and the others move up.</summary>
     async Promise PerformClaimSequenceAsync(int claimedStepIndex)
     {
         using var block = UIInputBlocker.Instance.Block();
@@ -203,9 +229,6 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         m_runningTweens.Clear();
     }
 
-    // The three ways to claim a step: free, by video, by purchase. The service pays as soon as it is earned, whether this
-    // screen is still there or not.
-
     void OnStepButtonClicked(int index)
     {
         if (m_claimSequenceRunning || IsClosing || !Feature.IsFeatureEnabled) return;
@@ -220,6 +243,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         else RunClaim(index, kind == StepOfferRewardKind.Ad ? WatchAdAsync : BuyAsync);
     }
 
+    /// <summary>The service pays a step as soon as it is earned, whether this screen is still there or not.</summary>
     /// <param name="earn">Ends when the step is claimed, or when it is clear that it won't be.</param>
     void RunClaim(int index, Func<int, Promise> earn) => RunGuarded(async () =>
     {
@@ -232,20 +256,6 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         m_claimSequenceRunning = false;
         OnServiceChanged();
     });
-
-    static Promise ClaimFree(int index)
-    {
-        Feature.ClaimFreeStep(index, isAutoClaim: false);
-        return Promise.Resolved();
-    }
-
-    static async Promise WatchAdAsync(int index)
-    {
-        if (!Hub.RequireRewardedAd(StepOfferService.AdPlacement) || !Feature.BeginAdStep(index)) return;
-        await Hub.WatchRewardedAdAsync(StepOfferService.AdPlacement, Reward.ToRewards(Feature.GetStepRewards(index)),
-            () => Feature.ClaimAdStep(index));
-        Feature.CancelAdStep(index);
-    }
 
     async Promise BuyAsync(int index)
     {
@@ -267,20 +277,4 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
             if (IsStillShowing(showing)) OnPurchaseComplete(index, success);
         }
     }
-
-    static void OnPurchaseComplete(int index, bool success)
-    {
-        if (success && Feature.IsStepClaimed(index)) Hub.ShowPurchaseCompletedUI(true);
-        else if (success)
-        {
-            Log.Warning($"[StepOfferScreen] purchase of step {index} completed but the service didn't grant it. "
-                + "Check that its ProductId has an IsStepOffer manifest entry.");
-        }
-        else if (!IAPService.Instance.IsDeliveringDeferredVerdict) Hub.ShowPurchaseFailedUI(true);
-    }
-
-    static OfferItems ItemsOf(int index) => OfferItems.FromShopRewards(Feature.GetStepRewards(index));
-
-    static void RejectPurchase(int index, string reason) => OfferPurchaseFlow.RejectLocally(
-        Feature.AnalyticsContext, Feature.GetStepProductId(index), reason, index, ItemsOf(index), null, optionsCount: 1);
 }

@@ -36,17 +36,11 @@ public sealed class TowerTrapScreen : LiveOpsPopup<TowerTrapEventController>
     string? m_builtRunId;
     bool m_isOpening, m_isHopping, m_fallShown;
 
-    public enum OpenMode
-    {
-        Manual,
-
-        /// <summary>Opened by a flow: a tap anywhere goes on.</summary>
-        Sequence,
-    }
-
     public OpenMode Mode { get; set; }
 
     protected override long ShownRemainingMs => Feature.Outcome == null ? Feature.RemainingMs : 0;
+
+    static bool OwesFall => Feature.EndsInFall && !Feature.FallShown;
 
     [Callable]
     public void OnInfoClicked() => Hub.TowerTrapInfoUI.Show();
@@ -96,6 +90,12 @@ public sealed class TowerTrapScreen : LiveOpsPopup<TowerTrapEventController>
         TowerTrapRunOutcome.TimedOut => TrapTexts.TimesUpKey,
         _ => Feature.Progress > 0 ? TrapTexts.CongratulationsKey : TrapTexts.InfoKey,
     };
+
+    static Wait WaitAtMost(float seconds, Func<bool> isOver)
+    {
+        double end = Time.UnscaledNow + seconds;
+        return Wait.For(() => isOver() || Time.UnscaledNow >= end);
+    }
 
     /// <summary>Shows the run as far as the player has seen it.</summary>
     void ShowRun()
@@ -155,16 +155,6 @@ public sealed class TowerTrapScreen : LiveOpsPopup<TowerTrapEventController>
         m_racers.Clear();
     }
 
-    // For each win the crowd hops up, and the ledge behind it crumbles with those who stayed.
-
-    static bool OwesFall => Feature.EndsInFall && !Feature.FallShown;
-
-    static Wait WaitAtMost(float seconds, Func<bool> isOver)
-    {
-        double end = Time.UnscaledNow + seconds;
-        return Wait.For(() => isOver() || Time.UnscaledNow >= end);
-    }
-
     /// <summary>Also plays the wins, or the fall, that are added while it runs.</summary>
     IEnumerator HopsRoutine()
     {
@@ -189,6 +179,7 @@ public sealed class TowerTrapScreen : LiveOpsPopup<TowerTrapEventController>
         if (!m_fallShown) ShowRun();
     }
 
+    /// <summary>The crowd hops up, and the ledge behind it crumbles with those who stayed.</summary>
     IEnumerator PlayHop(int from, int to, float delay)
     {
         var (source, target, views) = (m_tower.GetStation(from), m_tower.GetStation(to), PlaceRacers(from));
@@ -255,5 +246,13 @@ public sealed class TowerTrapScreen : LiveOpsPopup<TowerTrapEventController>
         }
 
         SetCounts(toStation, toPlayers);
+    }
+
+    public enum OpenMode
+    {
+        Manual,
+
+        /// <summary>Opened by a flow: a tap anywhere goes on.</summary>
+        Sequence,
     }
 }

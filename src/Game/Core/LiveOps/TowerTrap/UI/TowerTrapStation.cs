@@ -39,6 +39,21 @@ public sealed class TowerTrapStation : Component
 
     public int SpotCount => m_spots.ChildCount;
 
+    public bool HasGivenWay { get; private set; }
+
+    Vector2 FollowPoint => PointOf(m_swayFollow!);
+
+    Vector2 NearPoint => m_breakFollowNear != null ? PointOf(m_breakFollowNear) : FollowPoint;
+
+    float FollowAngle
+    {
+        get
+        {
+            var right = m_spots.VectorToLocal(m_swayFollow!.VectorToWorld(Vector3.UnitX));
+            return MathF.Atan2(right.Y, right.X);
+        }
+    }
+
     public override void OnDisable()
     {
         IsBroken = false;
@@ -64,30 +79,9 @@ public sealed class TowerTrapStation : Component
 
     public void StopBreakEffects() => m_breakEffects.ForEach(static effect => effect.Stop(clear: true));
 
-    bool Trigger(string name)
-    {
-        if (m_animator == null || !m_animator.IsActiveAndEnabled || !m_animator.HasParameter(name)) return false;
-        m_animator.SetTrigger(name);
-        m_breakEffects.ForEach(static effect => effect.Play());
-        return true;
-    }
-
-    // The spots ride along with the animated art: rigidly while it shakes, and only downwards while it breaks.
-
-    public bool HasGivenWay { get; private set; }
-
-    Vector2 FollowPoint => PointOf(m_swayFollow!);
-    Vector2 NearPoint => m_breakFollowNear != null ? PointOf(m_breakFollowNear) : FollowPoint;
-
-    float FollowAngle
-    {
-        get
-        {
-            var right = m_spots.VectorToLocal(m_swayFollow!.VectorToWorld(Vector3.UnitX));
-            return MathF.Atan2(right.Y, right.X);
-        }
-    }
-
+    /// <summary>
+    /// The spots ride along with the animated art: rigidly while it shakes, and only downwards while it breaks.
+    /// </summary>
     public override void OnLateUpdate()
     {
         if (m_swayStart == null) return;
@@ -121,6 +115,14 @@ public sealed class TowerTrapStation : Component
     {
         foreach (var (index, rest) in (m_swayStart?.Spots ?? []).Index()) Spot(index).LocalPosition = new Vector3(rest, 0);
         (m_swayStart, m_breakStart, HasGivenWay) = (null, null, false);
+    }
+
+    bool Trigger(string name)
+    {
+        if (m_animator == null || !m_animator.IsActiveAndEnabled || !m_animator.HasParameter(name)) return false;
+        m_animator.SetTrigger(name);
+        m_breakEffects.ForEach(static effect => effect.Play());
+        return true;
     }
 
     Vector2 PointOf(SceneObject part) => m_spots.ToLocal(part.Position).AsVector2();

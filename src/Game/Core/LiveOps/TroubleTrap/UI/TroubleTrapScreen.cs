@@ -26,6 +26,7 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
     [Authored] SceneObject m_avatarTemplate = null!, m_avatarParent = null!;
     [Authored] Tooltip m_tooltip = null!;
 
+    readonly List<TroubleTrapAvatarView> m_views = [];
     OpenMode m_openMode;
     Routine? m_skipArm;
     bool m_dismissLocked;
@@ -34,16 +35,6 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
     bool m_isOutcomeLatched;
 
     bool m_choreoRunning;
-    readonly List<TroubleTrapAvatarView> m_views = [];
-
-    public enum OpenMode
-    {
-        /// <summary>Opened by a flow: a tap anywhere goes on.</summary>
-        Sequence,
-
-        /// <summary>Opened by the player: the stations explain themselves.</summary>
-        Manual,
-    }
 
     protected override long ShownRemainingMs => Feature.IsResolved ? 0 : Feature.RemainingMs;
 
@@ -52,6 +43,11 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
     static string HeaderKey => Feature.IsResolved && !Feature.IsWon
         ? Feature.IsEliminated ? TrapTexts.FailedKey : TrapTexts.TimesUpKey
         : Feature.CurrentProgress > 0 ? TrapTexts.CongratulationsKey : TrapTexts.InfoKey;
+
+    /// <summary>The start, the stones in their order, and the island.</summary>
+    [Authored] List<TroubleTrapStation> Stations { get; set; } = [];
+
+    int IslandStation => Stations.Count - 1;
 
     /// <summary>For the next showing.</summary>
     public void SetOpenMode(OpenMode mode) => m_openMode = mode;
@@ -64,6 +60,16 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
 
     [Callable]
     public void OnCloseClicked() => Leave(isSkipAsGood: false);
+
+    public override void OnCreate()
+    {
+        foreach (var (index, station) in Stations.Index())
+        {
+            station.SetNumber(index);
+            TroubleTrapClickSurface.Ensure(station.TooltipHitArea);
+            station.TooltipHitArea.Clicked.Add(() => OnStationTapped(index));
+        }
+    }
 
     protected override void OnOpen()
     {
@@ -89,14 +95,29 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
         if (!m_choreoRunning) SetTexts(Feature.CurrentProgress);
     }
 
+    static void SetCount(Text text, int count, int total) => text.Value = $"{Math.Clamp(count, 0, total)}/{total}";
+
+    static IEnumerator CountText(Text text, int from, int to, int total, float duration, float delay)
+    {
+        if (from == to) yield break;
+        yield return Wait.RealSeconds(delay);
+        for (float t = 0; t < 1; t += Time.UnscaledDelta / duration)
+        {
+            SetCount(text, (int)MathF.Round(float.Lerp(from, to, 1 - (1 - t) * (1 - t))), total);
+            text.Owner.LocalScale = new Vector3(1 + 0.1f * MathF.Sin(MathF.PI * t));
+            yield return null;
+        }
+
+        SetCount(text, to, total);
+        text.Owner.LocalScale = Vector3.One;
+    }
+
     void SetTexts(int progress)
     {
         m_levelText.Owner.LocalScale = m_playersText.Owner.LocalScale = Vector3.One;
         SetCount(m_levelText, progress, Feature.RequiredWins);
         SetCount(m_playersText, Feature.GetRemainingPlayers(progress), Feature.LobbySize);
     }
-
-    static void SetCount(Text text, int count, int total) => text.Value = $"{Math.Clamp(count, 0, total)}/{total}";
 
     IEnumerator RunOpenFlow()
     {
@@ -165,8 +186,6 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
         m_skipButton.SetActive(true);
     }
 
-    // For each win the crowd hops on. Those who stay behind jump into the water, and their stone goes under.
-
     IEnumerator PlayProgressAnimations(int from, int to, bool selfFails)
     {
         m_choreoRunning = true;
@@ -174,6 +193,7 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
         m_choreoRunning = false;
     }
 
+    /// <summary>The crowd hops on. Those who stay behind jump into the water, and their stone goes under.</summary>
     IEnumerator PlayOneHop(int prev, int cur, bool selfFails)
     {
         var (entries, source, target) = (Feature.GetStepEntries(prev, cur), GetStation(prev), GetStation(cur));
@@ -215,38 +235,6 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
     {
         GetStation(progress).Welcome();
         if (progress >= Feature.RequiredWins) m_arrivalFeedback?.Play();
-    }
-
-    static IEnumerator CountText(Text text, int from, int to, int total, float duration, float delay)
-    {
-        if (from == to) yield break;
-        yield return Wait.RealSeconds(delay);
-        for (float t = 0; t < 1; t += Time.UnscaledDelta / duration)
-        {
-            SetCount(text, (int)MathF.Round(float.Lerp(from, to, 1 - (1 - t) * (1 - t))), total);
-            text.Owner.LocalScale = new Vector3(1 + 0.1f * MathF.Sin(MathF.PI * t));
-            yield return null;
-        }
-
-        SetCount(text, to, total);
-        text.Owner.LocalScale = Vector3.One;
-    }
-
-    // The stations, who stands on them, and what they say when tapped.
-
-    /// <summary>The start, the stones in their order, and the island.</summary>
-    [Authored] List<TroubleTrapStation> Stations { get; set; } = [];
-
-    int IslandStation => Stations.Count - 1;
-
-    public override void OnCreate()
-    {
-        foreach (var (index, station) in Stations.Index())
-        {
-            station.SetNumber(index);
-            TroubleTrapClickSurface.Ensure(station.TooltipHitArea);
-            station.TooltipHitArea.Clicked.Add(() => OnStationTapped(index));
-        }
     }
 
     /// <summary>A run that is longer than the path stays on the last stone until it is won.</summary>
@@ -294,4 +282,13 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
         : Feature.IsJoined && station == Feature.CurrentProgress
             ? Loc.Get(PlayersLeftTooltipKey, ("n", Feature.GetRemainingPlayers(station)))
         : Loc.Get(StepTooltipKey);
+
+    public enum OpenMode
+    {
+        /// <summary>Opened by a flow: a tap anywhere goes on.</summary>
+        Sequence,
+
+        /// <summary>Opened by the player: the stations explain themselves.</summary>
+        Manual,
+    }
 }

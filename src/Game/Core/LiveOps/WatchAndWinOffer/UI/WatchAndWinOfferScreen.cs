@@ -27,15 +27,15 @@ public sealed class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOfferServic
     [Authored] float m_fillTweenDuration = 0.45f;
     [Authored] JTEase m_fillTweenEase = JTEase.OutQuad;
 
+    /// <summary>Of the day that is drawn, which may be over by the time its last video is paid out.</summary>
+    readonly List<(int Ads, float X)> m_nodes = [];
+
     WatchAndWinOfferView? m_view;
     string? m_renderedEventId;
     bool m_wasClosedByPlayer;
 
     /// <summary>From the tap until the payout is over. The ladder isn't redrawn meanwhile.</summary>
     bool m_claimSequenceRunning;
-
-    /// <summary>Of the day that is drawn, which may be over by the time its last video is paid out.</summary>
-    readonly List<(int Ads, float X)> m_nodes = [];
 
     TweenHandle m_fillTween;
 
@@ -44,6 +44,21 @@ public sealed class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOfferServic
     protected override long ShownRemainingMs => ShowsCurrentDay ? Feature.RemainingMs : 0;
 
     bool ShowsCurrentDay => Feature.HasActiveEvent && (m_renderedEventId == null || m_renderedEventId == Feature.EventId);
+
+    /// <summary>The bar reaches each node just when its videos are watched, and moves evenly between them.</summary>
+    /// <param name="nodes">The videos that each needs, and its distance from the bar's start.</param>
+    public static float FillWidthForAds(IEnumerable<(int Ads, float X)> nodes, int adsWatched)
+    {
+        (int Ads, float X) passed = (0, 0);
+        foreach (var node in nodes)
+        {
+            if (adsWatched < node.Ads)
+                return float.Lerp(passed.X, node.X, (float)(adsWatched - passed.Ads) / (node.Ads - passed.Ads));
+            passed = node;
+        }
+
+        return passed.X;
+    }
 
     [Callable]
     public void OnCloseClicked()
@@ -63,18 +78,18 @@ public sealed class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOfferServic
             RunGuarded(() => WatchAsync(attempt));
     }
 
-    protected override void OnOpen()
-    {
-        (m_renderedEventId, m_claimSequenceRunning, m_wasClosedByPlayer) = (null, false, false);
-        base.OnOpen();
-    }
-
     public override void OnUpdate()
     {
         base.OnUpdate();
 
         // Opened without a day.
         if (m_renderedEventId == null) OnCloseClicked();
+    }
+
+    protected override void OnOpen()
+    {
+        (m_renderedEventId, m_claimSequenceRunning, m_wasClosedByPlayer) = (null, false, false);
+        base.OnOpen();
     }
 
     protected override void OnClosed()
@@ -143,22 +158,6 @@ public sealed class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOfferServic
             m_stepViews[step].PlayClaimVisuals();
             m_rewardCopies.Play(Reward.ToRewards(payout.ClaimedRewards[order]), _ => m_stepViews[step].RewardAnchor);
         }
-    }
-
-    // The bar reaches each node just when its videos are watched, and moves evenly between them.
-
-    /// <param name="nodes">The videos that each needs, and its distance from the bar's start.</param>
-    public static float FillWidthForAds(IEnumerable<(int Ads, float X)> nodes, int adsWatched)
-    {
-        (int Ads, float X) passed = (0, 0);
-        foreach (var node in nodes)
-        {
-            if (adsWatched < node.Ads)
-                return float.Lerp(passed.X, node.X, (float)(adsWatched - passed.Ads) / (node.Ads - passed.Ads));
-            passed = node;
-        }
-
-        return passed.X;
     }
 
     void MeasureNodes()

@@ -1,0 +1,7 @@
+namespace Core.LiveOps.TowerTrap;
+
+/// <summary>Shows a run that ended with its day.</summary>
+public sealed class TowerTrapMenuResolveSequence : TowerTrapOutcomeSequence
+{
+    protected override bool IsDue() => Feature.NeedsTimeoutResolve;
+}
