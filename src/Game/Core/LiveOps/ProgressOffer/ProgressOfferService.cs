@@ -5,6 +5,7 @@ using Core.Gameplay;
 using Core.Shop;
 using Core.Shop.Data;
 using DorvoBrumo.IAP;
+using Engine.Loop;
 
 namespace Core.LiveOps.ProgressOffer;
 
@@ -76,7 +77,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public bool NeedsDailyReshow =>
         ProgressOfferConfig.Settings.DailyReshowEnabled && IsUnlocked && FirstInstanceConsumed && !NeedsStartIntro && !IsPayer
         && !Purchased && ProgressOfferReshowRules.IsDue(
-            NowMs, LastAutoShowMs, ProgressOfferConfig.DailyReshowCooldownMs, Engine.Loop.Time.Provider.LocalTimeZone);
+            NowMs, LastAutoShowMs, ProgressOfferConfig.DailyReshowCooldownMs, Time.Provider.LocalTimeZone);
 
     public static bool IsPayer => IAPService.Instance.HasEverPurchased;
 

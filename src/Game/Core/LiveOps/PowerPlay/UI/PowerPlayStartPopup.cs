@@ -1,5 +1,6 @@
 using Core.Analytics;
 using Core.Economy;
+using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;
 using Engine.UI;
@@ -55,7 +56,7 @@ public sealed class PowerPlayStartPopup : LiveOpsPopup<PowerPlayEventController>
         m_firstPrize.Show(Feature.Settings.Race.GetRankReward(1), m_rewardTooltip);
         int minutes = Feature.Settings.JoinInfiniteLivesMinutes;
         m_joinBonusCard.SetActive(minutes > 0);
-        m_joinBonus.SetData(Shop.Data.GameResourceType.InfiniteLives, minutes);
+        m_joinBonus.SetData(GameResourceType.InfiniteLives, minutes);
         Feature.AcknowledgeStartPopup();
     }
 

@@ -13,9 +13,7 @@ public abstract class TrapLoseInfo<T> : EventWarningInfo where T : Service<T>, I
 
     [Authored] Text? m_remainingPlayersText;
 
-    public override void OnEnable() => Refresh();
-
-    void Refresh()
+    public override void OnEnable()
     {
         var trap = Service<T>.Instance;
         m_stepProgressText.Value = $"{trap.CurrentProgress}/{trap.RequiredWins}";
