@@ -122,8 +122,6 @@ public sealed class BoosterManager : Component
 
     void OnBalanceChanged(GameResourceType type) => Changed?.Invoke();
 
-    // Switching boosters on and off costs nothing.
-
     /// <summary>The player's tap: switches the booster on, in place of any other, or off again.</summary>
     public void Toggle(Booster? booster)
     {
@@ -177,8 +175,9 @@ public sealed class BoosterManager : Component
         return true;
     }
 
-    // An instant booster waits for the next shot. Until then it can be cancelled; from then on it is paid, once.
-
+    /// <summary>
+    /// An instant booster waits for the next shot. Until then it can be cancelled; from then on it is paid, once.
+    /// </summary>
     public bool IsCancellable(Booster? booster) =>
         booster != null && booster == m_activeInstant
         && LevelController.Instance != null && LevelController.Instance.InfiniteMovesPending;
@@ -216,9 +215,10 @@ public sealed class BoosterManager : Component
         Cancelled?.Invoke(booster);
     }
 
-    // A sequence booster is paid when its show starts, and blocks the cannon until the show or the attempt ends.
-
-    /// <summary>Completes when the show is over, or at once if it is refused.</summary>
+    /// <summary>
+    /// Pays when the booster's show starts, and blocks the cannon until the show or the attempt ends. Completes when the show
+    /// is over, or at once if it is refused.
+    /// </summary>
     public async Promise ActivateSequenceAsync(Booster? booster)
     {
         if (booster == null || !booster.IsSequence || SequenceRunning || !CanTurnOn(booster)) return;
@@ -274,8 +274,6 @@ public sealed class BoosterManager : Component
         Changed?.Invoke();
     }
 
-    // What the player owns and spends.
-
     public static int OwnedCount(Booster? booster) =>
         booster != null ? int.CreateSaturating(EconomyService.Instance.GetBalance(booster.ResourceType)) : 0;
 
@@ -326,8 +324,6 @@ public sealed class BoosterManager : Component
     public int UsedUnlimitedCount(int index) => m_uses.UsedUnlimitedCount(index);
 
     public void ResetAnalyticsCounters() => m_uses.Reset();
-
-    // What the player takes into the next level acts when it starts.
 
     public static bool IsPreLevelArmed(Booster? booster) => PreLevelChoice.Contains(booster);
 

@@ -123,8 +123,6 @@ public static class ShopProductRegistrar
         }
     }
 
-    sealed record Seller(Action<PurchaseDelivery> OnGranted, Func<string, IEnumerable<ShopReward>?>? Package);
-
     /// <summary>
     /// Also for offers that pay a package themselves. It carries the delivery's grant id, which pays only once.
     /// </summary>
@@ -247,4 +245,6 @@ public static class ShopProductRegistrar
         using var deferral = isRevealed ? TimedRewards.DeferActivation() : null;
         return EconomyService.Instance.Grant(rewards, TransactionFor(productId, delivery));
     }
+
+    sealed record Seller(Action<PurchaseDelivery> OnGranted, Func<string, IEnumerable<ShopReward>?>? Package);
 }

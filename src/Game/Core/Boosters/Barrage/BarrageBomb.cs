@@ -133,8 +133,7 @@ public sealed class BarrageBomb : Component
         else Explode();
     }
 
-    // The blast pushes each body in reach once, and sets off explosive toys nearby.
-
+    /// <summary>Pushes each body in reach once, and sets off the explosive toys nearby.</summary>
     public void Explode()
     {
         if (m_state == State.Done) return;

@@ -68,6 +68,8 @@ public sealed class FairyDustBooster : Booster
 
     public override bool IsSequence => true;
 
+    static SceneObject? Wand => BoosterManager.Instance != null ? BoosterManager.Instance.FairyDustWand : null;
+
     public override void Prewarm()
     {
         if (m_glowEnabled && m_glowMaterial != null) m_glowMaterial.PrepareShader();
@@ -124,10 +126,6 @@ public sealed class FairyDustBooster : Booster
         float share = smallest == largest ? 0 : Math.Clamp((toy.LargestExtent - smallest) / (largest - smallest), 0, 1);
         return float.Lerp(m_popVfxScaleRange.X, m_popVfxScaleRange.Y, share);
     }
-
-    // The wand in the scene, and its cast.
-
-    static SceneObject? Wand => BoosterManager.Instance != null ? BoosterManager.Instance.FairyDustWand : null;
 
     /// <summary>Switched off first, so that its entrance plays again.</summary>
     static void ShowWand()
@@ -189,8 +187,7 @@ public sealed class FairyDustBooster : Booster
         return FairyDustWandEvents.PointOf(origin);
     }
 
-    // The show from the use to the last pop. However it ends, toys, wand and cannon are put back.
-
+    /// <summary>However the show ends, toys, wand and cannon are put back.</summary>
     public override async Promise RunSequenceAsync(BallController? cannon)
     {
         var controller = LevelController.Instance;

@@ -123,8 +123,6 @@ public sealed class ObstacleGlow : Component
         }
     }
 
-    // The sparkles are siblings of the shell, not children, so that the last ones outlive the glow.
-
     public void PlayParticles()
     {
         for (int i = 0; i < m_lit; i++) m_parts[i].Systems.ForEach(static system => system.Play(withChildren: false));
@@ -150,6 +148,7 @@ public sealed class ObstacleGlow : Component
         {
             if (part.Particles != null) part.Particles.Destroy();
             part.Template = template;
+            // A sibling of the shell, not a child, so that the last sparkles outlive the glow.
             part.Particles = template != null ? template.Clone(Owner.Parent) : null;
             part.Systems = part.Particles != null ? part.Particles.GetAllBelow<ParticleSystem>(includeInactive: true) : [];
         }

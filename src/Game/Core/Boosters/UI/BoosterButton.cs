@@ -180,8 +180,6 @@ public class BoosterButton : Component
         m_armedHighlight.SetActiveIfPresent(isOn);
     }
 
-    // The button shows one badge: free, how many are left, or how to get more.
-
     void WriteFreeLabel()
     {
         if (m_freeParent == null) return;
@@ -189,6 +187,7 @@ public class BoosterButton : Component
         foreach (var label in m_freeParent.GetAllBelow<Text>(includeInactive: true)) label.Value = free;
     }
 
+    /// <summary>Shows one of three: free, how many are left, or how to get more.</summary>
     void RefreshBadges()
     {
         int count = BoosterManager.OwnedCount(m_booster);

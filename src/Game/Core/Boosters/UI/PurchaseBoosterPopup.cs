@@ -22,6 +22,7 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
 
     /// <summary>Followed by the resource's name: the sentence that says what the booster does.</summary>
     const string DescriptionKeyPrefix = "booster.about.";
+
     const string AdPlacementPrefix = "purchase_booster_";
     const string PopupName = "purchase_booster";
 
@@ -53,6 +54,14 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
     string? m_closeMethod;
 
     bool m_shopOpened;
+
+    public long AdCooldownRemainingMs => Booster != null ? Booster.AdCooldownRemainingMs : 0;
+
+    bool IsAdAllowed => BoosterAdForAllFeature.AdAllowedFor(Booster) && AppLovinMaxService.Instance.RewardedEnabled;
+
+    bool IsAdAvailable => IsAdAllowed && AdCooldownRemainingMs == 0;
+
+    static bool IsShopOpen => UIController.Instance != null && UIController.Instance.ShopUI.IsShown;
 
     public override void OnCreate()
     {
@@ -145,14 +154,6 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
         Close();
     }
 
-    // Some boosters can be had for a video, after which the next one has to wait.
-
-    public long AdCooldownRemainingMs => Booster != null ? Booster.AdCooldownRemainingMs : 0;
-
-    bool IsAdAllowed => BoosterAdForAllFeature.AdAllowedFor(Booster) && AppLovinMaxService.Instance.RewardedEnabled;
-
-    bool IsAdAvailable => IsAdAllowed && AdCooldownRemainingMs == 0;
-
     void RefreshAdButton()
     {
         bool isWaiting = IsAdAllowed && !IsAdAvailable;
@@ -204,10 +205,7 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
         GlobalSave.SaveToDisk();
     }
 
-    // Reports each opening and closing. An analytics failure never breaks the popup.
-
-    static bool IsShopOpen => UIController.Instance != null && UIController.Instance.ShopUI.IsShown;
-
+    /// <summary>An analytics failure never breaks the popup.</summary>
     static void Report(Action send)
     {
         try { send(); }

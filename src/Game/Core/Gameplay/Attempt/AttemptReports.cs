@@ -54,6 +54,11 @@ sealed class AttemptReports
         CurrentAttempt.Id, m_level.LevelNumber, (int)m_level.CurrentDifficulty, m_attemptNumber, m_level.StageCount,
         m_level.CurrentLevel != null ? m_level.CurrentLevel.ContentHash : null);
 
+    /// <summary>The win streak, or -1 while there is no such feature.</summary>
+    int CurrentWinStreakForAnalytics => !WinStreakFeature.Enabled ? -1 : Variable.Get<IntVariable>("Int_WinStreakCount").Value;
+
+    static int RawWinStreakForAnalytics => StatsService.Instance.RawWinStreak;
+
     /// <summary>Counts anew, for a level that has just been built.</summary>
     public void ResetMovesAnalytics()
     {
@@ -131,11 +136,6 @@ sealed class AttemptReports
 
         m_stageSnapshot.SetDifference(total, CurrentStageRecord.Baseline);
     }
-
-    /// <summary>The win streak, or -1 while there is no such feature.</summary>
-    int CurrentWinStreakForAnalytics => !WinStreakFeature.Enabled ? -1 : Variable.Get<IntVariable>("Int_WinStreakCount").Value;
-
-    static int RawWinStreakForAnalytics => StatsService.Instance.RawWinStreak;
 
     public void SendLevelStart()
     {

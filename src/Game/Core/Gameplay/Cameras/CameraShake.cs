@@ -82,6 +82,8 @@ public sealed class CameraShake : Component
         if (ReferenceEquals(Instance, this)) Instance = null;
     }
 
+    public override void OnUpdate() => RestFieldOfView();
+
     public override void OnLateUpdate()
     {
         ShowSwell();
@@ -148,10 +150,6 @@ public sealed class CameraShake : Component
             return;
         }
     }
-
-    // At an explosion the field of view widens for a moment. It is at rest whenever other code looks at it.
-
-    public override void OnUpdate() => RestFieldOfView();
 
     /// <summary>A smaller one doesn't cut a larger one short.</summary>
     void Swell(PunchSizeMode mode)

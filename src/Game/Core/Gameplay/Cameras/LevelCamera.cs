@@ -222,8 +222,7 @@ public sealed class LevelCamera : Component
             + $"viewportY=[{span.Min.Y:0.###},{span.Max.Y:0.###}] minCornerZ={span.Min.Z:0.##}");
     }
 
-    // The camera looks down as steeply as the level's height allows, which lifts the cannon above the boosters.
-
+    /// <summary>Looks down as steeply as the level's height allows, which lifts the cannon above the boosters.</summary>
     /// <param name="hasBoosters">Without them the camera stays flat: the first level's hint needs the room above the toys.</param>
     public void Tilt(Level level, bool hasBoosters)
     {

@@ -74,6 +74,8 @@ public sealed class CannonVariants : Component
 
     public Vector3 ScaleTargetBaseScale => m_target == CannonVariant.None ? Vector3.One : m_restScales[(int)m_target];
 
+    public bool IsTransitioning => m_sequence is { IsDone: false };
+
     public override void OnCreate()
     {
         Instance = this;
@@ -160,8 +162,6 @@ public sealed class CannonVariants : Component
         return model != null;
     }
 
-    // The rocket that waits on its launcher, with a burning fuse.
-
     public bool TryGetPiercingRocketCentre(out Vector3 worldPos)
     {
         worldPos = m_piercingRocket != null ? m_piercingRocket.ToWorld(m_piercingRocketCentre) : default;
@@ -205,10 +205,7 @@ public sealed class CannonVariants : Component
         }
     }
 
-    // One cannon sinks out of view and the next one rises.
-
-    public bool IsTransitioning => m_sequence is { IsDone: false };
-
+    /// <summary>One cannon sinks out of view and the next one rises.</summary>
     public void Show(CannonVariant variant)
     {
         if (variant == m_target) return;

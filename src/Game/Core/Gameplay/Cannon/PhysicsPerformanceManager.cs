@@ -60,6 +60,16 @@ public sealed class PhysicsPerformanceManager : Component
 
     PlatformSettings S => m_android;
 
+    /// <summary>The project's physics timestep, in seconds.</summary>
+    public float BaseFixedDeltaTime { get; private set; }
+
+    public static float CurrentFixedDeltaTime => Time.PhysicsStep;
+
+    /// <summary>For the developers' panel.</summary>
+    public string DebugState => string.Create(CultureInfo.InvariantCulture,
+        $"q={m_quality:F2} h={Time.PhysicsStep * 1000:F1}ms solver={Physics.SolverIterations}/{Physics.VelocitySolverIterations} "
+        + $"maxDelta={Time.MaxDelta * 1000:F1}ms bad={m_badTime:F2}s good={m_goodTime:F2}s");
+
     /// <summary>Called when the program starts.</summary>
     public static void ResetStatics()
     {
@@ -173,18 +183,6 @@ public sealed class PhysicsPerformanceManager : Component
         Enabled = false;
         if (isFirst) Log.Message($"[PhysicsPerformanceManager] Disabled by {EnabledConfigKey}=false; restored Splash defaults.");
     }
-
-    // Applies a quality value to the physics settings.
-
-    /// <summary>The project's physics timestep, in seconds.</summary>
-    public float BaseFixedDeltaTime { get; private set; }
-
-    public static float CurrentFixedDeltaTime => Time.PhysicsStep;
-
-    /// <summary>For the developers' panel.</summary>
-    public string DebugState => string.Create(CultureInfo.InvariantCulture,
-        $"q={m_quality:F2} h={Time.PhysicsStep * 1000:F1}ms solver={Physics.SolverIterations}/{Physics.VelocitySolverIterations} "
-        + $"maxDelta={Time.MaxDelta * 1000:F1}ms bad={m_badTime:F2}s good={m_goodTime:F2}s");
 
     void CaptureBase()
     {

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using Engine.Assets;
 using Engine.Loop;
 
@@ -25,6 +26,21 @@ public sealed class EntityDatabase : DataAsset
 
     public IReadOnlyList<Entity> All => m_entities;
 
+    Dictionary<string, Entity> Lookup
+    {
+        get
+        {
+            if (m_lookup != null) return m_lookup;
+            m_lookup = new Dictionary<string, Entity>(m_entities.Count);
+            foreach (var template in m_entities)
+            {
+                if (template != null && template.Owner.Name.Length > 0) m_lookup[template.Owner.Name] = template;
+            }
+
+            return m_lookup;
+        }
+    }
+
     public Entity? Get(string? id)
     {
         if (id == null) return null;
@@ -33,7 +49,7 @@ public sealed class EntityDatabase : DataAsset
         return warm != null ? warm : template;
     }
 
-    public bool TryGet(string? id, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Entity? entity)
+    public bool TryGet(string? id, [NotNullWhen(true)] out Entity? entity)
     {
         entity = Get(id);
         return entity != null;
@@ -81,20 +97,5 @@ public sealed class EntityDatabase : DataAsset
         warm = template.Clone(m_warmHolder);
         foreach (var collider in warm.Owner.GetAllBelow<IColliderWarmUp>(includeInactive: true)) collider.WarmUp();
         return m_warm[template.Owner.Name] = warm;
-    }
-
-    Dictionary<string, Entity> Lookup
-    {
-        get
-        {
-            if (m_lookup != null) return m_lookup;
-            m_lookup = new Dictionary<string, Entity>(m_entities.Count);
-            foreach (var template in m_entities)
-            {
-                if (template != null && template.Owner.Name.Length > 0) m_lookup[template.Owner.Name] = template;
-            }
-
-            return m_lookup;
-        }
     }
 }

@@ -17,6 +17,17 @@ public sealed class Level : Component
     SceneObject[]? m_stageRoots;
     List<SpawnStabilizedBody> m_spawnStabilizedBodies = [];
 
+    static Level() => FreshStart.Add(ReleaseMotion);
+
+    /// <summary>All but the fixed entities stand still.</summary>
+    public static bool MotionHeld { get; set; }
+
+    /// <summary>The stage that waits for its turn.</summary>
+    public static SceneObject? HeldStage { get; set; }
+
+    /// <summary>The later stages that are already on the screen, as in wide windows.</summary>
+    public static List<SceneObject> LaterStages { get; } = [];
+
     [Authored] public int MoveCount { get; set; } = 15;
 
     [Authored] public LevelDifficulty Difficulty { get; set; }
@@ -38,6 +49,10 @@ public sealed class Level : Component
 
     public bool IsMultiStage => m_stageRoots != null;
 
+    /// <summary>A stage without toys could never be cleared.</summary>
+    public bool HasToysInEveryStage =>
+        (m_stageRoots ?? [Owner]).All(static stage => stage.GetBelow<Obstacle>(includeInactive: true) != null);
+
     public override void OnCreate() => PhysicsHelpers.LowColliderQuality = PhysicsQuality == LevelPhysicsQuality.Medium;
 
     public override void OnPhysicsStep() => RidePlatforms();
@@ -46,10 +61,6 @@ public sealed class Level : Component
     public SceneObject StageRoot(int index) => m_stageRoots == null ? Owner : m_stageRoots[index];
 
     public void SetStageRoots(SceneObject[] roots) => m_stageRoots = roots.Length > 1 ? roots : null;
-
-    /// <summary>A stage without toys could never be cleared.</summary>
-    public bool HasToysInEveryStage =>
-        (m_stageRoots ?? [Owner]).All(static stage => stage.GetBelow<Obstacle>(includeInactive: true) != null);
 
     /// <summary>Whether this stays in place while the stages change.</summary>
     public bool IsFixedEntity(SceneObject? node)
@@ -106,9 +117,10 @@ public sealed class Level : Component
 
     static bool IsIn(SceneObject node, SceneObject root) => node == root || node.IsBelow(root);
 
-    // Holds the toys of levels that ask for it exactly where they were placed, until a ball touches one.
-
-    /// <summary>Holds the toys below a stage's root, or those of the whole level; those held already stay held.</summary>
+    /// <summary>
+    /// In levels that ask for it, holds the toys below a stage's root, or those of the whole level, exactly where they were
+    /// placed until a ball touches one. Those held already stay held.
+    /// </summary>
     public void ApplySpawnStabilization(SceneObject? root = null)
     {
         if (!StabilizeOnSpawn) return;
@@ -167,19 +179,7 @@ public sealed class Level : Component
         }
     }
 
-    // What stands still while stages are shown or changed. Everything that moves by itself asks here first.
-
-    static Level() => FreshStart.Add(ReleaseMotion);
-
-    /// <summary>All but the fixed entities stand still.</summary>
-    public static bool MotionHeld { get; set; }
-
-    /// <summary>The stage that waits for its turn.</summary>
-    public static SceneObject? HeldStage { get; set; }
-
-    /// <summary>The later stages that are already on the screen, as in wide windows.</summary>
-    public static List<SceneObject> LaterStages { get; } = [];
-
+    /// <summary>Whether it has to stand still. Everything that moves by itself asks here first.</summary>
     public static bool IsHeld(SceneObject node)
     {
         if ((MotionHeld && !IsFixed(node)) || (HeldStage != null && IsIn(node, HeldStage))) return true;

@@ -61,8 +61,6 @@ public static class LevelSerializer
         Converters = { new VectorJsonConverter(), new QuaternionJsonConverter() },
     };
 
-    // From a document to a level that stands in the scene.
-
     /// <summary>The template for an id, in the difficulty's variant if it has one.</summary>
     public static Entity? Resolve(EntityDatabase database, string id, LevelDifficulty difficulty) =>
         s_skins.TryGetValue((difficulty, id), out string? skin) && database.TryGet(skin, out var skinned)

@@ -46,6 +46,25 @@ public sealed class WreckingBall : Entity, IRopeTubeSource
     /// <summary>The ball has been struck, and swings.</summary>
     public bool Released { get; private set; }
 
+    public int NodeCount => m_anchor == null || m_segments.Count == 0 ? 0 : m_segments.Count + 1;
+
+    public int RebuildGeneration { get; private set; }
+
+    public bool IsResting
+    {
+        get
+        {
+            if (!Released) return true;
+            if (m_sphere == null || !m_sphere.IsSleeping) return false;
+            foreach (var segment in m_segments)
+            {
+                if (!segment.Body.IsSleeping) return false;
+            }
+
+            return true;
+        }
+    }
+
     public override void OnStart() => RebuildAndLayout();
 
     public void Release()
@@ -81,27 +100,6 @@ public sealed class WreckingBall : Entity, IRopeTubeSource
     {
         body.IsKinematic = false;
         body.WakeUp();
-    }
-
-    // The chain, from the anchor down to the ball.
-
-    public int NodeCount => m_anchor == null || m_segments.Count == 0 ? 0 : m_segments.Count + 1;
-
-    public int RebuildGeneration { get; private set; }
-
-    public bool IsResting
-    {
-        get
-        {
-            if (!Released) return true;
-            if (m_sphere == null || !m_sphere.IsSleeping) return false;
-            foreach (var segment in m_segments)
-            {
-                if (!segment.Body.IsSleeping) return false;
-            }
-
-            return true;
-        }
     }
 
     public void GetRopeNodesWorld(List<Vector3> into)

@@ -84,8 +84,7 @@ public sealed class Bouncer : Obstacle
         body.AddTorque((m_prevAngularVelocity - body.AngularVelocity) * share, ForceMode.VelocityChange);
     }
 
-    // Tells a rocket ahead of time that its path leads into the bouncer's side.
-
+    /// <summary>Whether a rocket's path leads into the bouncer's side.</summary>
     /// <param name="from">Where the rocket is.</param>
     /// <param name="direction">A unit vector.</param>
     /// <param name="length">The length of the next segment of its path.</param>

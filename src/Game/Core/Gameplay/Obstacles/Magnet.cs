@@ -28,6 +28,7 @@ public sealed class Magnet : Obstacle
 
     /// <summary>Half the longest side: the distance at which another magnet touches.</summary>
     float m_contactRadius = 0.5f;
+
     Snap? m_snap;
 
     static Magnet() => FreshStart.Add(static () =>
@@ -48,6 +49,8 @@ public sealed class Magnet : Obstacle
         m_boxCollider != null ? m_boxCollider.Size / 2 * Vector3.Abs(Owner.LossyScale) : new Vector3(0.5f);
 
     List<Magnet> Registry => m_color == MagnetColor.Red ? s_redMagnets : s_blueMagnets;
+
+    bool IsLive => !Completed && !IsFrozenForStageSlide;
 
     public override void OnCreate()
     {
@@ -163,8 +166,6 @@ public sealed class Magnet : Obstacle
         }
     }
 
-    bool IsLive => !Completed && !IsFrozenForStageSlide;
-
     /// <summary>Zero between magnets that stick together.</summary>
     float ForceOn(Magnet other, Rigidbody body, float strength, out Vector3 direction)
     {
@@ -180,8 +181,7 @@ public sealed class Magnet : Obstacle
         other.ClusterBody!.AddForceAt(-force, other.Owner.Position);
     }
 
-    // Two magnets touch: the smaller group gives up its body, and snaps flush onto the piece that it touched.
-
+    /// <summary>The smaller group gives up its body, and snaps flush onto the piece that it touched.</summary>
     void TryStick(Magnet other)
     {
         Magnet? mine = m_clusterRoot, theirs = other.m_clusterRoot;

@@ -13,6 +13,7 @@ public sealed class Rope : Component, IRopeTubeSource
 {
     /// <summary>From this scale on the links simply fall.</summary>
     const float FullGravity = 0.999f;
+
     const int FewestSegments = 2, MostSegments = 24;
 
     /// <summary>Ends on the same spot still need a rope of some length.</summary>
@@ -84,6 +85,40 @@ public sealed class Rope : Component, IRopeTubeSource
 
     public float ExtraLength { get => m_extraLength; set => m_extraLength = value; }
 
+    public int RebuildGeneration { get; private set; }
+
+    public int NodeCount
+    {
+        get
+        {
+            int count = 0;
+            foreach (var segment in m_segments)
+            {
+                if (segment != null) count++;
+            }
+
+            return count == 0 ? 0 : VisualExtensionNodeCount + count + 1;
+        }
+    }
+
+    public bool IsResting
+    {
+        get
+        {
+            foreach (var segment in m_segments)
+            {
+                if (segment != null && !segment.Body.IsSleeping) return false;
+            }
+
+            return true;
+        }
+    }
+
+    int VisualExtensionNodeCount =>
+        m_visualExtensionA <= 0 || m_endA == null || m_ends[0].DynamicBody != null || m_ends[0].Body == null
+            ? 0
+            : Math.Max(1, (int)MathF.Ceiling(m_visualExtensionA / MathF.Max(m_builtSegmentLength, LeastGap)));
+
     public override void OnEnable() => Build();
 
     public override void OnDisable() => ClearSegments();
@@ -132,10 +167,6 @@ public sealed class Rope : Component, IRopeTubeSource
             if (segment != null && !segment.Body.IsSleeping) segment.Body.AddForce(pull, ForceMode.Acceleration);
         }
     }
-
-    // Lays the links out between the ends and ties them together.
-
-    public int RebuildGeneration { get; private set; }
 
     void Build()
     {
@@ -247,40 +278,6 @@ public sealed class Rope : Component, IRopeTubeSource
         if (!m_sleepOnSpawn) return;
         foreach (var segment in m_segments) segment.Body.Sleep();
     }
-
-    // What the rope looks like as one smooth tube.
-
-    public int NodeCount
-    {
-        get
-        {
-            int count = 0;
-            foreach (var segment in m_segments)
-            {
-                if (segment != null) count++;
-            }
-
-            return count == 0 ? 0 : VisualExtensionNodeCount + count + 1;
-        }
-    }
-
-    public bool IsResting
-    {
-        get
-        {
-            foreach (var segment in m_segments)
-            {
-                if (segment != null && !segment.Body.IsSleeping) return false;
-            }
-
-            return true;
-        }
-    }
-
-    int VisualExtensionNodeCount =>
-        m_visualExtensionA <= 0 || m_endA == null || m_ends[0].DynamicBody != null || m_ends[0].Body == null
-            ? 0
-            : Math.Max(1, (int)MathF.Ceiling(m_visualExtensionA / MathF.Max(m_builtSegmentLength, LeastGap)));
 
     public void GetRopeNodesWorld(List<Vector3> into)
     {

@@ -150,8 +150,6 @@ public sealed class StageTrain
         Log.Message($"Wagon train: {towed.Count}/{m_chains.Length} stage pairs chained, spacing [{spacing}].");
     }
 
-    // Computes each stage's travel while one tows the others: a chain's slack is taken up before it pulls.
-
     /// <summary>
     /// How far a towed stage has come: it waits until the chain is tight, follows, and closes up between the release and the
     /// end.

@@ -50,6 +50,21 @@ public sealed class WagonChain : Component
 
     public Shape Geometry { get; private set; }
 
+    bool IsQuiet
+    {
+        get
+        {
+            if (m_lastStep <= 0) return false;
+            float most = SleepSpeed * m_lastStep;
+            for (int i = 1; i < m_nodes.Length - 1; i++)
+            {
+                if (Vector3.DistanceSquared(m_nodes[i], m_previous[i]) > most * most) return false;
+            }
+
+            return true;
+        }
+    }
+
     public static WagonChain Create(
         SceneObject parent, string name, WagonHitch front, WagonHitch rear, MultiStageSettings settings)
     {
@@ -145,21 +160,6 @@ public sealed class WagonChain : Component
         return length > 1e-5f ? way / length : default;
     }
 
-    // How long a chain is, and how far apart it lets its vehicles stand.
-
-    /// <param name="Pitch">From joint to joint.</param>
-    /// <param name="Length">Of the whole chain.</param>
-    /// <param name="FloorOffset">How high above the ground joints lie at least.</param>
-    /// <param name="Sag">How deep the chain hangs at rest.</param>
-    /// <param name="NeutralSpan">How far apart the hooks are then, seen from above.</param>
-    /// <param name="TautSpan">How far apart they are when the chain draws tight.</param>
-    public readonly record struct Shape(
-        float Pitch, float Length, float FloorOffset, float Sag, float NeutralSpan, float TautSpan)
-    {
-        /// <summary>How far one vehicle can go before it pulls the other.</summary>
-        public float Slack => MathF.Max(0, TautSpan - NeutralSpan);
-    }
-
     public static Shape Measure(WagonHitch front, WagonHitch rear, MultiStageSettings settings)
     {
         var size = Vector3.Abs(front.LinkMesh!.Bounds.Size * front.LinkScale);
@@ -193,23 +193,6 @@ public sealed class WagonChain : Component
     }
 
     static int LinkCount(MultiStageSettings settings) => Math.Max(settings.ChainLinks, 1);
-
-    // Moves the joints of a chain. They hold together against pulls only, and don't sink into the ground.
-
-    bool IsQuiet
-    {
-        get
-        {
-            if (m_lastStep <= 0) return false;
-            float most = SleepSpeed * m_lastStep;
-            for (int i = 1; i < m_nodes.Length - 1; i++)
-            {
-                if (Vector3.DistanceSquared(m_nodes[i], m_previous[i]) > most * most) return false;
-            }
-
-            return true;
-        }
-    }
 
     void HangAtRest(Vector3 front, Vector3 rear)
     {
@@ -275,6 +258,7 @@ public sealed class WagonChain : Component
         Solve(front, rear);
     }
 
+    /// <summary>The joints hold together against pulls only, and don't sink into the ground.</summary>
     void Solve(Vector3 front, Vector3 rear)
     {
         int last = m_nodes.Length - 1;
@@ -313,5 +297,18 @@ public sealed class WagonChain : Component
             var rubbed = (m_previous[i] + node) / 2;
             m_previous[i] = new Vector3(rubbed.X, floor, rubbed.Z);
         }
+    }
+
+    /// <param name="Pitch">From joint to joint.</param>
+    /// <param name="Length">Of the whole chain.</param>
+    /// <param name="FloorOffset">How high above the ground joints lie at least.</param>
+    /// <param name="Sag">How deep the chain hangs at rest.</param>
+    /// <param name="NeutralSpan">How far apart the hooks are then, seen from above.</param>
+    /// <param name="TautSpan">How far apart they are when the chain draws tight.</param>
+    public readonly record struct Shape(
+        float Pitch, float Length, float FloorOffset, float Sag, float NeutralSpan, float TautSpan)
+    {
+        /// <summary>How far one vehicle can go before it pulls the other.</summary>
+        public float Slack => MathF.Max(0, TautSpan - NeutralSpan);
     }
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using System.Text.Json.Nodes;
 using Engine.Drawing;
@@ -17,6 +18,7 @@ public class Platform : Entity
 
     /// <summary>Squared; below it the toys on the platform need no help to ride along.</summary>
     const float LeastPush = 0.01f;
+
     const float DefaultPoleLength = 1.5f;
 
     static readonly Dictionary<Rigidbody, Platform> s_byRigidbody = [];
@@ -72,12 +74,6 @@ public class Platform : Entity
     /// <summary>All enabled platforms.</summary>
     public static IReadOnlyList<Platform> Alive => s_alive;
 
-    public static bool FromRigidbody(Rigidbody? body, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Platform? platform)
-    {
-        platform = null;
-        return body != null && s_byRigidbody.TryGetValue(body, out platform);
-    }
-
     /// <summary>The object that moves.</summary>
     public SceneObject DrivenTransform => m_rb != null ? m_rb.Owner : Owner;
 
@@ -85,6 +81,41 @@ public class Platform : Entity
     public Vector3 FramePosition => m_rb != null ? m_rb.Position : Owner.Position;
 
     public Quaternion FrameRotation => m_rb != null ? m_rb.Rotation : Owner.Rotation;
+
+    public bool IsRotating => m_rotate;
+
+    public bool MovesHorizontally => m_moveX.Enabled || m_moveZ.Enabled;
+
+    public bool MovesVertically => m_moveY.Enabled;
+
+    public bool Animated => m_rotate || MovesHorizontally || MovesVertically;
+
+    /// <summary>How far it goes to each side from where it was placed.</summary>
+    public Bounds Travel => new(
+        new Vector3(m_moveX.Reach.Min, m_moveY.Reach.Min, m_moveZ.Reach.Min),
+        new Vector3(m_moveX.Reach.Max, m_moveY.Reach.Max, m_moveZ.Reach.Max));
+
+    /// <summary>In the last physics step, in world space.</summary>
+    public Vector3 LinearVelocity { get; set; }
+
+    /// <summary>In radians a second.</summary>
+    public Vector3 AngularVelocity { get; set; }
+
+    /// <summary>The root of the pole; null if the platform has none.</summary>
+    public SceneObject? PoleRoot
+    {
+        get
+        {
+            if (!m_poleRootIsKnown) ResolvePoleRoot();
+            return m_poleRoot;
+        }
+    }
+
+    public static bool FromRigidbody(Rigidbody? body, [NotNullWhen(true)] out Platform? platform)
+    {
+        platform = null;
+        return body != null && s_byRigidbody.TryGetValue(body, out platform);
+    }
 
     public override void OnEnable()
     {
@@ -110,25 +141,6 @@ public class Platform : Entity
     {
         if (m_rb != null && Animated && !Physics.IsSteppedByScript) Move(m_rb);
     }
-
-    public bool IsRotating => m_rotate;
-
-    public bool MovesHorizontally => m_moveX.Enabled || m_moveZ.Enabled;
-
-    public bool MovesVertically => m_moveY.Enabled;
-
-    public bool Animated => m_rotate || MovesHorizontally || MovesVertically;
-
-    /// <summary>How far it goes to each side from where it was placed.</summary>
-    public Bounds Travel => new(
-        new Vector3(m_moveX.Reach.Min, m_moveY.Reach.Min, m_moveZ.Reach.Min),
-        new Vector3(m_moveX.Reach.Max, m_moveY.Reach.Max, m_moveZ.Reach.Max));
-
-    /// <summary>In the last physics step, in world space.</summary>
-    public Vector3 LinearVelocity { get; set; }
-
-    /// <summary>In radians a second.</summary>
-    public Vector3 AngularVelocity { get; set; }
 
     /// <summary>The velocity of something that stands at a point of the world and rides along.</summary>
     public Vector3 PointVelocity(Vector3 worldPoint) =>
@@ -214,18 +226,6 @@ public class Platform : Entity
         return sine > 1e-6f ? axis * (2 * MathF.Atan2(sine, turn.W) / sine) : Vector3.Zero;
     }
 
-    // What holds the platform up: it reaches the ground however high the platform is.
-
-    /// <summary>The root of the pole; null if the platform has none.</summary>
-    public SceneObject? PoleRoot
-    {
-        get
-        {
-            if (!m_poleRootIsKnown) ResolvePoleRoot();
-            return m_poleRoot;
-        }
-    }
-
     public void SetPoleVisible(bool visible)
     {
         if (PoleRoot != null) PoleRoot.SetActive(visible);
@@ -303,8 +303,6 @@ public class Platform : Entity
         bool isCarousel = m_rotate && m_rotateAxis is { X: 0, Z: 0 };
         if (isCarousel) m_poleRoot.LocalRotation = m_spin * Quaternion.Conjugate(m_baseLocalRotation) * m_poleBaseRotation;
     }
-
-    // A platform's motion settings in a level document.
 
     public override void WriteCustomData(JsonObject data)
     {

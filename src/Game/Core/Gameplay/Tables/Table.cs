@@ -96,8 +96,7 @@ public class Table : Platform
         }
     }
 
-    // Brings model and collider to the table's size.
-
+    /// <summary>Brings model and collider to the table's size.</summary>
     public void Apply()
     {
         if (m_master == null || m_filter == null) return;
@@ -185,8 +184,7 @@ public class Table : Platform
         box.Enabled = false;
     }
 
-    // Whether a line of sight runs below the table's top.
-
+    /// <summary>Whether a line of sight runs below the table's top.</summary>
     /// <param name="margin">How much wider than the top the space below counts, in the world.</param>
     public bool PassesUnderTop(in Ray ray, float margin)
     {

@@ -40,6 +40,8 @@ public static class ShopAdOffer
 
     public static bool IsReady => UtcNow >= NextReadyUtc;
 
+    public static bool IsRequestPending => s_request != null;
+
     public static double CooldownSeconds =>
         Math.Min(Config?.CooldownSeconds is >= 0 and var seconds ? seconds : ShopAdOfferConfigDto.DefaultCooldownSeconds,
             MaxCooldownSeconds);
@@ -103,10 +105,6 @@ public static class ShopAdOffer
         Foundation.Config.Set(LastWatchedKey, ticks, ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
     }
-
-    // From the tap to the end of the reveal.
-
-    public static bool IsRequestPending => s_request != null;
 
     /// <param name="onDone">Told whether the video was watched, after the reveal if there is one.</param>
     /// <returns>False if no video was started.</returns>

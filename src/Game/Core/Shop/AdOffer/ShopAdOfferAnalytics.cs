@@ -15,13 +15,12 @@ namespace Core.Shop;
 /// </summary>
 public static class ShopAdOfferAnalytics
 {
-    const string CycleIndexKey = "shop_ad_offer_cycle_index";
-    const string CycleIdKey = "shop_ad_offer_cycle_id";
-    const string CycleOpenKey = "shop_ad_offer_cycle_open";
-
     /// <summary>The status of a tap that leads to a video.</summary>
     public const string Requested = "requested";
 
+    const string CycleIndexKey = "shop_ad_offer_cycle_index";
+    const string CycleIdKey = "shop_ad_offer_cycle_id";
+    const string CycleOpenKey = "shop_ad_offer_cycle_open";
     const string Placement = "shop";
 
     static bool s_debugReset;
@@ -43,6 +42,13 @@ public static class ShopAdOfferAnalytics
 
     /// <summary>Null before the first cycle.</summary>
     public static long? CycleIndex => Config.Get(CycleIndexKey, -1) is >= 0 and var index ? index : null;
+
+    public static bool ShownThisOpening { get; private set; }
+
+    static long CooldownMs => (long)(ShopAdOffer.CooldownSeconds * 1000);
+
+    static long? NextReadyMs =>
+        ShopAdOffer.NextReadyUtc is { Ticks: > 0 } time ? new DateTimeOffset(time).ToUnixTimeMilliseconds() : null;
 
     public static void Init() => HookAsync().Forget();
 
@@ -138,13 +144,6 @@ public static class ShopAdOfferAnalytics
         foreach (string key in keys) Preferences.Delete(key);
         Preferences.Save();
     }
-
-    public static bool ShownThisOpening { get; private set; }
-
-    static long CooldownMs => (long)(ShopAdOffer.CooldownSeconds * 1000);
-
-    static long? NextReadyMs =>
-        ShopAdOffer.NextReadyUtc is { Ticks: > 0 } time ? new DateTimeOffset(time).ToUnixTimeMilliseconds() : null;
 
     public static void OnShopOpened(string openSource) =>
         (s_openSource, s_impressionEventId, ShownThisOpening) = (openSource, null, false);

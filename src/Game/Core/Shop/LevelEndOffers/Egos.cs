@@ -115,8 +115,6 @@ public static class Egos
         Changed?.Invoke();
     }
 
-    // Registers the offers' products with the store, and grants them on delivery.
-
     /// <summary>Called while the purchase service is being created.</summary>
     /// <returns>The ids of the offers' products.</returns>
     public static HashSet<string> RegisterProducts(IAPService? iap)

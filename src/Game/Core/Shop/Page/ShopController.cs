@@ -19,8 +19,8 @@ namespace Core.Shop;
 /// </summary>
 public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchasedEvent>
 {
-    const string ManifestKey = "manifest";
     public const string SpecialTag = "special", BundleTag = "bundle", GoldTag = "gold";
+    const string ManifestKey = "manifest";
     const string Placement = "shop";
 
     /// <summary>An offer with several of these counts as the first.</summary>
@@ -54,14 +54,18 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
     /// <summary>The cards of offers that can be bought once.</summary>
     readonly List<ShopSpecialOfferView> m_specialCards = [];
 
-    readonly List<(OfferSurfaceInfo Surface, OfferCustomParams Custom)> m_specialImpressions = [];
-
     /// <summary>Impression ids by offer: a card that is rebuilt during a visit keeps its id.</summary>
     readonly Dictionary<string, string> m_showingIds = [];
 
     bool m_reportedShown;
+    readonly List<(OfferSurfaceInfo Surface, OfferCustomParams Custom)> m_specialImpressions = [];
 
     public ShopOpenSource OpenSource { get; private set; }
+
+    bool IsFrozen => m_renderedVersion != null && Storefront() is { HasShop: true } shop && shop.ShopVersion != m_renderedVersion;
+
+    /// <summary>Offers don't count as seen while a swipe may still turn back.</summary>
+    public bool ImpressionsArmed { get; private set; } = true;
 
     /// <summary>The server's storefront, if the shop is to use it.</summary>
     public static BackendShop? Storefront() => SegmentedShopFeature.Enabled ? BackendService.Instance.Shop : null;
@@ -71,8 +75,6 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
 
     public static string ShopOpenSourceName(ShopOpenSource source) =>
         source == ShopOpenSource.PurchaseBoosterPopup ? "purchase_booster" : ShopOpenAnalyticsEvent.GetTrigger(source);
-
-    bool IsFrozen => m_renderedVersion != null && Storefront() is { HasShop: true } shop && shop.ShopVersion != m_renderedVersion;
 
     public override void OnEnable()
     {
@@ -263,9 +265,6 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
         m_bundlesContainer.SetActive(m_cards.Exists(static card => card is ShopSpecialOfferView && card.Owner.ActiveSelf));
         m_bundlesSection.SetActive(m_bundlesContainer.ActiveSelf || (m_adCard != null && m_adCard.Owner.ActiveSelf));
     }
-
-    /// <summary>Offers don't count as seen while a swipe may still turn back.</summary>
-    public bool ImpressionsArmed { get; private set; } = true;
 
     public void DeferImpressions() => ImpressionsArmed = false;
 

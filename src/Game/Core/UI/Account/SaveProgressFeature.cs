@@ -8,6 +8,7 @@ public static class SaveProgressFeature
 
     /// <summary>The text that <see cref="s_config"/> was parsed from.</summary>
     static string? s_raw;
+
     static SaveProgressConfigDto s_config = s_defaults;
 
     static SaveProgressFeature() => FreshStart.Add(static () => (s_raw, s_config) = (null, s_defaults));

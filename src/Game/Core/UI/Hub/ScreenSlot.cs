@@ -41,6 +41,11 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
     /// <summary>The screen's own object is active, regardless of its parents.</summary>
     public bool IsShown => m_object != null && m_object.ActiveSelf;
 
+    protected virtual string? WantedTemplate => template;
+
+    /// <summary>The built screen is out of date; it is rebuilt the next time it is needed while hidden.</summary>
+    protected virtual bool IsOutdated => false;
+
     /// <summary>Builds the screen, inactive, unless it exists. Null if it can't be built now; the next call retries.</summary>
     public SceneObject? Ensure()
     {
@@ -81,11 +86,6 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
     }
 
     public void Hide() => Show(false);
-
-    protected virtual string? WantedTemplate => template;
-
-    /// <summary>The built screen is out of date; it is rebuilt the next time it is needed while hidden.</summary>
-    protected virtual bool IsOutdated => false;
 
     protected virtual void OnBuilt(SceneObject screen) { }
 

@@ -36,7 +36,10 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
     [Authored] Text m_countryTabLabel = null!;
     [Authored] LazyScrollRect m_scroll = null!;
     [Authored] PrefabPool m_rowPool = null!;
+
+    /// <summary>A pinned copy of the player's row, shown until the real one scrolls into view.</summary>
     [Authored] LeaderboardUserEntry m_ghostRow = null!;
+
     [Authored] Button m_scrollTopButton = null!;
     [Authored] Button m_scrollBottomButton = null!;
 
@@ -68,6 +71,8 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
 
     static BackendService Backend => BackendService.Instance;
 
+    double Range => m_scroll.GetTotalHeight() - m_scroll.Viewport.Height;
+
     public override void OnCreate()
     {
         m_worldTabButton.TurnedOn.Add(() => SelectTab(Tab.World));
@@ -83,10 +88,21 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
         Refresh();
     }
 
+    public override void OnLateUpdate()
+    {
+        if (m_runningAnimations == 0 && m_entries.Count > 0) FitRows();
+        m_scroll.UpdateNow();
+        m_podium.AnchoredPosition = new Vector2(0, (float)m_scroll.Position);
+        m_ghostRow.Owner.SetActive(m_selfIndex >= 0 && IsOwnRowBelowGhost());
+        if (m_runningAnimations > 0) return;
+        m_scrollTopButton.Owner.SetActive(Range > LeastRange && m_scroll.Position > EndTolerance);
+        m_scrollBottomButton.Owner.SetActive(Range > LeastRange && m_scroll.Position < Range - EndTolerance);
+    }
+
     public override void OnDisable()
     {
         Backend.PlayerChanged -= OnPlayerChanged;
-        AdaptiveFPSService.Instance.RemoveFPSRequester(m_fpsHandle);
+        m_fpsHandle.Dispose();
         m_fpsHandle = default;
         m_refreshVersion++;
     }
@@ -128,7 +144,7 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
         var board = m_tab == Tab.Country ? backend.CachedCountryPlayerBoard : backend.CachedGlobalPlayerBoard;
         bool isStale = backend.AreCachedBoardsStale;
         bool hasRows = board?.Entries is { Count: > 0 };
-        Log.Message($"[Leaderboard] Refresh v{version} tab={m_tab}: " + $"cached={Describe(board)}, stale={isStale}.");
+        Log.Message($"[Leaderboard] Refresh v{version} tab={m_tab}: cached={Describe(board)}, stale={isStale}.");
         if (hasRows && !isStale)
         {
             Show(board);
@@ -175,22 +191,6 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
 
     static string Describe(LeaderboardPlayer? board) =>
         board == null ? "null" : board.Entries == null ? "null-entries" : $"{board.Entries.Count} entries";
-
-    // The podium, the rows, the pinned copy of the player's row (shown until the real one scrolls into view), and the scroll
-    // buttons.
-
-    double Range => m_scroll.GetTotalHeight() - m_scroll.Viewport.Height;
-
-    public override void OnLateUpdate()
-    {
-        if (m_runningAnimations == 0 && m_entries.Count > 0) FitRows();
-        m_scroll.UpdateNow();
-        m_podium.AnchoredPosition = new Vector2(0, (float)m_scroll.Position);
-        m_ghostRow.Owner.SetActive(m_selfIndex >= 0 && IsOwnRowBelowGhost());
-        if (m_runningAnimations > 0) return;
-        m_scrollTopButton.Owner.SetActive(Range > LeastRange && m_scroll.Position > EndTolerance);
-        m_scrollBottomButton.Owner.SetActive(Range > LeastRange && m_scroll.Position < Range - EndTolerance);
-    }
 
     [Callable]
     public void ScrollToSelf()

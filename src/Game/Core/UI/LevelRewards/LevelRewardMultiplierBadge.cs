@@ -12,15 +12,6 @@ public sealed class LevelRewardMultiplierBadge : LevelDifficultyVisualModifier
     [Authored] MultiLayerText? m_multiplierLabel;
     [Authored] DifficultyTextMaterial[] m_textMaterials = [];
 
-    public sealed class DifficultyTextMaterial
-    {
-        [Authored] public Text? Label { get; set; }
-
-        [Authored] public TextStyle? Hard { get; set; }
-
-        [Authored] public TextStyle? SuperHard { get; set; }
-    }
-
     public override void SetLevelDifficulty(LevelDifficulty difficulty)
     {
         int multiplier = LevelRewardMultiplierFeature.GetMultiplier(difficulty);
@@ -36,5 +27,14 @@ public sealed class LevelRewardMultiplierBadge : LevelDifficultyVisualModifier
             var style = isSuperHard ? entry.SuperHard : entry.Hard;
             if (entry.Label != null && style != null) entry.Label.Style = style;
         }
+    }
+
+    public sealed class DifficultyTextMaterial
+    {
+        [Authored] public Text? Label { get; set; }
+
+        [Authored] public TextStyle? Hard { get; set; }
+
+        [Authored] public TextStyle? SuperHard { get; set; }
     }
 }

@@ -151,8 +151,6 @@ public sealed class RewardMultiplierAnimator : Component
         if (m_amountText != null) m_amountText.Value = NumberFormat.Grouped(amount);
     }
 
-    // The badge's trail, and what happens where it lands.
-
     static SceneObject? Variant(int multiplier, SceneObject? forTwo, SceneObject? forThree) =>
         multiplier >= 3 && forThree != null ? forThree : forTwo;
 

@@ -17,8 +17,8 @@ namespace Core.UI;
 /// </summary>
 public sealed class SuccessPopup : Popup
 {
-    const string EnterAnimation = "enter", IdleAnimation = "idle", ExitAnimation = "exit";
     public const string TripleRewardCountdownKey = "SuccessTripleReward";
+    const string EnterAnimation = "enter", IdleAnimation = "idle", ExitAnimation = "exit";
     const long TripleRewardCooldownMs = 86_400_000;
 
     [Authored] Text m_rewardAmountText = null!;
@@ -62,6 +62,11 @@ public sealed class SuccessPopup : Popup
     bool m_rewardedInProgress, m_tripleRewardOffered;
 
     bool TakesTaps => Time.UnscaledNow >= m_inputUnlockTime && !m_rewardedInProgress && !m_continueClicked;
+
+    static bool IsTripleRewardAvailable => CountdownService.Instance.DataLoaded
+        && !CountdownService.Instance.CountdownExists(TripleRewardCountdownKey);
+
+    static int LastReward => LevelController.Instance != null ? LevelController.Instance.LastReward : 0;
 
     public override void OnCreate() => m_dimOverlayAuthoredAlpha = m_dimOverlay.Color.A;
 
@@ -155,13 +160,7 @@ public sealed class SuccessPopup : Popup
         if (IsStillShowing(showing)) await m_coinCollector.PlayFromAsync(coins, m_coinSource);
     }
 
-    // The video that doubles the level's coins or, once a day, triples them.
-
-    static bool IsTripleRewardAvailable => CountdownService.Instance.DataLoaded
-        && !CountdownService.Instance.CountdownExists(TripleRewardCountdownKey);
-
-    static int LastReward => LevelController.Instance != null ? LevelController.Instance.LastReward : 0;
-
+    /// <summary>Plays the video that doubles the level's coins or, once a day, triples them.</summary>
     [Callable]
     public void Multiply()
     {

@@ -18,6 +18,7 @@ public sealed class LoadingScreen : Component
 
     /// <summary>Frames to wait, so that what was loaded has been drawn once or twice.</summary>
     const int SettleFrames = 3;
+
     const string IndexKey = "loading_screen_index";
 
     static readonly HashSet<HoldHandle> s_holds = [];
@@ -53,6 +54,13 @@ public sealed class LoadingScreen : Component
 
     /// <summary>From the start of a show until the last cover has faded.</summary>
     public static bool IsVisible => s_shows > 0;
+
+    /// <summary>The picture that the next show uses; it is kept from one run to the next.</summary>
+    public static int NextIndex
+    {
+        get => Preferences.GetInt(IndexKey);
+        set => Preferences.SetInt(IndexKey, value);
+    }
 
     /// <summary>The cover stays until the hold is disposed, or for <see cref="MaxHoldSeconds"/>.</summary>
     public static IDisposable Hold()
@@ -155,20 +163,6 @@ public sealed class LoadingScreen : Component
         await WaitForHoldsAsync();
     }
 
-    sealed class HoldHandle : IDisposable
-    {
-        public void Dispose() => s_holds.Remove(this);
-    }
-
-    // Which picture is shown. One that has yet to be downloaded is never waited for.
-
-    /// <summary>The picture that the next show uses; it is kept from one run to the next.</summary>
-    public static int NextIndex
-    {
-        get => Preferences.GetInt(IndexKey);
-        set => Preferences.SetInt(IndexKey, value);
-    }
-
     /// <summary>Finds out which pictures are on the disk, and downloads the others for later shows.</summary>
     public void RefreshAvailability()
     {
@@ -191,11 +185,17 @@ public sealed class LoadingScreen : Component
         download.Release();
     }
 
+    /// <summary>A picture that has yet to be downloaded is never waited for.</summary>
     TemplateReference ChooseArt(bool useSplashArt)
     {
         if (useSplashArt && m_splashLoadingScreen is { IsValid: true }) return m_splashLoadingScreen;
         int index = Math.Clamp(NextIndex, 0, m_loadingScreens.Count - 1);
         NextIndex = (index + 1) % m_loadingScreens.Count;
         return m_screenAvailable[index] ? m_loadingScreens[index] : m_fallbackLoadingScreen;
+    }
+
+    sealed class HoldHandle : IDisposable
+    {
+        public void Dispose() => s_holds.Remove(this);
     }
 }

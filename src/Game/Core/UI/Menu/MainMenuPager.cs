@@ -24,6 +24,7 @@ public sealed class MainMenuPager : Component
 
     /// <summary>How far a finger may slip on a button before the press becomes a drag, in 160ths of an inch.</summary>
     const float TapSlopDp = 20;
+
     const int NoPage = -1;
 
     /// <summary>Exponential decay rate of the drag speed while the finger rests.</summary>
@@ -66,7 +67,10 @@ public sealed class MainMenuPager : Component
 
     int m_dragFromSlot;
     float m_dragStartPosition;
+
+    /// <summary>In pages a second.</summary>
     float m_velocity;
+
     int m_lastDragFrame;
     bool m_leaderboardBlocked;
     readonly MainMenuPage?[] m_pages = new MainMenuPage?[PageCount];
@@ -86,6 +90,22 @@ public sealed class MainMenuPager : Component
     public MenuPage CurrentPage => (MenuPage)m_current;
 
     public bool IsReady => m_initialized && IsActiveAndEnabled;
+
+    static ReadOnlySpan<int> SideSlots => [ShopSlot, LeaderboardSlot];
+
+    bool HasForeignPage => m_foreignPage != NoPage;
+
+    /// <summary>Without a server that fills it, the leaderboard isn't part of the menu.</summary>
+    public static bool HasLeaderboard => LeaderboardFeature.Enabled && (BackendService.Instance.IsConfigured || HasCachedBoard);
+
+    static bool HasCachedBoard => BackendService.Instance.CachedGlobalPlayerBoard?.Entries is { Count: > 0 };
+
+    public bool IsDragging { get; private set; }
+
+    public override void OnCreate()
+    {
+        if (m_background != null) m_backgroundBase = m_background.Owner.Position;
+    }
 
     public override void OnEnable()
     {
@@ -193,17 +213,6 @@ public sealed class MainMenuPager : Component
         CommitShopIfCurrent();
     }
 
-    // Opens and closes the side pages, and yields to pages that other code opens.
-
-    static ReadOnlySpan<int> SideSlots => [ShopSlot, LeaderboardSlot];
-
-    bool HasForeignPage => m_foreignPage != NoPage;
-
-    /// <summary>Without a server that fills it, the leaderboard isn't part of the menu.</summary>
-    public static bool HasLeaderboard => LeaderboardFeature.Enabled && (BackendService.Instance.IsConfigured || HasCachedBoard);
-
-    static bool HasCachedBoard => BackendService.Instance.CachedGlobalPlayerBoard?.Entries is { Count: > 0 };
-
     /// <summary>Only what the server has sent, or can send now, is worth a look.</summary>
     public static bool CanOpenLeaderboard() =>
         HasLeaderboard && LeaderboardFeature.IsLevelReached && (BackendService.Instance.IsConnected || HasCachedBoard);
@@ -276,10 +285,6 @@ public sealed class MainMenuPager : Component
         }
     }
 
-    // How the pages follow a finger. Distances are in pages, speeds in pages a second.
-
-    public bool IsDragging { get; private set; }
-
     public bool BeginDrag(int pointerId)
     {
         if (!IsReady || IsDragging || HasForeignPage) return false;
@@ -341,13 +346,6 @@ public sealed class MainMenuPager : Component
     {
         try { TalvenAnalytics.SendEvent(new ScreenSwipedAnalyticsEvent((MenuPage)m_dragFromSlot, (MenuPage)target)); }
         catch (Exception exception) { Log.Exception(new Exception("Failed to send screen_swiped analytics", exception), this); }
-    }
-
-    // Where the pages and the backdrop stand for the pager's position.
-
-    public override void OnCreate()
-    {
-        if (m_background != null) m_backgroundBase = m_background.Owner.Position;
     }
 
     void LayOut()

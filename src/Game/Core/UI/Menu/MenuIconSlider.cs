@@ -91,6 +91,28 @@ public sealed class MenuIconSlider : Component, IBeginDrag
         }
     }
 
+    float PaddingTop => m_layout != null ? m_layout.Padding.Y : 0;
+
+    float PaddingBottom => m_layout != null ? m_layout.Padding.W : 0;
+
+    float Spacing => m_layout != null ? m_layout.Spacing : 0;
+
+    float Pitch => m_iconHeight + Spacing;
+
+    /// <summary>0 at the top of the list.</summary>
+    float ScrollY
+    {
+        get => m_content!.AnchoredPosition.Y;
+        set => m_content!.AnchoredPosition = m_content.AnchoredPosition with { Y = value };
+    }
+
+    /// <summary>Where the list will be once it has stopped.</summary>
+    float PendingY => m_scrollingToTarget ? m_scrollTarget : ScrollY;
+
+    float Overflow => m_content!.Height - m_viewportHeight;
+
+    public bool IsCollectLocked => m_collectLocks > 0;
+
     public static MenuIconSlider? Find(Side side) => s_instances.Find(column => column.m_side == side);
 
     public static MenuIconSlider? ColumnOf(SceneObject? button) =>
@@ -188,16 +210,6 @@ public sealed class MenuIconSlider : Component, IBeginDrag
         if (part != null && part.Owner.ActiveSelf != active) part.Owner.SetActive(active);
     }
 
-    // The pill, its fade strips and its arrows.
-
-    float PaddingTop => m_layout != null ? m_layout.Padding.Y : 0;
-
-    float PaddingBottom => m_layout != null ? m_layout.Padding.W : 0;
-
-    float Spacing => m_layout != null ? m_layout.Spacing : 0;
-
-    float Pitch => m_iconHeight + Spacing;
-
     void LayOut()
     {
         float top = m_backgroundPadding.Y;
@@ -243,20 +255,6 @@ public sealed class MenuIconSlider : Component, IBeginDrag
         SetActive(m_fadeBottom, hasMoreBelow);
     }
 
-    // Scrolling by the arrows and to a button. Depths are measured down from the content's top.
-
-    /// <summary>0 at the top of the list.</summary>
-    float ScrollY
-    {
-        get => m_content!.AnchoredPosition.Y;
-        set => m_content!.AnchoredPosition = m_content.AnchoredPosition with { Y = value };
-    }
-
-    /// <summary>Where the list will be once it has stopped.</summary>
-    float PendingY => m_scrollingToTarget ? m_scrollTarget : ScrollY;
-
-    float Overflow => m_content!.Height - m_viewportHeight;
-
     public void OnBeginDrag(PointerEvent e) => m_scrollingToTarget = false;
 
     public void ScrollBySlots(int slots)
@@ -299,6 +297,7 @@ public sealed class MenuIconSlider : Component, IBeginDrag
         m_scrollingToTarget = !Mathx.Approximately(ScrollY, m_scrollTarget);
     }
 
+    /// <summary>Measured down from the top of the content.</summary>
     (float Top, float Bottom) DepthsOf(Rect icon)
     {
         Span<Vector3> corners = stackalloc Vector3[4];
@@ -314,10 +313,6 @@ public sealed class MenuIconSlider : Component, IBeginDrag
         while (part != null && part.Parent != m_content.Owner) part = part.Parent;
         return part;
     }
-
-    // While a reward flies to a button, the column stands still and the effect is drawn outside the clipping pill.
-
-    public bool IsCollectLocked => m_collectLocks > 0;
 
     public static bool IsCollectTargetShown(SceneObject? button)
     {
@@ -337,6 +332,7 @@ public sealed class MenuIconSlider : Component, IBeginDrag
         return column;
     }
 
+    /// <summary>The column stands still while a reward flies to one of its buttons.</summary>
     public void AcquireCollectLock()
     {
         if (++m_collectLocks > 1) return;

@@ -34,6 +34,7 @@ public sealed class UIRewardItem : Component
 
     /// <summary>The tile's original styles, saved while they are overridden.</summary>
     (TextStyle? Center, TextStyle? Corner)? m_ownCountStyles;
+
     (Vector3 Scale, Vector2 Offset, Sprite? Sprite)? m_ownIcon;
     TweenHandle m_scaleTweenHandle, m_moveTweenHandle, m_fadeTweenHandle, m_countFadeHandle, m_cornerFadeHandle;
 
@@ -42,6 +43,12 @@ public sealed class UIRewardItem : Component
     public float IconWorldHeight => m_iconImage != null ? IconRectHeight * m_iconImage.Owner.LossyScale.Y : 0;
 
     public Vector3 IconWorldCenter => m_iconImage != null ? m_iconImage.Rect.WorldCenter : Owner.Position;
+
+    public FlyToTargetParams FlyToTargetParameters
+    {
+        get => new(m_flyArcHeight, m_flyCurve, m_flyScaleDownFactor);
+        set => (m_flyArcHeight, m_flyCurve, m_flyScaleDownFactor) = value;
+    }
 
     public override void OnDisable()
     {
@@ -179,29 +186,6 @@ public sealed class UIRewardItem : Component
         if (sprite != null) m_iconImage.Sprite = sprite;
     }
 
-    // Flights and fades. They leave the tile where they end; the caller hides it or returns it to its pool.
-
-    /// <summary>The shape of a flight without a config.</summary>
-    public record struct FlyToTargetParams(float ArcHeight, float Curve, float ScaleDownFactor);
-
-    /// <summary>A configured flight as plain data, so that its tween needs no closure.</summary>
-    readonly record struct AxisFlight(Vector3 Start, Vector3 End, Vector2 Bow, JTEase EaseX, JTEase EaseY)
-    {
-        public Vector3 At(float progress)
-        {
-            float x = JTNativeEaseFunctions.Evaluate(EaseX, progress), y = JTNativeEaseFunctions.Evaluate(EaseY, progress);
-            return Start + (End - Start) * new Vector3(x, y, x) + new Vector3(Bow * new Vector2(Parabola(x), Parabola(y)), 0);
-        }
-
-        static float Parabola(float t) => t is > 0 and < 1 ? 4 * t * (1 - t) : 0;
-    }
-
-    public FlyToTargetParams FlyToTargetParameters
-    {
-        get => new(m_flyArcHeight, m_flyCurve, m_flyScaleDownFactor);
-        set => (m_flyArcHeight, m_flyCurve, m_flyScaleDownFactor) = value;
-    }
-
     public Promise FadeAsync(float alpha, float duration)
     {
         if (m_alphaGroup == null) return Promise.Resolved();
@@ -209,7 +193,9 @@ public sealed class UIRewardItem : Component
         return Promise.Wait(duration);
     }
 
-    /// <summary>Flies along an arc. Duration, scale factor and ease are the tile's own unless given.</summary>
+    /// <summary>
+    /// Flies along an arc, and stays where it ends. Duration, scale factor and ease are the tile's own unless given.
+    /// </summary>
     public Promise FlyToAsync(
         SceneObject? target, float duration = -1, bool fade = false, float scaleFactor = -1, EaseSelector? moveEaseOverride = null)
     {
@@ -296,5 +282,20 @@ public sealed class UIRewardItem : Component
     {
         m_countFadeHandle.Kill();
         m_cornerFadeHandle.Kill();
+    }
+
+    /// <summary>The shape of a flight without a config.</summary>
+    public record struct FlyToTargetParams(float ArcHeight, float Curve, float ScaleDownFactor);
+
+    /// <summary>A configured flight as plain data, so that its tween needs no closure.</summary>
+    readonly record struct AxisFlight(Vector3 Start, Vector3 End, Vector2 Bow, JTEase EaseX, JTEase EaseY)
+    {
+        public Vector3 At(float progress)
+        {
+            float x = JTNativeEaseFunctions.Evaluate(EaseX, progress), y = JTNativeEaseFunctions.Evaluate(EaseY, progress);
+            return Start + (End - Start) * new Vector3(x, y, x) + new Vector3(Bow * new Vector2(Parabola(x), Parabola(y)), 0);
+        }
+
+        static float Parabola(float t) => t is > 0 and < 1 ? 4 * t * (1 - t) : 0;
     }
 }

@@ -6,7 +6,10 @@ using Engine.UI.Events;
 
 namespace Core.UI;
 
-/// <summary>Illustrated pages that follow each other by themselves, each while its segment of a bar fills.</summary>
+/// <summary>
+/// Illustrated pages that follow each other by themselves, each while its segment of a bar fills. A tap turns the page, a held
+/// finger pauses, and a pull downwards dismisses the board.
+/// </summary>
 public sealed class Storyboard : Component
 {
     const float TapMaxHoldSeconds = 0.2f;
@@ -40,6 +43,9 @@ public sealed class Storyboard : Component
     public event Action? Finished;
 
     public int CurrentPageIndex { get; private set; }
+
+    /// <summary>A pull is measured in the parent, which doesn't move with it.</summary>
+    Rect PullSpace => m_rect.Parent != null ? m_rect.Parent : m_rect;
 
     public override void OnCreate()
     {
@@ -109,11 +115,6 @@ public sealed class Storyboard : Component
         Finished?.Invoke();
         if (hideParent && m_parentObject != null) m_parentObject.SetActive(false);
     }
-
-    // A tap turns the page, a held finger pauses, and a pull downwards dismisses the board.
-
-    /// <summary>A pull is measured in the parent, which doesn't move with it.</summary>
-    Rect PullSpace => m_rect.Parent != null ? m_rect.Parent : m_rect;
 
     void Press(PointerEvent e) => (m_holdStartTime, m_isPaused) = (Time.UnscaledNow, true);
 

@@ -27,6 +27,8 @@ public sealed class TimerAnimator : Component
     double m_lastTick;
     double m_turnEnd = Never;
 
+    bool IsLastTick => m_nextTick > m_lastTick - 0.5;
+
     /// <summary>Starts again from angle 0.</summary>
     /// <returns>Seconds until the countdown's next whole second.</returns>
     public float Initialize(long remainingTimeMs)
@@ -59,8 +61,6 @@ public sealed class TimerAnimator : Component
     }
 
     public override void OnDisable() => Stop();
-
-    bool IsLastTick => m_nextTick > m_lastTick - 0.5;
 
     void Tick(double now)
     {

@@ -100,6 +100,7 @@ public sealed class WaterSurface : Component
 
     /// <summary>The speeds of the weakest and the strongest splash.</summary>
     [Authored] public float SplashMinSpeed { get; private set; } = 3;
+
     [Authored] public float SplashMaxSpeed { get; private set; } = 22;
 
     [Authored] public float PieceSplashScale { get; private set; } = 0.35f;
@@ -211,6 +212,19 @@ public sealed class WaterSurface : Component
         }
 
         FollowLevel();
+    }
+
+    public override void OnPhysicsStep()
+    {
+        if (Physics.IsSteppedByScript) return;
+        m_clock += Time.PhysicsStep;
+        WatchApproaching();
+        for (int i = m_floaters.Count - 1; i >= 0; i--)
+        {
+            var floater = m_floaters[i];
+            if (floater.Who.IsGone) RemoveFloater(i);
+            else if (!Float(floater)) Sink(i);
+        }
     }
 
     public override void OnLateUpdate()
@@ -361,19 +375,6 @@ public sealed class WaterSurface : Component
         if (m_entrySlam <= 0 && m_entrySlamHorizontal <= 0) return;
         float sideways = 1 - m_entrySlamHorizontal;
         body.Velocity *= new Vector3(sideways, body.Velocity.Y < 0 ? 1 - m_entrySlam : 1, sideways);
-    }
-
-    public override void OnPhysicsStep()
-    {
-        if (Physics.IsSteppedByScript) return;
-        m_clock += Time.PhysicsStep;
-        WatchApproaching();
-        for (int i = m_floaters.Count - 1; i >= 0; i--)
-        {
-            var floater = m_floaters[i];
-            if (floater.Who.IsGone) RemoveFloater(i);
-            else if (!Float(floater)) Sink(i);
-        }
     }
 
     /// <summary>False once the body has sunk.</summary>

@@ -19,6 +19,7 @@ public sealed class TubeMeshGenerator : IDisposable
 
     /// <summary>Factors on the radius, evenly along the tube; empty for none.</summary>
     float[] m_radiusLut = [];
+
     readonly List<Vector3> m_positions = [];
     readonly List<Vector3> m_normals = [];
     readonly List<Vector4> m_tangents = [];
@@ -37,6 +38,9 @@ public sealed class TubeMeshGenerator : IDisposable
     int Sides => m_config.RadialSegments;
 
     float Length => MathF.Max(m_rings[^1].Arc, TubeSplineMath.Tiny);
+
+    /// <summary>Vertices in a ring.</summary>
+    int Stride => Sides + 1;
 
     /// <param name="curve">A factor on the radius, from 0 at the tube's start to 1 at its end.</param>
     public void SetRadiusCurve(Curve? curve, int resolution)
@@ -128,11 +132,7 @@ public sealed class TubeMeshGenerator : IDisposable
         return float.Lerp(m_radiusLut[index], m_radiusLut[Math.Min(index + 1, m_radiusLut.Length - 1)], place - index);
     }
 
-    // From rings to vertices and triangles: the body, then the cap at the start, then that at the end.
-
-    /// <summary>Vertices in a ring.</summary>
-    int Stride => Sides + 1;
-
+    /// <summary>The body, then the cap at the start, then that at the end.</summary>
     void FillMesh()
     {
         m_positions.Clear();

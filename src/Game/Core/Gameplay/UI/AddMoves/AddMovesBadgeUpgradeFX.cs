@@ -181,11 +181,6 @@ public sealed class AddMovesBadgeUpgradeFX : Component
         if (notify) Landed?.Invoke();
     }
 
-    /// <summary>The badge, the sprite that it ends with, and its pose at rest.</summary>
-    readonly record struct Upgrade(Image Badge, Animator? Animator, Sprite Sprite, Vector3 Scale, Quaternion Rotation);
-
-    // Where the small badge appears and how it comes down, in this object's own space.
-
     Vector3 PlaceOf(Image badge) => Owner.ToLocal(badge.Owner.Position) with { Z = 0 };
 
     Vector3 SpawnPoint(Image badge)
@@ -224,4 +219,7 @@ public sealed class AddMovesBadgeUpgradeFX : Component
 
         [Authored] public float Delay { get; set; }
     }
+
+    /// <summary>The badge, the sprite that it ends with, and its pose at rest.</summary>
+    readonly record struct Upgrade(Image Badge, Animator? Animator, Sprite Sprite, Vector3 Scale, Quaternion Rotation);
 }

@@ -245,11 +245,11 @@ public sealed class AddMovesPopup : Popup
         m_toysLeftText.Owner.Parent!.SetActive(toys > 0 && toys <= m_fewToys);
     }
 
-    // The price climbs with every continue of an attempt, the number of balls with the failures at this level.
-
+    /// <summary>Climbs with every continue of an attempt.</summary>
     public int GetCurrentPrice() =>
         m_playOnPrices.Count > 0 ? m_playOnPrices[Math.Min(PlayOnsThisAttempt ?? 0, m_playOnPrices.Count - 1)] : FallbackPrice;
 
+    /// <summary>Grows with the failures at this level.</summary>
     public int GetAddMoveCount()
     {
         if (m_addMoveCounts.Count > 0) return m_addMoveCounts[MoveTierIndex(m_addMoveCounts.Count)];

@@ -64,6 +64,9 @@ public sealed class EgoPageView : LevelEndOfferViewBase
 
     protected override LocalizedText? MovesMessage => m_movesMessage;
 
+    public static Func<GameResourceType, Sprite?> IconProvider { get; set; } =
+        static type => EconomyService.Instance.GetIcon(type);
+
     public override void OnCreate()
     {
         base.OnCreate();
@@ -118,11 +121,7 @@ public sealed class EgoPageView : LevelEndOfferViewBase
         rect.AnchoredPosition += new Vector2(grow * rect.Pivot.X, 0);
     }
 
-    // The row of what the offer brings: the moves, then each reward, with plus signs between them.
-
-    public static Func<GameResourceType, Sprite?> IconProvider { get; set; } =
-        static type => EconomyService.Instance.GetIcon(type);
-
+    /// <summary>Shows the moves, then each reward, with plus signs between them.</summary>
     void LayoutRewards()
     {
         m_clones.ForEach(static clone => clone.Destroy());
