@@ -13,7 +13,6 @@ namespace Core.Boosters;
 /// <summary>A booster on the HUD: a tap switches it on or off, or offers more of it when none is left.</summary>
 public class BoosterButton : Component
 {
-    const string PurchaseSource = "booster_button";
     const float AdArmPollInterval = 1;
 
     [Authored] Booster m_booster = null!;
@@ -126,7 +125,8 @@ public class BoosterButton : Component
         if (m_manager == null || tutorial != null && tutorial.IsInputLocked) return;
         if (!IsArmed && !m_manager.HasUse(m_booster))
         {
-            if (UIController.Instance != null) UIController.Instance.ShowPurchaseBooster(true, m_booster, PurchaseSource);
+            if (UIController.Instance != null)
+                UIController.Instance.ShowPurchaseBooster(true, m_booster, PurchaseBoosterPopup.SourceBoosterButton);
             return;
         }
 

@@ -46,8 +46,6 @@ public sealed class PreLevelBoosterToggle : Component
 
     [Authored] SceneObject? m_visibilityRoot;
 
-    bool m_subscribed;
-
     public Booster Booster => m_booster;
 
     int PlayerLevel => m_currentLevelVariable != null ? m_currentLevelVariable.Value : Config.Get("Int_CurrentLevel", 1);
@@ -73,21 +71,15 @@ public sealed class PreLevelBoosterToggle : Component
     {
         BoosterManager.PreLevelChanged += Refresh;
         PreLevelUnlimitedApplier.Changed += OnWindowChanged;
-        TrySubscribe();
+        EconomyService.Instance.Changed += OnEconomyChanged;
         Refresh();
-    }
-
-    public override void OnUpdate()
-    {
-        if (TrySubscribe()) Refresh();
     }
 
     public override void OnDisable()
     {
         BoosterManager.PreLevelChanged -= Refresh;
         PreLevelUnlimitedApplier.Changed -= OnWindowChanged;
-        if (m_subscribed) EconomyService.Instance.Changed -= OnEconomyChanged;
-        m_subscribed = false;
+        EconomyService.Instance.Changed -= OnEconomyChanged;
     }
 
     public void Refresh()
@@ -121,13 +113,6 @@ public sealed class PreLevelBoosterToggle : Component
         {
             if (part != null) part.SetActive(active);
         }
-    }
-
-    bool TrySubscribe()
-    {
-        if (m_subscribed) return false;
-        EconomyService.Instance.Changed += OnEconomyChanged;
-        return m_subscribed = true;
     }
 
     void OnWindowChanged(GameResourceType window) => Refresh();

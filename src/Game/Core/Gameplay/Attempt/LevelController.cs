@@ -17,8 +17,6 @@ namespace Core.Gameplay;
 public sealed class LevelController : Component,
     IEventHandler<MovesPurchasedEvent>, IEventHandler<AddMovesFailedEvent>, IResourceApplier
 {
-    const string SceneName = "Gameplay";
-
     static bool s_menuEntryLoadQueued;
 
     [Authored] IntVariable? m_currentLevelVariable;
@@ -139,7 +137,7 @@ public sealed class LevelController : Component,
     public AttemptState State => m_attempt.State;
 
     /// <summary>The level is won and its scene is still loaded.</summary>
-    public bool IsCelebrating => State == AttemptState.Won && Scenes.IsLoaded(SceneName);
+    public bool IsCelebrating => State == AttemptState.Won && Scenes.IsLoaded(GameplayCameraSwitch.SceneName);
 
     /// <summary>The player's level.</summary>
     public int Level

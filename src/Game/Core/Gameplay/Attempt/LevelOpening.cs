@@ -10,8 +10,6 @@ namespace Core.Gameplay;
 /// <summary>What is set up around a level that has just been built, before the player may shoot.</summary>
 sealed class LevelOpening(LevelController controller, LevelStages stages, LevelCamera view)
 {
-    const int StreakForMoves = 5, StreakMoves = 3;
-
     public static void Announce(int level)
     {
         LevelListeners.Tell(listener => listener.OnLevelStarted(level));
@@ -61,7 +59,7 @@ sealed class LevelOpening(LevelController controller, LevelStages stages, LevelC
             return;
         }
 
-        if (streak.Value < StreakForMoves) return;
+        if (streak.Value < WinStreakView.FullStreak) return;
         var animator = UIController.Instance != null ? UIController.Instance.WinStreakAnimator : null;
         if (animator != null)
         {
@@ -69,8 +67,8 @@ sealed class LevelOpening(LevelController controller, LevelStages stages, LevelC
             return;
         }
 
-        LevelController.GrantBonusMoves(StreakMoves, "win_streak", PaymentMethod.Free);
+        LevelController.GrantBonusMoves(WinStreakAnimator.DefaultRewardMoves, "win_streak", PaymentMethod.Free);
         Log.Warning("[LevelController] Win-streak reward animation skipped because UIController/WinStreakAnimator is missing; "
-            + $"applied +{StreakMoves} moves directly.");
+            + $"applied +{WinStreakAnimator.DefaultRewardMoves} moves directly.");
     }
 }

@@ -222,12 +222,12 @@ sealed class PiercingFlight(Ball ball, PiercingSettings settings)
         share = 1;
         var way = to - from;
         float length = way.Length();
-
         bool meets = false;
 
         // A little further than the segment is long, since a ray that starts on a surface doesn't hit it.
         if (length > 1e-4f && Physics.Raycast(from, way / length, out var hit, length + 0.01f, mask))
             (meets, share) = (true, MathF.Min(hit.Distance / length, 1));
+
         var water = WaterSurface.Instance;
         if (water == null || !water.CrossesSurface(from, to, out float crossing) || meets && crossing >= share)
             return meets;

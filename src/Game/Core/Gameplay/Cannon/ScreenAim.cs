@@ -41,14 +41,10 @@ sealed class ScreenAim(BallController cannon, float deadZone)
         {
             var surface = tables[i] != null ? tables[i].SurfaceRenderer : null;
             if (surface == null) continue;
-            var (min, max) = surface.Bounds;
+            var bounds = surface.Bounds;
             for (int corner = 0; corner < 8; corner++)
             {
-                var point = new Vector3(
-                    (corner & 1) == 0 ? min.X : max.X,
-                    (corner & 2) == 0 ? min.Y : max.Y,
-                    (corner & 4) == 0 ? min.Z : max.Z);
-                var seen = camera.WorldToScreen(point);
+                var seen = camera.WorldToScreen(bounds.Corner(corner));
                 if (seen.Z > 0) lowest = MathF.Min(lowest, seen.Y);
             }
         }

@@ -14,17 +14,17 @@ sealed class WagonWheel
     readonly Vector3 m_basePosition;
     readonly Quaternion m_baseRotation;
 
-    public WagonWheel(MeshRenderer filter)
+    public WagonWheel(MeshRenderer renderer)
     {
-        Node = filter.Owner;
+        Node = renderer.Owner;
         (m_basePosition, m_baseRotation) = (Node.LocalPosition, Node.LocalRotation);
-        var bounds = filter.Mesh!.Bounds;
+        var bounds = renderer.Mesh!.Bounds;
         var size = bounds.Size;
         // A wheel is thinner than it is high.
         var axle = size.X <= size.Y && size.X <= size.Z ? Vector3.UnitX : size.Y <= size.Z ? Vector3.UnitY : Vector3.UnitZ;
         var scale = Vector3.Abs(Node.LossyScale);
         var across = scale * (Vector3.One - axle);
-        Radius = MathF.Max(OuterRadius(filter.Mesh, axle) * MathF.Max(across.X, MathF.Max(across.Y, across.Z)), LeastRadius);
+        Radius = MathF.Max(OuterRadius(renderer.Mesh, axle) * MathF.Max(across.X, MathF.Max(across.Y, across.Z)), LeastRadius);
         HalfTread = Vector3.Dot(size * scale, axle) / 2;
         m_toCentre = Vector3.Transform(bounds.Center * Node.LocalScale, m_baseRotation);
         Axle = Vector3.Transform(axle, m_baseRotation);

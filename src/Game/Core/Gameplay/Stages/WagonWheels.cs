@@ -45,9 +45,9 @@ public sealed class WagonWheels : Component
     List<WagonWheel> FindWheels()
     {
         var wheels = new List<WagonWheel>();
-        foreach (var filter in m_wheels)
+        foreach (var renderer in m_wheels)
         {
-            if (filter != null && filter.Mesh != null) wheels.Add(new WagonWheel(filter));
+            if (renderer != null && renderer.Mesh != null) wheels.Add(new WagonWheel(renderer));
         }
 
         return wheels;

@@ -49,13 +49,11 @@ public sealed class ShopSpecialOfferView : ShopCard
         Sell(offer, storefrontKey, shopVersion);
         var rewards = ShopProductRegistrar.RewardsOf(ShopModelExtensions.Rewards(offer.CurrentStep()));
         if (hideAdRows) rewards.RemoveAll(PurchaseFlowController.IsAdRemoval);
-        long minutes = AmountOf(rewards, GameResourceType.TimedNoAds);
-        string? adsLabel = AmountOf(rewards, GameResourceType.NoAds) > 0 ? "∞"
+        long minutes = Reward.Total(rewards, GameResourceType.TimedNoAds);
+        string? adsLabel = Reward.Total(rewards, GameResourceType.NoAds) > 0 ? "∞"
             : minutes > 0 ? DurationFormat.AdRemoval(minutes) : null;
         Show(style?.LocalizationKey is { Length: > 0 } key ? key : offer.OfferId, rewards, adsLabel, style);
     }
-
-    static long AmountOf(List<Reward> rewards, GameResourceType type) => Reward.Total(rewards, type);
 
     /// <param name="adsLabel">None if the bundle doesn't remove ads.</param>
     void Show(string nameKey, List<Reward> rewards, string? adsLabel, ShopManifestEntry? style)
@@ -64,12 +62,12 @@ public sealed class ShopSpecialOfferView : ShopCard
         ShowName(null);
         foreach (var row in m_rewardTexts)
         {
-            long amount = AmountOf(rewards, row.Type);
+            long amount = Reward.Total(rewards, row.Type);
             row.Root.SetActive(amount > 0);
             row.Label.Value = UIRewardItem.FormatCount(row.Type, amount);
         }
 
-        if (BindLeftSlot(adsLabel, AmountOf(rewards, GameResourceType.InfiniteLives)))
+        if (BindLeftSlot(adsLabel, Reward.Total(rewards, GameResourceType.InfiniteLives)))
             rewards.RemoveAll(static reward => reward.Type == GameResourceType.InfiniteLives);
         BindRewardContainer(ShopBundleBoosterBox.Collect(rewards));
         if (style != null) ApplyStyle(style);

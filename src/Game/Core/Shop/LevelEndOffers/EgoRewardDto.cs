@@ -1,3 +1,4 @@
+using Core.Economy;
 using Core.Shop.Data;
 
 namespace Core.Shop;
@@ -8,8 +9,7 @@ public sealed record EgoRewardDto(string Id, long Amount)
     /// <summary>False for unknown and empty rewards, and for ad removal, which is never part of such an offer.</summary>
     public bool TryResolve(out GameResourceType type)
     {
-        if (Amount > 0 && ShopProductRegistrar.TryGetResourceType(Id, out type)
-            && type is not (GameResourceType.NoAds or GameResourceType.TimedNoAds)) return true;
+        if (Amount > 0 && ShopProductRegistrar.TryGetResourceType(Id, out type) && !RewardTypes.IsAdRemoval(type)) return true;
         type = GameResourceType.Coin;
         return false;
     }

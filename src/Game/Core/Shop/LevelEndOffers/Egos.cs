@@ -117,7 +117,7 @@ public static class Egos
 
     /// <summary>Called while the purchase service is being created.</summary>
     /// <returns>The ids of the offers' products.</returns>
-    public static HashSet<string> RegisterProducts(IAPService? iap)
+    public static HashSet<string> RegisterProducts(IAPService iap)
     {
         s_registered.Clear();
         return RegisterNewProducts(iap, fetch: false);
@@ -157,10 +157,9 @@ public static class Egos
         Log.Message($"[EGO] Granted '{offer.Sku}' ({delivery.Origin}): {rewards.Count} reward(s), moves={moves}.");
     }
 
-    static HashSet<string> RegisterNewProducts(IAPService? iap, bool fetch)
+    static HashSet<string> RegisterNewProducts(IAPService iap, bool fetch)
     {
         HashSet<string> all = [];
-        if (iap == null) return all;
         List<string> added = [];
         foreach (var offer in Document.Offers.Where(static offer => offer.IsValid))
         {

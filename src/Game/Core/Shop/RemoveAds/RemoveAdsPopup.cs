@@ -28,7 +28,6 @@ public sealed class RemoveAdsPopup : Popup
     {
         IAPService.Instance.Initialized += Refresh;
         IAPService.Instance.Purchased += OnPurchased;
-
         Refresh();
         OfferAnalytics.SendViewOpen(m_offer, "main");
         OfferAnalytics.SendShown(m_offer, "popup", "manual", null, 1);

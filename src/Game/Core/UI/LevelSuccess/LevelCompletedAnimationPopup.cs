@@ -9,8 +9,8 @@ using Foundation.Rendering;
 namespace Core.UI;
 
 /// <summary>
-/// The celebration over a won level: confetti at once, then the logo, then, where an experiment asks for it, an ad behind a fade to black. A
-/// run always hands over to the success popup, even if it was hidden meanwhile.
+/// The celebration over a won level: confetti at once, then the logo, then, where an experiment asks for it, an ad behind a fade
+/// to black. A run always hands over to the success popup, even if it was hidden meanwhile.
 /// </summary>
 public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuccessEarlyEvent>
 {

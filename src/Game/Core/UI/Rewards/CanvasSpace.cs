@@ -20,9 +20,10 @@ public static class CanvasSpace
         return new Vector3(point, 0);
     }
 
-    static Vector2 ToScreen(SceneObject onCanvas, Vector3 worldPosition)
+    /// <summary>Where a world position on the object's canvas is on the screen.</summary>
+    public static Vector2 ToScreen(SceneObject onCanvas, Vector3 worldPosition)
     {
-        var canvas = onCanvas.GetAbove<Canvas>(includeInactive: true);
+        var canvas = Canvas.Of(onCanvas);
         var camera = canvas != null ? canvas.EventCamera : null;
         return (camera != null ? camera.WorldToScreen(worldPosition) : worldPosition).AsVector2();
     }

@@ -98,7 +98,7 @@ public sealed class TutorialTintCanvas : Component
         if (m_arrowParent == null || target == null) return;
         m_arrowTargetPosition = target.Position;
         var overlay = Rect.Of(Owner);
-        if (overlay == null || !overlay.TryFromScreen(ScreenPointOf(target), out var point)) return;
+        if (overlay == null || !overlay.TryFromScreen(CanvasSpace.ToScreen(target, target.Position), out var point)) return;
 
         var side = m_arrowOffsetDirection.Length() > 1e-5f ? Vector2.Normalize(m_arrowOffsetDirection) : -Vector2.UnitY;
         m_arrowParent.AnchorMin = m_arrowParent.AnchorMax = new Vector2(0.5f);
@@ -107,13 +107,6 @@ public sealed class TutorialTintCanvas : Component
         if (m_arrowTravel == 0) return;
         m_arrowHandle = m_arrowParent.Owner.JTLocalMoveBy(new Vector3(-side * m_arrowTravel, 0), m_arrowTravelDuration, m_arrowEase)
             .SetLoops(TweenLoopType.Yoyo, -1).BindLifetime(this);
-    }
-
-    static Vector2 ScreenPointOf(SceneObject target)
-    {
-        var canvas = Canvas.Of(target);
-        var camera = canvas != null ? canvas.EventCamera : null;
-        return (camera != null ? camera.WorldToScreen(target.Position) : target.Position).AsVector2();
     }
 
     void ApplyHighlight(Canvas? target)

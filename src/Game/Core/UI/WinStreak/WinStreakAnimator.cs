@@ -11,7 +11,7 @@ namespace Core.UI;
 /// <summary>Grants the extra balls of a full win streak: a badge grows, shines and flies into the ball counter.</summary>
 public sealed class WinStreakAnimator : Component
 {
-    const int DefaultRewardMoves = 3;
+    public const int DefaultRewardMoves = 3;
     const float FlightTimeout = 5;
     const float FallbackIntroScale = 2;
 

@@ -430,7 +430,7 @@ public sealed class AddMovesPopup : Popup
             MovesOffered = forCoins ? m_currentAddMoveCount : null,
             CoinBalance = EconomyService.Instance.GetBalance(GameResourceType.Coin),
             RewardedOffered = IsRewardedContinueShown,
-            RewardedUsesLeft = RewardedContinueAllowance.UsesLeftForAnalytics,
+            RewardedUsesLeft = Allowance.UsesLeftForAnalytics,
             RewardedMovesOffered = IsRewardedContinueShown ? m_rewardedMoveCount : null,
             IapOfferShown = m_offers.IsShown,
             IapProductId = m_offers.ProductId,
