@@ -8,7 +8,7 @@ using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>The lives badge's labels. The one on its own object shows the time to the next life, or "Full".</summary>
+/// <summary>The label of a lives badge: the time to the next life, or "Full".</summary>
 public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStartEvent>
 {
     const string InfinitySymbol = "∞";
@@ -16,8 +16,9 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
 
     static readonly Quaternion s_quarterTurn = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -MathF.PI / 2);
 
-    [Authored] Text m_unlimitedText = null!;
-    [Authored] Text m_secondaryLivesText = null!;
+    /// <summary>For a badge whose number and infinity sign aren't shown by a <see cref="LivesViewButton"/>.</summary>
+    [Authored] Text? m_unlimitedText, m_secondaryLivesText;
+
     [Authored] Image? m_addIcon;
     [Authored] bool m_useClockAnimation;
 
@@ -80,11 +81,8 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
     public void SetText(int lives)
     {
         if (m_updateHolds > 0) return;
-        m_unlimitedText.Enabled = Lives.IsEndless;
-        m_secondaryLivesText.Enabled = !Lives.IsEndless;
-        if (Lives.IsEndless) m_unlimitedText.Value = InfinitySymbol;
-        else m_secondaryLivesText.Value = lives.ToString();
-
+        Write(m_unlimitedText, InfinitySymbol, Lives.IsEndless);
+        Write(m_secondaryLivesText, lives.ToString(), !Lives.IsEndless);
         string text = Lives.HasUnlimited || Lives.LivesAreMissing ? GetRemainingTime(lives) : GetFullText();
         m_text.Value = text;
         if (text != m_previousRemainingTimeStr) Tick();
@@ -92,6 +90,13 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
     }
 
     void Refresh() => SetText(Lives.Lives);
+
+    static void Write(Text? label, string text, bool isShown)
+    {
+        if (label == null) return;
+        label.Enabled = isShown;
+        if (isShown) label.Value = text;
+    }
 
     static string GetFullText()
     {
