@@ -30,18 +30,35 @@ public sealed class StepOfferTests : LiveOpsTest
     [Fact]
     public void What_we_ship_gives_no_warning() => Offer.ValidateStepProducts();
 
-    [Fact]
-    public void A_ladder_that_is_killed_after_its_last_claim_is_cleared()
+    static void ClaimEverything()
     {
         foreach (var (index, step) in Offer.Steps.Index())
         {
             if (step.Kind == StepOfferRewardKind.IAP) Offer.ClaimIAPStep(index, delivery: null);
             else ClaimFree(index);
         }
+    }
 
+    [Fact]
+    public void A_ladder_that_is_killed_after_its_last_claim_is_cleared()
+    {
+        ClaimEverything();
         KillAndStart();
         Play();
         Assert.False(Offer.HasActiveEvent);
+    }
+
+    [Fact]
+    public void A_ladder_that_was_finished_by_a_clock_far_ahead_holds_back_only_the_present_one()
+    {
+        ClaimEverything();
+        Play();
+        Config.Set("last_window_step_offer_last_completed_id", TimeUtility.UnixMilliseconds + 365L * 86_400_000, ConfigFlags.Synced);
+        Play();
+        Assert.False(Offer.HasActiveEvent);
+        MoveClock(TimeSpan.FromDays(7));
+        Play();
+        Assert.True(Offer.HasActiveEvent);
     }
 
     [Fact]

@@ -345,9 +345,10 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         if (LiveOpsSessionPhase.IsInitial) return;
 
         long now = NowMs;
+        var window = m_schedule.Resolve(now);
+        s_lastWindow.PullBackTo(window);
         if (!FirstInstanceConsumed) StartInstance(FirstIdPrefix, now, now + ProgressOfferConfig.FirstInstanceDurationMs);
-        else if (m_schedule.Resolve(now) is var window && CanJoin(window))
-            StartInstance(WeeklyIdPrefix, window.StartMs, window.EndMs);
+        else if (CanJoin(window)) StartInstance(WeeklyIdPrefix, window.StartMs, window.EndMs);
     }
 
     void StartInstance(string idPrefix, long startMs, long endMs)

@@ -29,10 +29,13 @@ public sealed class LastWindow(string idKey, string idPrefix)
 
     public void Forget() => Set("", 0);
 
-    public bool Covers(in ProgressOfferWindow window)
+    public bool Covers(in ProgressOfferWindow window) => !window.IsAfter(StartMs);
+
+    /// <summary>
+    /// A version that didn't notice a wrong clock may have saved a window that is far ahead. It counts as the open one from now on.
+    /// </summary>
+    public void PullBackTo(in ProgressOfferWindow open)
     {
-        // A version that didn't notice a wrong clock has saved one that is far ahead. It counts as the present one.
-        if (StartMs >= window.EndMs) Set(Id, window.StartMs);
-        return !window.IsAfter(StartMs);
+        if (open.Active && StartMs >= open.EndMs) Set(Id, open.StartMs);
     }
 }
