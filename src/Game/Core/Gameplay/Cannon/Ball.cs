@@ -322,7 +322,7 @@ public sealed class Ball : Component
         m_rb.AngularVelocity = m_punchAngular;
     }
 
-    /// <summary>The rocket went through a toy or hit a pinata; physics reported no contact.</summary>
+    /// <summary>The rocket went through a toy. Physics reports no contact for that.</summary>
     internal void NotifyPierced(Vector3 point, Quaternion facing)
     {
         if (!m_firstImpactPlayed) PlayFirstImpact(point, facing);
