@@ -42,7 +42,7 @@ public sealed class BoosterManager : Component
         PreLevelChoice.Reset();
     });
 
-    /// <inheritdoc cref="PreLevelChoice"/>
+    /// <summary>The player takes something else along into the next level.</summary>
     public static event Action? PreLevelChanged
     {
         add => PreLevelChoice.Changed += value;

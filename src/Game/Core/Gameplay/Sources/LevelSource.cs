@@ -56,11 +56,11 @@ public static class LevelSource
         {
             if (!File.Exists(file)) return null;
             if (new FileInfo(file).Length <= MaxBytes) return File.ReadAllText(file);
-            Log.Error($"{resourcePath} is refused: it is larger than {MaxBytes} bytes.");
+            Log.Error($"[LevelSource] {resourcePath} is refused: it is larger than {MaxBytes} bytes.");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"{resourcePath} can't be read: {e.Message}");
+            Log.Error($"[LevelSource] {resourcePath} can't be read: {e.Message}");
         }
 
         return null;

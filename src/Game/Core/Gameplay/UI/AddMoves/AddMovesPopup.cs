@@ -99,7 +99,7 @@ public sealed class AddMovesPopup : Popup
     /// <summary>Anchored to the bottom of its parent.</summary>
     [Authored] Rect? m_holdHint;
 
-    /// <summary>Their lower edges are where the content ends, without an offer and with the single card.</summary>
+    /// <summary>The content ends at the lower edge of the first, or of the second while the single card is shown.</summary>
     [Authored] Rect? m_holdHintPopupBottom, m_holdHintOfferBottom;
 
     /// <summary>Grows for the video button; if null, it doesn't.</summary>
