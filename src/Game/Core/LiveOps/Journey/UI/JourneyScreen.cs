@@ -158,7 +158,7 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
         IsAutoClaiming = false;
         DebugSkipAnimationsChanged -= OnDebugSkipAnimationsChanged;
         Localization.SelectedLocaleChanged -= OnLocaleChanged;
-        AdaptiveFPSService.Instance.RemoveFPSRequester(m_fpsHandle);
+        m_fpsHandle.Dispose();
         m_fpsHandle = default;
         m_fillTween.Kill();
 

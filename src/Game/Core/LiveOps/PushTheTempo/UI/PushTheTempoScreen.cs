@@ -92,7 +92,7 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
     protected override void OnClosed()
     {
         base.OnClosed();
-        AdaptiveFPSService.Instance.RemoveFPSRequester(m_fpsHandle);
+        m_fpsHandle.Dispose();
         bool animationFinished = !m_chaseRunning;
         SnapChaseToFinal();
         if (UIController.Instance != null)
