@@ -43,6 +43,12 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
     static AppsFlyerManager() =>
         FreshStart.Add(static () => (Sdk, LastRawCampaign, ConversionCampaignReceived) = (null, null, null));
 
+    /// <summary>Late subscribers read <see cref="LastRawCampaign"/>.</summary>
+    public static event Action<string>? ConversionCampaignReceived;
+
+    /// <summary>The same invitation may arrive more than once.</summary>
+    public event Action<AppsFlyerInviteReferral>? InviteReferralReceived;
+
     /// <summary>Set by the program before the services start.</summary>
     public static IAttributionSdk? Sdk { get; set; }
 
@@ -51,6 +57,13 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
     public static string PropertyId => App.Identifier;
 
     public string? CustomerUserId { get; private set; }
+
+    /// <summary>Null until conversion data or the server's attribution was applied in this run.</summary>
+    public static string? LastRawCampaign { get; private set; }
+
+    public static bool BackendAttributionApplied => Config.Get(BackendAttributionAppliedKey, false);
+
+    public AppsFlyerInviteReferral? LastInviteReferral { get; private set; }
 
     public override void OnCreate()
     {
@@ -198,16 +211,6 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
         catch (Exception exception) { Log.Exception(new InvalidOperationException($"[AppsFlyerManager] {failure}", exception)); }
     }
 
-    // Install attribution: the SDK's conversion data, until the server's attribution replaces it.
-
-    /// <summary>Late subscribers read <see cref="LastRawCampaign"/>.</summary>
-    public static event Action<string>? ConversionCampaignReceived;
-
-    /// <summary>Null until conversion data or the server's attribution was applied in this run.</summary>
-    public static string? LastRawCampaign { get; private set; }
-
-    public static bool BackendAttributionApplied => Config.Get(BackendAttributionAppliedKey, false);
-
     /// <summary>Thread-safe. From then on the SDK's conversion data is ignored permanently.</summary>
     public void ApplyBackendAttribution(
         bool organic, string? mediaSource, string? campaign, string? campaignId, string? adset, string? ad, string? channel,
@@ -301,13 +304,6 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
         Log.Message("[AppsFlyerManager] [MMP] SDK conversion applied (client-side, pre-backend): " + verdict);
         AnnounceCampaign(data["campaign"]?.ToString());
     }
-
-    // Invitations that arrive, and the links that the player sends.
-
-    /// <summary>The same invitation may arrive more than once.</summary>
-    public event Action<AppsFlyerInviteReferral>? InviteReferralReceived;
-
-    public AppsFlyerInviteReferral? LastInviteReferral { get; private set; }
 
     /// <param name="path">Is used instead of the link's own.</param>
     public static string? ExtractShortLinkId(string? link, string? path = null)

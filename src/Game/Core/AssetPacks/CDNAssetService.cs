@@ -29,6 +29,8 @@ public sealed class CDNAssetService : Service<CDNAssetService>
 
     public override int ExecutionOrder => 1;
 
+    static bool HasInternetConnection => Platform.Network.Reachability != Reachability.None;
+
     public override void OnCreate()
     {
         base.OnCreate();
@@ -69,33 +71,6 @@ public sealed class CDNAssetService : Service<CDNAssetService>
     public bool AreLabelDependenciesDownloadedBlocking(string? label) =>
         GetAssetsOfLabelBlocking(label) is { } keys && keys.All(IsAssetDownloadedBlocking);
 
-    /// <summary>Null if the label can't be listed.</summary>
-    static async Promise<IReadOnlyList<string>?> GetAssetsOfLabel(string? label, CancellationToken ct = default) =>
-        string.IsNullOrEmpty(label) ? null : await Ask(Catalogue.Locate(label), otherwise: null, ct);
-
-    /// <inheritdoc cref="GetAssetsOfLabel"/>
-    static IReadOnlyList<string>? GetAssetsOfLabelBlocking(string? label) =>
-        string.IsNullOrEmpty(label) ? null : AskBlocking(Catalogue.Locate(label), otherwise: null);
-
-    static async Promise<T?> Ask<T>(AssetHandle<T> request, T? otherwise, CancellationToken ct)
-    {
-        try { return await request.ToPromise(ct); }
-        catch (Exception) when (!ct.IsCancellationRequested) { return otherwise; }
-        finally { request.Release(); }
-    }
-
-    static T? AskBlocking<T>(AssetHandle<T> request, T? otherwise)
-    {
-        request.WaitForCompletion();
-        var answer = request.Status == AssetStatus.Succeeded ? request.Result : otherwise;
-        request.Release();
-        return answer;
-    }
-
-    // Downloads. Callers wait three seconds at most; a slower download continues in the background.
-
-    static bool HasInternetConnection => Platform.Network.Reachability != Reachability.None;
-
     public Promise<bool> EnsureDownloadedAsync(
         AssetReference? reference, bool retryOnDataProcessError, LoadingPriority priority = LoadingPriority.Normal) =>
         EnsureDownloadedAsync(reference?.Key, retryOnDataProcessError, priority);
@@ -119,6 +94,63 @@ public sealed class CDNAssetService : Service<CDNAssetService>
         return true;
     }
 
+    /// <summary>The instance belongs to the caller.</summary>
+    public async Promise<SceneObject?> InstantiateAssetAsync(
+        TemplateReference? reference, SceneObject? parent = null, CancellationToken ct = default) =>
+        reference == null ? null : await Take(reference.Instantiate(parent), ct);
+
+    /// <summary>Never downloads.</summary>
+    public SceneObject? InstantiateAssetBlocking(TemplateReference? reference, SceneObject? parent = null) =>
+        reference != null && IsAssetDownloadedBlocking(reference) ? TakeBlocking(reference.Instantiate(parent)) : null;
+
+    /// <param name="fallback">Made in its place, without a parent, if the download takes too long.</param>
+    public async Promise<SceneObject?> DownloadAndInstantiateAssetAsync(
+        TemplateReference? reference, bool retryOnDataProcessError, TemplateReference? fallback = null,
+        LoadingPriority priority = LoadingPriority.Normal, SceneObject? parent = null, CancellationToken ct = default)
+    {
+        if (reference == null) return null;
+        if (!await IsAssetDownloaded(reference, ct))
+        {
+            if (!HasInternetConnection) return null;
+            if (!await DownloadBriefly(reference.Key, retryOnDataProcessError, priority, ct))
+                return await DownloadAndInstantiateAssetAsync(fallback, retryOnDataProcessError, priority: priority, ct: ct);
+        }
+
+        return await InstantiateAssetAsync(reference, parent, ct);
+    }
+
+    /// <summary>The asset stays loaded.</summary>
+    public async Promise<T?> LoadAssetAsync<T>(AssetReference<T>? reference) where T : class =>
+        reference == null ? null : await Take(reference.Load(), default);
+
+    /// <inheritdoc cref="LoadAssetAsync"/>
+    public T? LoadAssetBlocking<T>(AssetReference<T>? reference) where T : class =>
+        reference == null ? null : TakeBlocking(reference.Load());
+
+    /// <summary>Null if the label can't be listed.</summary>
+    static async Promise<IReadOnlyList<string>?> GetAssetsOfLabel(string? label, CancellationToken ct = default) =>
+        string.IsNullOrEmpty(label) ? null : await Ask(Catalogue.Locate(label), otherwise: null, ct);
+
+    /// <inheritdoc cref="GetAssetsOfLabel"/>
+    static IReadOnlyList<string>? GetAssetsOfLabelBlocking(string? label) =>
+        string.IsNullOrEmpty(label) ? null : AskBlocking(Catalogue.Locate(label), otherwise: null);
+
+    static async Promise<T?> Ask<T>(AssetHandle<T> request, T? otherwise, CancellationToken ct)
+    {
+        try { return await request.ToPromise(ct); }
+        catch (Exception) when (!ct.IsCancellationRequested) { return otherwise; }
+        finally { request.Release(); }
+    }
+
+    static T? AskBlocking<T>(AssetHandle<T> request, T? otherwise)
+    {
+        request.WaitForCompletion();
+        var answer = request.Status == AssetStatus.Succeeded ? request.Result : otherwise;
+        request.Release();
+        return answer;
+    }
+
+    /// <summary>Waits three seconds at most; a slower download continues in the background.</summary>
     async Promise<bool> DownloadBriefly(string key, bool retries, LoadingPriority priority, CancellationToken ct = default)
     {
         DownloadAssetInternalAsync(key, retries ? MaxRetries : 0, priority).Forget();
@@ -165,38 +197,6 @@ public sealed class CDNAssetService : Service<CDNAssetService>
         TalvenAnalytics.SendEvent(new CdnDownloadAnalyticsEvent(success, (long)((Time.SinceStart - startedAt) * 1000),
             AddressablePathHelper.EffectiveBaseUrl, AddressablePathHelper.IsFallbackForced));
     }
-
-    // Loads references. Loaded assets stay loaded; an instance belongs to the caller.
-
-    public async Promise<SceneObject?> InstantiateAssetAsync(
-        TemplateReference? reference, SceneObject? parent = null, CancellationToken ct = default) =>
-        reference == null ? null : await Take(reference.Instantiate(parent), ct);
-
-    /// <summary>Never downloads.</summary>
-    public SceneObject? InstantiateAssetBlocking(TemplateReference? reference, SceneObject? parent = null) =>
-        reference != null && IsAssetDownloadedBlocking(reference) ? TakeBlocking(reference.Instantiate(parent)) : null;
-
-    /// <param name="fallback">Made in its place, without a parent, if the download takes too long.</param>
-    public async Promise<SceneObject?> DownloadAndInstantiateAssetAsync(
-        TemplateReference? reference, bool retryOnDataProcessError, TemplateReference? fallback = null,
-        LoadingPriority priority = LoadingPriority.Normal, SceneObject? parent = null, CancellationToken ct = default)
-    {
-        if (reference == null) return null;
-        if (!await IsAssetDownloaded(reference, ct))
-        {
-            if (!HasInternetConnection) return null;
-            if (!await DownloadBriefly(reference.Key, retryOnDataProcessError, priority, ct))
-                return await DownloadAndInstantiateAssetAsync(fallback, retryOnDataProcessError, priority: priority, ct: ct);
-        }
-
-        return await InstantiateAssetAsync(reference, parent, ct);
-    }
-
-    public async Promise<T?> LoadAssetAsync<T>(AssetReference<T>? reference) where T : class =>
-        reference == null ? null : await Take(reference.Load(), default);
-
-    public T? LoadAssetBlocking<T>(AssetReference<T>? reference) where T : class =>
-        reference == null ? null : TakeBlocking(reference.Load());
 
     /// <summary>A failed or cancelled request is released, so that it can't create an orphaned instance later.</summary>
     static async Promise<T?> Take<T>(AssetHandle<T> request, CancellationToken ct) where T : class

@@ -10,7 +10,8 @@ namespace Core.Economy;
 
 /// <summary>
 /// Keeps what the player owns. Everything that the game gives or takes passes through here, is saved at once and reported:
-/// counted resources live in variables, all others are handed to their registered handlers.
+/// counted resources live in variables, all others are handed to their registered handlers. Each change is one step of the save:
+/// whenever the program ends, it has happened entirely or not at all.
 /// </summary>
 public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloadable
 {
@@ -101,48 +102,6 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
     {
         if (m_appliers.GetValueOrDefault(type) == applier) m_appliers.Remove(type);
     }
-
-    void BuildLookup()
-    {
-        m_byType.Clear();
-        foreach (var currency in m_currencies)
-        {
-            if (!m_byType.TryAdd(currency.Type, currency))
-                Log.Warning($"[EconomyService] Duplicate currency entry for {currency.Type}; keeping the first.");
-            else if (currency.Balance == null)
-                Log.Warning($"[EconomyService] Currency entry {currency.Type} has no balance variable; its balance will read 0.");
-        }
-    }
-
-    void MigrateOldBalances()
-    {
-        var migrated = new List<Reward>();
-        using (GlobalSave.BeginStep())
-        {
-            foreach (var currency in m_currencies)
-            {
-                string flag = MigrationFlagPrefix + currency.Type;
-                if (currency.Balance == null || currency.LegacyConfigKey == "" || Config.Get(flag, false)) continue;
-                // Without an old value the present one stays.
-                if (Config.TryGet(currency.LegacyConfigKey, out int old))
-                {
-                    currency.Balance.Value = old;
-                    if (old > 0) migrated.Add(new Reward(currency.Type, old));
-                }
-
-                Config.Set(flag, true);
-            }
-
-            GlobalSave.SaveToDisk();
-        }
-
-        if (migrated.Count == 0) return;
-        var transaction = EconomyTransaction.For("migration", PaymentMethod.Auto).WithGrant(GrantIds.New()).WithGameGuid(null);
-        TalvenAnalytics.SendEvent(MakeEvent(new EconomyChange(IsIncome: true, migrated, migrated, Reason: null), transaction));
-    }
-
-    // Granting and spending. Each change is saved atomically with its bookkeeping: whenever the program ends, it has happened
-    // entirely or not at all.
 
     public GrantResult Grant(GameResourceType type, long amount, EconomyTransaction transaction) =>
         Grant([new Reward(type, amount)], transaction);
@@ -237,6 +196,45 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
         return true;
     }
 
+    void BuildLookup()
+    {
+        m_byType.Clear();
+        foreach (var currency in m_currencies)
+        {
+            if (!m_byType.TryAdd(currency.Type, currency))
+                Log.Warning($"[EconomyService] Duplicate currency entry for {currency.Type}; keeping the first.");
+            else if (currency.Balance == null)
+                Log.Warning($"[EconomyService] Currency entry {currency.Type} has no balance variable; its balance will read 0.");
+        }
+    }
+
+    void MigrateOldBalances()
+    {
+        var migrated = new List<Reward>();
+        using (GlobalSave.BeginStep())
+        {
+            foreach (var currency in m_currencies)
+            {
+                string flag = MigrationFlagPrefix + currency.Type;
+                if (currency.Balance == null || currency.LegacyConfigKey == "" || Config.Get(flag, false)) continue;
+                // Without an old value the present one stays.
+                if (Config.TryGet(currency.LegacyConfigKey, out int old))
+                {
+                    currency.Balance.Value = old;
+                    if (old > 0) migrated.Add(new Reward(currency.Type, old));
+                }
+
+                Config.Set(flag, true);
+            }
+
+            GlobalSave.SaveToDisk();
+        }
+
+        if (migrated.Count == 0) return;
+        var transaction = EconomyTransaction.For("migration", PaymentMethod.Auto).WithGrant(GrantIds.New()).WithGameGuid(null);
+        TalvenAnalytics.SendEvent(MakeEvent(new EconomyChange(IsIncome: true, migrated, migrated, Reason: null), transaction));
+    }
+
     static string EnsureGrantId(EconomyTransaction transaction)
     {
         if (string.IsNullOrEmpty(transaction.GrantId)) transaction.GrantId = GrantIds.New();
@@ -306,9 +304,9 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
         return new ApplyResult(applied, applied == Math.Abs(delta) ? null : ChangeReasons.Clamped);
     }
 
-    // Notifications of a change. A failure here is logged and rolls nothing back.
-
-    /// <summary>Finishes a change: counts its coins for daily tasks and offers, and saves everything.</summary>
+    /// <summary>
+    /// Finishes a change: counts its coins for daily tasks and offers, and saves everything. If counting fails, the change stays.
+    /// </summary>
     static void Settle(EconomyChange change, EconomyTransaction transaction)
     {
         try
@@ -328,9 +326,14 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
 
     static void CountCoins(bool isIncome, int amount, EconomyTransaction transaction)
     {
-        if (!isIncome) MonetizationCounters.BumpGoldSpent(amount);
-        if (isIncome) DailyTaskService.Instance.AddCounter("coin_collected", amount, transaction.Announcement);
-        else DailyTaskService.Instance.AddCounter("coin_spent", amount, AnnouncementSource.ProgressInstant);
+        if (isIncome)
+        {
+            DailyTaskService.Instance.AddCounter("coin_collected", amount, transaction.Announcement);
+            return;
+        }
+
+        MonetizationCounters.BumpGoldSpent(amount);
+        DailyTaskService.Instance.AddCounter("coin_spent", amount, AnnouncementSource.ProgressInstant);
     }
 
     /// <summary>Captures the current balances, so that the event can be sent later.</summary>

@@ -3,7 +3,10 @@ using Engine.Loop;
 
 namespace Core.Economy;
 
-/// <summary>Windows of time in which a booster may be taken into every level.</summary>
+/// <summary>
+/// Windows of time in which a booster may be taken into every level. Consecutive grants form one run, which is reported as spent
+/// when it ends, so that the ledger balances.
+/// </summary>
 public sealed class PreLevelUnlimitedApplier : IResourceApplier
 {
     const string CountdownPrefix = "PlbUnlimited_";
@@ -25,7 +28,17 @@ public sealed class PreLevelUnlimitedApplier : IResourceApplier
     bool m_ready;
     SecondsTick m_tick;
 
+    static PreLevelUnlimitedApplier() => FreshStart.Add(static () => (Changed, s_deferDepth) = (null, 0));
+
+    /// <summary>A window of this type began, ended, or is still open after a restart.</summary>
+    public static event Action<GameResourceType>? Changed;
+
     public static IReadOnlyList<GameResourceType> WindowTypes => s_windowTypes;
+
+    /// <summary>The countdown service is ready.</summary>
+    public static bool ClockReady => CountdownService.Instance.DataLoaded;
+
+    static CountdownService Clock => CountdownService.Instance;
 
     public static bool IsWindow(GameResourceType type) => s_boosterByWindow.ContainsKey(type);
 
@@ -41,19 +54,6 @@ public sealed class PreLevelUnlimitedApplier : IResourceApplier
         foreach (var window in s_windowTypes) economy.RegisterApplier(window, applier);
         return applier;
     }
-
-    // Start and end of the time windows. Consecutive grants form one run, which is reported as spent when it ends, so that the
-    // ledger balances.
-
-    static PreLevelUnlimitedApplier() => FreshStart.Add(static () => (Changed, s_deferDepth) = (null, 0));
-
-    /// <summary>A window of this type began, ended, or is still open after a restart.</summary>
-    public static event Action<GameResourceType>? Changed;
-
-    /// <summary>The countdown service is ready.</summary>
-    public static bool ClockReady => CountdownService.Instance.DataLoaded;
-
-    static CountdownService Clock => CountdownService.Instance;
 
     public static string CountdownKey(GameResourceType window) => ResourceNames.KeyOf(window, CountdownPrefix, s_countdownKeys);
 

@@ -74,7 +74,38 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
         }
     }
 
+    /// <summary>A period of unlimited lives is running. Periods add up, and end with full lives.</summary>
+    public bool HasUnlimited => Clock.DataLoaded && Clock.CountdownExists(UnlimitedKey);
+
+    public long UnlimitedRemainingMs => HasUnlimited ? Clock.GetRemainingTime(UnlimitedKey) : 0;
+
+    public bool HasPendingUnlimited => PendingUnlimitedMs > 0;
+
+    /// <summary>Granted, but not begun.</summary>
+    public long PendingUnlimitedMs
+    {
+        get => Config.Get(PendingUnlimitedKey, 0L);
+        private set => Config.Set(PendingUnlimitedKey, Math.Max(value, 0), ConfigFlags.Synced);
+    }
+
+    /// <summary>Ending the attempt now would cost a life.</summary>
+    public bool IsAttemptAtRisk => m_inLevel && !m_attemptWon && !m_lifeLostThisAttempt;
+
+    /// <summary>The attempt that ended last has cost a life.</summary>
+    public bool LifeLostThisAttempt => m_lifeLostThisAttempt;
+
+    public string GuardKey => "lives";
+
     static CountdownService Clock => CountdownService.Instance;
+
+    /// <summary>Minutes granted since the current period began.</summary>
+    static long UnlimitedRunMinutes
+    {
+        get => Config.Get(UnlimitedRunMinutesKey, 0L);
+        set => Config.Set(UnlimitedRunMinutesKey, Math.Max(value, 0), ConfigFlags.Synced);
+    }
+
+    static EconomyTransaction AdminTransaction => EconomyTransaction.For(AdminSource, PaymentMethod.Admin).WithGameGuid(null);
 
     public override void OnLateCreate()
     {
@@ -105,6 +136,86 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
     /// <inheritdoc cref="AddLife"/>
     public void RefillToMax() => IncreaseLives(MaxLives);
 
+    /// <summary>Until it is disposed, what is granted waits for <see cref="ActivatePendingUnlimited"/>.</summary>
+    public IDisposable DeferUnlimitedActivation()
+    {
+        m_deferUnlimitedDepth++;
+        return new Deferral(() => m_deferUnlimitedDepth--);
+    }
+
+    public void ActivatePendingUnlimited()
+    {
+        if (!LivesEnabled || !HasPendingUnlimited) return;
+        using (GlobalSave.BeginStep())
+        {
+            GrantUnlimited(PendingUnlimitedMs / 1000);
+            PendingUnlimitedMs = 0;
+            GlobalSave.SaveToDisk();
+        }
+    }
+
+    public void BeginLevel() => (m_inLevel, m_attemptWon, m_lifeLostThisAttempt) = (true, false, false);
+
+    public void OnLevelWon() => (m_inLevel, m_attemptWon) = (false, true);
+
+    public void OnLevelFailed() => EndAttempt("level_fail", CurrentAttempt.Id);
+
+    public void OnLevelQuit(string? gameGuid = null) => EndAttempt("level_quit", gameGuid ?? CurrentAttempt.Id);
+
+    public bool TryCaptureState(out string? payload)
+    {
+        payload = IsAttemptAtRisk ? (HasUnlimited ? "1" : "0") + PayloadSeparator + CurrentAttempt.Id : null;
+        return payload != null;
+    }
+
+    public void OnAbruptQuit(string payload, DateTime quitTimeUtc)
+    {
+        m_winStreakCount.SetValue(0);
+        string[] parts = payload.Split(PayloadSeparator, 2);
+        if (!LivesEnabled || parts[0] == "1") return;
+        var abandoned = new AbandonedAttempt(quitTimeUtc, parts.Length > 1 && parts[1].Length > 0 ? parts[1] : null);
+        if (m_ready) ChargeAbandoned(abandoned);
+        else m_abandoned = abandoned;
+    }
+
+    public void DebugAddLives(int amount) => Change(GameResourceType.Life, amount, AdminTransaction);
+
+    public void DebugRefillToMax() => DebugAddLives(Math.Max(MaxLives - Lives, 0));
+
+    public void DebugRemoveLife() => Change(GameResourceType.Life, -1, AdminTransaction);
+
+    public void DebugSetLives(int value)
+    {
+        if (LivesEnabled) SetLives(value);
+    }
+
+    public void DebugClearLives()
+    {
+        DebugStopUnlimited();
+        if (Lives > 0) Change(GameResourceType.Life, -Lives, AdminTransaction);
+        else DebugSetLives(0);
+    }
+
+    public void DebugGrantUnlimitedMinutes(int minutes) => Change(GameResourceType.InfiniteLives, minutes, AdminTransaction);
+
+    public void DebugStopUnlimited()
+    {
+        if (!HasUnlimited) return;
+        CloseUnlimitedRun(AdminSource, Time.UtcNow.UtcDateTime);
+        Clock.StopCountdown(UnlimitedKey);
+        Listeners.Notify(LivesChanged);
+    }
+
+    /// <summary>Moves the next life's regeneration later, or earlier if negative.</summary>
+    public void DebugAdjustRegen(long deltaMs)
+    {
+        if (!LivesEnabled || !IsRegenerating) return;
+        long remaining = Math.Max(RegenRemainingMs + deltaMs, 0);
+        if (remaining > RegenMs) Clock.StartRepeatingCountdown(RegenKey, remaining, isPersistent: true);
+        else Clock.SetEndTime(RegenKey, Time.UtcNow.UtcDateTime.AddMilliseconds(remaining));
+        Listeners.Notify(LivesChanged);
+    }
+
     /// <summary>Applies the time that passed while the game was closed.</summary>
     void CatchUp()
     {
@@ -132,6 +243,13 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
             Change(GameResourceType.Life, Math.Min(periods, missing), EconomyTransaction.For("life_regen", PaymentMethod.Auto));
         }
     }
+
+    void StartRegenIfNeeded()
+    {
+        if (!HasUnlimited && Lives < MaxLives && !IsRegenerating) StartRegen();
+    }
+
+    void StartRegen() => Clock.StartRepeatingCountdown(RegenKey, RegenMs, isPersistent: true);
 
     ApplyResult ApplyLifeLoss(long amount)
     {
@@ -174,13 +292,6 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
         Listeners.Notify(LivesChanged);
     }
 
-    void StartRegenIfNeeded()
-    {
-        if (!HasUnlimited && Lives < MaxLives && !IsRegenerating) StartRegen();
-    }
-
-    void StartRegen() => Clock.StartRepeatingCountdown(RegenKey, RegenMs, isPersistent: true);
-
     /// <summary>A maximum below the minimum wins.</summary>
     int Within(int min, long count) => (int)Math.Min(Math.Max(count, min), MaxLives);
 
@@ -189,46 +300,6 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
     {
         if (delta > 0) EconomyService.Instance.Grant(type, delta, transaction);
         else EconomyService.Instance.TrySpend(type, -delta, transaction);
-    }
-
-    // Periods of unlimited lives. They add up, and end with full lives.
-
-    public bool HasUnlimited => Clock.DataLoaded && Clock.CountdownExists(UnlimitedKey);
-
-    public long UnlimitedRemainingMs => HasUnlimited ? Clock.GetRemainingTime(UnlimitedKey) : 0;
-
-    public bool HasPendingUnlimited => PendingUnlimitedMs > 0;
-
-    /// <summary>Granted, but not begun.</summary>
-    public long PendingUnlimitedMs
-    {
-        get => Config.Get(PendingUnlimitedKey, 0L);
-        private set => Config.Set(PendingUnlimitedKey, Math.Max(value, 0), ConfigFlags.Synced);
-    }
-
-    /// <summary>Minutes granted since the current period began.</summary>
-    static long UnlimitedRunMinutes
-    {
-        get => Config.Get(UnlimitedRunMinutesKey, 0L);
-        set => Config.Set(UnlimitedRunMinutesKey, Math.Max(value, 0), ConfigFlags.Synced);
-    }
-
-    /// <summary>Until it is disposed, what is granted waits for <see cref="ActivatePendingUnlimited"/>.</summary>
-    public IDisposable DeferUnlimitedActivation()
-    {
-        m_deferUnlimitedDepth++;
-        return new Deferral(() => m_deferUnlimitedDepth--);
-    }
-
-    public void ActivatePendingUnlimited()
-    {
-        if (!LivesEnabled || !HasPendingUnlimited) return;
-        using (GlobalSave.BeginStep())
-        {
-            GrantUnlimited(PendingUnlimitedMs / 1000);
-            PendingUnlimitedMs = 0;
-            GlobalSave.SaveToDisk();
-        }
     }
 
     /// <summary>Applies a grant of minutes, or the expiry of the run.</summary>
@@ -278,40 +349,7 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
             Change(GameResourceType.InfiniteLives, -UnlimitedRunMinutes, TimedRun.Closing(source, endUtc));
     }
 
-    // What an attempt at a level costs, also when the program ends in the middle of it.
-
-    /// <summary>Ending the attempt now would cost a life.</summary>
-    public bool IsAttemptAtRisk => m_inLevel && !m_attemptWon && !m_lifeLostThisAttempt;
-
-    /// <summary>The attempt that ended last has cost a life.</summary>
-    public bool LifeLostThisAttempt => m_lifeLostThisAttempt;
-
-    public string GuardKey => "lives";
-
-    public void BeginLevel() => (m_inLevel, m_attemptWon, m_lifeLostThisAttempt) = (true, false, false);
-
-    public void OnLevelWon() => (m_inLevel, m_attemptWon) = (false, true);
-
-    public void OnLevelFailed() => EndAttempt("level_fail", CurrentAttempt.Id);
-
-    public void OnLevelQuit(string? gameGuid = null) => EndAttempt("level_quit", gameGuid ?? CurrentAttempt.Id);
-
-    public bool TryCaptureState(out string? payload)
-    {
-        payload = IsAttemptAtRisk ? (HasUnlimited ? "1" : "0") + PayloadSeparator + CurrentAttempt.Id : null;
-        return payload != null;
-    }
-
-    public void OnAbruptQuit(string payload, DateTime quitTimeUtc)
-    {
-        m_winStreakCount.SetValue(0);
-        string[] parts = payload.Split(PayloadSeparator, 2);
-        if (!LivesEnabled || parts[0] == "1") return;
-        var abandoned = new AbandonedAttempt(quitTimeUtc, parts.Length > 1 && parts[1].Length > 0 ? parts[1] : null);
-        if (m_ready) ChargeAbandoned(abandoned);
-        else m_abandoned = abandoned;
-    }
-
+    /// <summary>A lost or abandoned attempt costs one life, unless it was won or has cost one already.</summary>
     void EndAttempt(string source, string? gameGuid)
     {
         m_winStreakCount.SetValue(0);
@@ -345,44 +383,4 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
     }
 
     readonly record struct AbandonedAttempt(DateTime EndedUtc, string? GameGuid);
-
-    static EconomyTransaction AdminTransaction => EconomyTransaction.For(AdminSource, PaymentMethod.Admin).WithGameGuid(null);
-
-    public void DebugAddLives(int amount) => Change(GameResourceType.Life, amount, AdminTransaction);
-
-    public void DebugRefillToMax() => DebugAddLives(Math.Max(MaxLives - Lives, 0));
-
-    public void DebugRemoveLife() => Change(GameResourceType.Life, -1, AdminTransaction);
-
-    public void DebugSetLives(int value)
-    {
-        if (LivesEnabled) SetLives(value);
-    }
-
-    public void DebugClearLives()
-    {
-        DebugStopUnlimited();
-        if (Lives > 0) Change(GameResourceType.Life, -Lives, AdminTransaction);
-        else DebugSetLives(0);
-    }
-
-    public void DebugGrantUnlimitedMinutes(int minutes) => Change(GameResourceType.InfiniteLives, minutes, AdminTransaction);
-
-    public void DebugStopUnlimited()
-    {
-        if (!HasUnlimited) return;
-        CloseUnlimitedRun(AdminSource, Time.UtcNow.UtcDateTime);
-        Clock.StopCountdown(UnlimitedKey);
-        Listeners.Notify(LivesChanged);
-    }
-
-    /// <summary>Moves the next life's regeneration later, or earlier if negative.</summary>
-    public void DebugAdjustRegen(long deltaMs)
-    {
-        if (!LivesEnabled || !IsRegenerating) return;
-        long remaining = Math.Max(RegenRemainingMs + deltaMs, 0);
-        if (remaining > RegenMs) Clock.StartRepeatingCountdown(RegenKey, remaining, isPersistent: true);
-        else Clock.SetEndTime(RegenKey, Time.UtcNow.UtcDateTime.AddMilliseconds(remaining));
-        Listeners.Notify(LivesChanged);
-    }
 }

@@ -17,6 +17,7 @@ namespace Core.News;
 /// </summary>
 public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloadable
 {
+    /// <summary>The claimed gifts. They are part of the cloud save, so that each is paid once per account.</summary>
     const string ClaimedKey = "news_claimed";
 
     readonly HashSet<(string Id, NewsFeedRules.Verdict)> m_loggedSkips = [];
@@ -37,13 +38,18 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
 
     public bool HasPending => m_pending.Count > 0;
 
+    /// <summary>The save on this device is that of the account whose news these are, and isn't about to be replaced.</summary>
+    public bool CanClaim =>
+        !m_isLedgerUnreadable && m_feedOwner != null && m_feedOwner == Backend.PlayerId && !Backend.SwitchInProgress
+        && PlayerSaveService.Instance is var save && !save.IsResetPending && !save.IsSwitchResetPending && !save.IsResetting;
+
     static BackendService Backend => BackendService.Instance;
 
     public override void OnCreate()
     {
         base.OnCreate();
-        m_commands = new PushCommandRunner(LiveIds, Trace, text =>
-            Log.Warning($"[NewsFeedService] {text}"), exception => Log.Exception(exception));
+        m_commands = new PushCommandRunner(
+            LiveIds, Trace, static text => Log.Warning("[NewsFeedService] " + text), static exception => Log.Exception(exception));
         Backend.Connected += Fetch;
         Backend.NewsReceived += OnNewsPushed;
         PlayerSaveService.Instance.ResetCompleted += OnSaveResetCompleted;
@@ -55,8 +61,6 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
         if (m_feed == null) Fetch();
     }
 
-    public HashSet<string> LiveIds() => [.. (m_feed ?? []).Select(static record => record.Id)];
-
     public void OnPlayerSaveReset()
     {
         if (Backend.PlayerId != m_feedOwner)
@@ -66,6 +70,33 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
         }
 
         Rebuild("save reset");
+    }
+
+    public HashSet<string> LiveIds() => [.. (m_feed ?? []).Select(static record => record.Id)];
+
+    /// <returns>False if nothing was paid.</returns>
+    public bool Claim(NewsRewardItem wanted)
+    {
+        if (m_pending.Find(each => each.Id == wanted.Id) is not { } item) return false;
+        if (!CanClaim)
+        {
+            Log.Warning(
+                $"[NewsFeedService] Claim of {item.Id} refused: the save on this phone is not the account's to write right now.");
+            return false;
+        }
+
+        if (LoadLedger() is not { } ledger) return false;
+        if (ledger.Contains(item.Id))
+        {
+            Rebuild("already claimed");
+            return false;
+        }
+
+        Pay(item, ledger);
+        Trace($"Claimed {item.Id}: {Describe(item.Grants)}{(item.AnnouncesNoAds ? " + no_ads (server-granted)" : "")}.");
+        m_pending.Remove(item);
+        if (item.AnnouncesNoAds) ApplyServerNoAdsAsync().Forget();
+        return true;
     }
 
     void OnSaveResetCompleted()
@@ -174,46 +205,6 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
                 + "unclaimed for a later build.");
     }
 
-    void Trace(string text)
-    {
-        if (EnableLogs) Log.Message($"[NewsFeedService] {text}");
-    }
-
-    // A gift is paid once per account: the ledger of claims is part of the cloud save.
-
-    /// <summary>The save on this device is that of the account whose news these are, and isn't about to be replaced.</summary>
-    public bool CanClaim =>
-        !m_isLedgerUnreadable && m_feedOwner != null && m_feedOwner == Backend.PlayerId && !Backend.SwitchInProgress
-        && PlayerSaveService.Instance is var save && !save.IsResetPending && !save.IsSwitchResetPending && !save.IsResetting;
-
-    /// <returns>False if nothing was paid.</returns>
-    public bool Claim(NewsRewardItem wanted)
-    {
-        if (m_pending.Find(each => each.Id == wanted.Id) is not { } item) return false;
-        if (!CanClaim)
-        {
-            Log.Warning(
-                $"[NewsFeedService] Claim of {item.Id} refused: the save on this phone is not the account's to write right now.");
-            return false;
-        }
-
-        if (LoadLedger() is not { } ledger) return false;
-        if (ledger.Contains(item.Id))
-        {
-            Rebuild("already claimed");
-            return false;
-        }
-
-        Pay(item, ledger);
-        Trace($"Claimed {item.Id}: {Describe(item.Grants)}{(item.AnnouncesNoAds ? " + no_ads (server-granted)" : "")}.");
-        m_pending.Remove(item);
-        if (item.AnnouncesNoAds) ApplyServerNoAdsAsync().Forget();
-        return true;
-    }
-
-    static string Describe(List<Reward> rewards) =>
-        string.Join(", ", rewards.Select(static reward => $"{reward.Type} x{reward.Amount}").DefaultIfEmpty("nothing"));
-
     void Pay(NewsRewardItem item, NewsClaimLedger ledger)
     {
         using var step = GlobalSave.BeginStep();
@@ -247,5 +238,13 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
         if (!isPresent) return;
         AppLovinMaxService.Instance.HideBanner();
         EventManager.SendEvent(new RemoveAdsPurchasedEvent());
+    }
+
+    static string Describe(List<Reward> rewards) =>
+        string.Join(", ", rewards.Select(static reward => $"{reward.Type} x{reward.Amount}").DefaultIfEmpty("nothing"));
+
+    void Trace(string text)
+    {
+        if (EnableLogs) Log.Message($"[NewsFeedService] {text}");
     }
 }

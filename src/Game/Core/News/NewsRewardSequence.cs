@@ -59,7 +59,7 @@ public sealed class NewsRewardSequence : BlockSequence
 public sealed record NewsRewardItem(
     string Id, string Message, long CreatedAtEpochSeconds, long ExpiresAtEpochSeconds, List<Reward> Grants, bool AnnouncesNoAds)
 {
-    public List<Reward> Display => AnnouncesNoAds ? [.. Grants, new(Shop.Data.GameResourceType.NoAds, 1)] : Grants;
+    public List<Reward> Display => AnnouncesNoAds ? [.. Grants, new(GameResourceType.NoAds, 1)] : Grants;
 
     /// <summary>The id of the mailing: the part before the colon. The rest identifies the recipient.</summary>
     public string SendId => Id.IndexOf(':') is > 0 and var colon ? Id[..colon] : Id;

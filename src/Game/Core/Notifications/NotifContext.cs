@@ -1,5 +1,6 @@
 using System.Globalization;
 using Core.Gameplay;
+using DorvoBrumo.Retention;
 using Engine.Loop;
 
 namespace Core.Notifications;
@@ -13,9 +14,11 @@ public sealed record NotifContext(
 {
     const string MinuteFormat = "yyyyMMddHHmm";
     const int DefaultHour = 20;
+    /// <summary>The hours at which the player has opened the game in the last week.</summary>
     const string SessionHoursKey = "notif_session_hours";
     const string HourFormat = "yyyyMMddHH";
     const int HistoryDays = 7, LeastSamples = 3;
+    /// <summary>What was scheduled, against which a day's budget is counted.</summary>
     const string LedgerKey = "notif_ledger";
     const int LedgerDays = 14;
 
@@ -25,12 +28,16 @@ public sealed record NotifContext(
 
     public static DateTime LocalNow => Truncate(Time.LocalNow.DateTime);
 
-    public bool IsInstallDay =>
-        Config.Get("ads_first_launch_ms", 0.0) is > 0 and var firstLaunch && ToLocalMinute((long)firstLaunch).Date == Now.Date;
+    public bool IsInstallDay => Config.Get(RetentionAnalyticsService.FirstLaunchMsKey, 0.0) is > 0 and var firstLaunch
+        && ToLocalMinute((long)firstLaunch).Date == Now.Date;
 
     public static NotifContext Capture() => new(
         LocalNow, ComputePersonalHour(LocalNow), Config.Get("Int_CurrentLevel", 1), Config.Get(LevelCounters.LastLevelKey, 0),
         Config.Get(LevelCounters.FailsKey, 0), Config.Get(LevelCounters.LastActionKey, 0) == 1);
+
+    /// <summary>The player's usual hour on that day.</summary>
+    public DateTime RawDailyFire(DateTime date) =>
+        date.Date.AddHours(PersonalHour < 0 ? DefaultHour : PersonalHour).AddMinutes(StableJitter(date, 100, 60));
 
     public static bool KindEnabled(string kind) => Config.Get($"notif_{kind}_enabled", true);
 
@@ -48,10 +55,6 @@ public sealed record NotifContext(
         return (int)((hash ^ (hash >> 13)) % (uint)Math.Max(modulus, 1));
     }
 
-    /// <summary>The player's usual hour on that day.</summary>
-    public DateTime RawDailyFire(DateTime date) =>
-        date.Date.AddHours(PersonalHour < 0 ? DefaultHour : PersonalHour).AddMinutes(StableJitter(date, 100, 60));
-
     public static bool SentOnce(string key) => Config.Get("notif_once_" + key, 0) == 1;
 
     public static void MarkOnce(string key) => Config.Set("notif_once_" + key, 1);
@@ -63,13 +66,6 @@ public sealed record NotifContext(
 
     public static void MarkCopyFamily(string family, DateTime fireAt) =>
         Config.Set("notif_copyfam_" + family, Format(fireAt, MinuteFormat));
-
-    internal static string Format(DateTime time, string format) => time.ToString(format, CultureInfo.InvariantCulture);
-
-    internal static DateTime? Parse(string? text, string format) =>
-        DateTime.TryParseExact(text, format, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null;
-
-    // The hours of day at which the player opened the game in the last week.
 
     public static void RecordSessionStart(DateTime now) => AddHours(now, now.Date.AddHours(now.Hour));
 
@@ -83,23 +79,6 @@ public sealed record NotifContext(
     public static void DebugSeedPersonalHour(int hour) => AddHours(LocalNow,
         [.. Enumerable.Range(0, LeastSamples).Select(
             daysAgo => LocalNow.Date.AddDays(-daysAgo).AddHours(Math.Clamp(hour, 0, 23)))]);
-
-    static void AddHours(DateTime now, params DateTime[] starts)
-    {
-        var hours = ReadHours(now);
-        if (!starts.All(hours.Contains))
-            Config.Set(SessionHoursKey, string.Join(';', hours.Union(starts).Select(static start => Format(start, HourFormat))));
-    }
-
-    static List<DateTime> ReadHours(DateTime now) =>
-    [
-        .. (Config.Get(SessionHoursKey, "") ?? "").Split(';').Select(static stamp => Parse(stamp, HourFormat))
-            .OfType<DateTime>().Where(start => start >= now.Date.AddDays(-HistoryDays)),
-    ];
-
-    // The ledger of what was scheduled, against which a day's budget is counted.
-
-    public readonly record struct LedgerEntry(DateTime FireAt, int Id, string Kind, string? OnceKey = null);
 
     /// <summary>Damaged entries are skipped.</summary>
     public static List<LedgerEntry> ReadLedger()
@@ -131,4 +110,24 @@ public sealed record NotifContext(
             WriteLedger(ledger);
         return ledger;
     }
+
+    internal static string Format(DateTime time, string format) => time.ToString(format, CultureInfo.InvariantCulture);
+
+    internal static DateTime? Parse(string? text, string format) =>
+        DateTime.TryParseExact(text, format, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null;
+
+    static void AddHours(DateTime now, params DateTime[] starts)
+    {
+        var hours = ReadHours(now);
+        if (!starts.All(hours.Contains))
+            Config.Set(SessionHoursKey, string.Join(';', hours.Union(starts).Select(static start => Format(start, HourFormat))));
+    }
+
+    static List<DateTime> ReadHours(DateTime now) =>
+    [
+        .. (Config.Get(SessionHoursKey, "") ?? "").Split(';').Select(static stamp => Parse(stamp, HourFormat))
+            .OfType<DateTime>().Where(start => start >= now.Date.AddDays(-HistoryDays)),
+    ];
+
+    public readonly record struct LedgerEntry(DateTime FireAt, int Id, string Kind, string? OnceKey = null);
 }

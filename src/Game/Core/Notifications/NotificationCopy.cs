@@ -1,4 +1,5 @@
 using Core.Texts;
+using Engine.Maths;
 
 namespace Core.Notifications;
 
@@ -17,5 +18,5 @@ public readonly record struct NotificationCopy(string? Title, string? Body, stri
         Loc.GetRequired($"notif.{stem}.{name}", variables);
 
     /// <summary>A random one of the first <paramref name="count"/> letters.</summary>
-    public static string AnyVariant(int count) => ((char)('a' + Engine.Maths.Rng.Shared.Range(0, count))).ToString();
+    public static string AnyVariant(int count) => ((char)('a' + Rng.Shared.Range(0, count))).ToString();
 }

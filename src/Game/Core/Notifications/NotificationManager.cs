@@ -178,7 +178,7 @@ public sealed class NotificationManager : Service<NotificationManager>
 
     public void DebugScheduleTestNotification(int seconds)
     {
-        var time = Engine.Loop.Time.LocalNow.DateTime.AddSeconds(seconds);
+        var time = Time.LocalNow.DateTime.AddSeconds(seconds);
         Schedule(TestNotificationId, NotificationCopy.GameTitle ?? "",
             $"Test notification — fires ~{seconds}s after you lock the screen. 🔔", time, NotificationChannel.Reminders);
         Log.Message($"[NotificationManager] TEST notification scheduled for {time:HH:mm:ss}. Lock the screen / background the "

@@ -22,11 +22,6 @@ public sealed class NotificationResolver
     NotificationResolver(IEnumerable<NotificationCandidate> candidates, NotifContext ctx) =>
         (m_live, m_ctx) = ([.. candidates], ctx);
 
-    public readonly record struct Dropped(NotificationCandidate Candidate, string Reason);
-
-    /// <param name="Winners">Sorted by time.</param>
-    public sealed record Result(List<NotificationCandidate> Winners, List<Dropped> DroppedList);
-
     /// <param name="ledger">What counts against the budget already.</param>
     public static Result Resolve(
         IEnumerable<NotificationCandidate> candidates, NotifContext ctx, List<NotifContext.LedgerEntry> ledger)
@@ -46,9 +41,10 @@ public sealed class NotificationResolver
         return new Result([.. plan.m_live.OrderBy(ByTime)], plan.m_dropped);
     }
 
-    static (DateTime, int) ByTime(NotificationCandidate c) => (c.FireAt, c.Id);
+    public static bool InQuietHours(DateTime time) => time.Hour is >= QuietFromHour or < QuietUntilHour;
 
-    static (NotificationPriority, DateTime, int) ByImportance(NotificationCandidate c) => (c.Priority, c.FireAt, c.Id);
+    /// <summary>The player's usual time on that day, in waking hours unless that rule is switched off.</summary>
+    public static DateTime ClampedRawDaily(NotifContext ctx, DateTime date) => Clamp(ctx.RawDailyFire(date));
 
     void Admit()
     {
@@ -67,66 +63,6 @@ public sealed class NotificationResolver
             : c.MilestoneLevel > 0 && c != milestone ? "superseded_higher_milestone"
             : null);
     }
-
-    void ApplyDailySupersedes()
-    {
-        var milestone = TopMilestone();
-        var starts = m_live.FindAll(static c => c.IsEventStart);
-        Drop(c => !c.IsDaily ? null
-            : milestone?.FireAt.Date == c.FireAt.Date ? "superseded_milestone"
-            : starts.Find(start => start.FireAt.Date == c.FireAt.Date) is { } start ? "superseded_" + start.Kind
-            : null);
-    }
-
-    NotificationCandidate? TopMilestone() => m_live.Where(static c => c.MilestoneLevel > 0).MaxBy(static c => c.MilestoneLevel);
-
-    void SpendBudget(List<NotifContext.LedgerEntry> ledger)
-    {
-        var used = ledger.CountBy(static entry => entry.FireAt.Date).ToDictionary();
-        m_live.Sort(static (a, b) => ByImportance(a).CompareTo(ByImportance(b)));
-        Drop(c =>
-        {
-            var day = c.FireAt.Date;
-            if (c.Kind == LivesFullNotification.Kind && ledger.Exists(entry => entry.Kind == c.Kind && entry.FireAt.Date == day))
-                return "ledger_kind_daily";
-            if (used.GetValueOrDefault(day) >= NotifContext.DailyBudget && c.Priority != NotificationPriority.P1)
-                return "budget_full";
-            used[day] = used.GetValueOrDefault(day) + 1;
-            return null;
-        });
-    }
-
-    void DropPast(string reason) => Drop(c => c.FireAt <= m_ctx.Now ? reason : null);
-
-    /// <param name="reasonFor">Called once for each candidate, in order; null keeps it.</param>
-    void Drop(Func<NotificationCandidate, string?> reasonFor)
-    {
-        foreach (var c in m_live.ToArray())
-        {
-            if (reasonFor(c) is not { } reason) continue;
-            m_live.Remove(c);
-            m_dropped.Add(new Dropped(c, reason));
-        }
-    }
-
-    // The rules that move a notification: out of the night, and away from the others.
-
-    public static bool InQuietHours(DateTime time) => time.Hour is >= QuietFromHour or < QuietUntilHour;
-
-    /// <summary>The player's usual time on that day, in waking hours unless that rule is switched off.</summary>
-    public static DateTime ClampedRawDaily(NotifContext ctx, DateTime date) => Clamp(ctx.RawDailyFire(date));
-
-    static DateTime Clamp(DateTime time) =>
-        !NotifContext.NightOwlClamp || !InQuietHours(time) ? time
-        : time.Date + (time.Hour is >= NightOwlUntilHour and < QuietUntilHour ? s_morning : s_lateEvening);
-
-    /// <summary>The day on which the night of a quiet time ends.</summary>
-    static DateTime DayAfter(DateTime night) => night.Date.AddDays(night.Hour >= QuietFromHour ? 1 : 0);
-
-    static DateTime MorningAfter(DateTime night, int id) =>
-        (DayAfter(night) + s_morning).AddMinutes(NotifContext.StableJitter(DayAfter(night), id, MorningSpreadMinutes));
-
-    static DateTime LaterThan(DateTime present, DateTime wanted) => wanted > present ? wanted : present.AddMinutes(1);
 
     /// <returns>Those that were moved to a morning.</returns>
     List<NotificationCandidate> LeaveQuietHours()
@@ -151,6 +87,16 @@ public sealed class NotificationResolver
     {
         foreach (var c in m_live.Where(static c => c.IsDaily)) c.FireAt = Clamp(c.FireAt);
         DropPast("past_after_clamp");
+    }
+
+    void ApplyDailySupersedes()
+    {
+        var milestone = TopMilestone();
+        var starts = m_live.FindAll(static c => c.IsEventStart);
+        Drop(c => !c.IsDaily ? null
+            : milestone?.FireAt.Date == c.FireAt.Date ? "superseded_milestone"
+            : starts.Find(start => start.FireAt.Date == c.FireAt.Date) is { } start ? "superseded_" + start.Kind
+            : null);
     }
 
     void CollapseMornings(List<NotificationCandidate> mornings)
@@ -190,4 +136,56 @@ public sealed class NotificationResolver
             }
         }
     }
+
+    void SpendBudget(List<NotifContext.LedgerEntry> ledger)
+    {
+        var used = ledger.CountBy(static entry => entry.FireAt.Date).ToDictionary();
+        m_live.Sort(static (a, b) => ByImportance(a).CompareTo(ByImportance(b)));
+        Drop(c =>
+        {
+            var day = c.FireAt.Date;
+            if (c.Kind == LivesFullNotification.Kind && ledger.Exists(entry => entry.Kind == c.Kind && entry.FireAt.Date == day))
+                return "ledger_kind_daily";
+            if (used.GetValueOrDefault(day) >= NotifContext.DailyBudget && c.Priority != NotificationPriority.P1)
+                return "budget_full";
+            used[day] = used.GetValueOrDefault(day) + 1;
+            return null;
+        });
+    }
+
+    NotificationCandidate? TopMilestone() => m_live.Where(static c => c.MilestoneLevel > 0).MaxBy(static c => c.MilestoneLevel);
+
+    void DropPast(string reason) => Drop(c => c.FireAt <= m_ctx.Now ? reason : null);
+
+    /// <param name="reasonFor">Called once for each candidate, in order; null keeps it.</param>
+    void Drop(Func<NotificationCandidate, string?> reasonFor)
+    {
+        foreach (var c in m_live.ToArray())
+        {
+            if (reasonFor(c) is not { } reason) continue;
+            m_live.Remove(c);
+            m_dropped.Add(new Dropped(c, reason));
+        }
+    }
+
+    static DateTime Clamp(DateTime time) =>
+        !NotifContext.NightOwlClamp || !InQuietHours(time) ? time
+        : time.Date + (time.Hour is >= NightOwlUntilHour and < QuietUntilHour ? s_morning : s_lateEvening);
+
+    /// <summary>The day on which the night of a quiet time ends.</summary>
+    static DateTime DayAfter(DateTime night) => night.Date.AddDays(night.Hour >= QuietFromHour ? 1 : 0);
+
+    static DateTime MorningAfter(DateTime night, int id) =>
+        (DayAfter(night) + s_morning).AddMinutes(NotifContext.StableJitter(DayAfter(night), id, MorningSpreadMinutes));
+
+    static DateTime LaterThan(DateTime present, DateTime wanted) => wanted > present ? wanted : present.AddMinutes(1);
+
+    static (DateTime, int) ByTime(NotificationCandidate c) => (c.FireAt, c.Id);
+
+    static (NotificationPriority, DateTime, int) ByImportance(NotificationCandidate c) => (c.Priority, c.FireAt, c.Id);
+
+    public readonly record struct Dropped(NotificationCandidate Candidate, string Reason);
+
+    /// <param name="Winners">Sorted by time.</param>
+    public sealed record Result(List<NotificationCandidate> Winners, List<Dropped> DroppedList);
 }

@@ -15,7 +15,7 @@ sealed class AdRoute(AppLovinMaxService ads, AdShows shows, MainThreadQueue queu
     public const string AdEcpmMeasuredKey = "ad_ecpm_measured_v1";
     public const string CountryKey = "ads_country";
 
-    const string UserIdKey = "firebase_user_id";
+    const string UserIdKey = BackendService.FirebaseUserIdKey;
     const string MeticaName = "metica";
     const string MeticaAppIdDefault = "dorvoBrumo";
     const string MeticaPluginVersion = "2.45.3";

@@ -151,8 +151,6 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
     public bool PrivacyOptionsAvailable => Route.HasSdkStarted
         && Sdk is { HasSupportedConsentPlatform: true } sdk && (IsUnderGdpr(sdk.Consent) || HasIabPrivacyString(sdk));
 
-    // What the options panel can switch and try.
-
     /// <summary>Interstitials and the banner.</summary>
     public bool AdsEnabled
     {
@@ -211,8 +209,6 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
     /// <summary>The scripts see it in place of the campaign that the install came from.</summary>
     public string DebugCampaignOverride { get; set => field = value ?? ""; } = "";
 
-    JSAsset? DebugDecisionVariant => DebugScriptOverrideIndex < 0 ? null : m_debugDecisionVariants[DebugScriptOverrideIndex];
-
     internal AdRoute Route { get; }
 
     internal MaxCpmEngine? Engine => Route.Engine;
@@ -228,6 +224,8 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
     internal bool AreScriptsWarmedUp => m_scripts.IsWarmedUp;
 
     internal static double NowMs => TimeUtility.UnixMilliseconds;
+
+    JSAsset? DebugDecisionVariant => DebugScriptOverrideIndex < 0 ? null : m_debugDecisionVariants[DebugScriptOverrideIndex];
 
     public override void PrepareSingletonInstance()
     {
@@ -276,6 +274,8 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
         base.OnQuit();
         Route.Stop();
     }
+
+    public void OnPlayerSaveReset() => FollowRemoval();
 
     public static string NewAdAttemptId() => Guid.NewGuid().ToString("N");
 
@@ -364,8 +364,6 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
         SaveAdsRemovedUntil(Math.Max(AdsRemovedUntilMs, TimeUtility.UnixMilliseconds) + seconds * 1000);
         FollowRemoval();
     }
-
-    public void OnPlayerSaveReset() => FollowRemoval();
 
     /// <summary>Only if <see cref="BannersEnabled"/>.</summary>
     public void ShowBanner()

@@ -14,7 +14,8 @@ namespace DorvoBrumo.Backend;
 
 /// <summary>
 /// The game's only gateway to its server. Without an address it stays local: it never connects, and every call answers at once
-/// with its empty result. All of it runs on the main thread, and all its events are raised there.
+/// with its empty result. A call that is refused or gets no answer gives that too, and the log says why. All of it runs on the
+/// main thread, and all its events are raised there.
 /// </summary>
 public sealed class BackendService : Service<BackendService>
 {
@@ -311,9 +312,6 @@ public sealed class BackendService : Service<BackendService>
         PublishPlayerChanged();
     }
 
-    // The calls. Null or false means that nothing was received (offline, lost or refused); the log says which. Those of signing in
-    // hand back the whole envelope, since their callers act on its error code.
-
     public Task<CallResult<SocialSignInResponseDto>?> SocialSignInAsync(SocialCredentialDto credential) =>
         IdentityCallAsync("SocialSignIn", hub => hub.SocialSignIn(new() { Credential = credential }));
 
@@ -492,17 +490,16 @@ public sealed class BackendService : Service<BackendService>
         }
     }
 
+    /// <summary>For the calls of signing in, whose callers act on the error code.</summary>
     internal Task<CallResult<T>?> IdentityCallAsync<T>(string label, Func<IGameHubServer, Task<CallResult<T>>> call)
     {
         if (!IsConnected) Log.Warning($"[BackendService] {label} not sent: the hub is not connected.");
         return SendAsync(label, call);
     }
 
-    async Task WatchAsync(Task task)
+    internal void RefreshRemoteConfig()
     {
-        try { await task; }
-        catch (OperationCanceledException) { }
-        catch (Exception e) { Log.Warning("[BackendService] Backend task failed: " + Describe(e.GetBaseException())); }
+        if (IsConnected) Fire(RemoteConfig.RefreshAsync(m_link.Hub!, LogInfo));
     }
 
     internal void LogInfo(string line) => Log.Message($"[BackendService] {line}");
@@ -527,18 +524,6 @@ public sealed class BackendService : Service<BackendService>
         if (HasHub && !IsConnecting && !SwitchInProgress) Fire(ReconnectAsync());
     }
 
-    void RefreshIfStale()
-    {
-        if (!IsConnected || m_sync.IsRunning) return;
-        if (RemoteConfig.IsStale(s_remoteConfigMaxAge)) RefreshRemoteConfig();
-        if (Shop is { IsStale: true }) Fire(Shop.Refresh(m_link.Hub, force: false));
-    }
-
-    internal void RefreshRemoteConfig()
-    {
-        if (IsConnected) Fire(RemoteConfig.RefreshAsync(m_link.Hub!, LogInfo));
-    }
-
     /// <summary>Settings decide what the storefront holds, unless the server has just sent that, too.</summary>
     void OnRemoteConfigApplied()
     {
@@ -550,6 +535,13 @@ public sealed class BackendService : Service<BackendService>
     {
         await Promise.Wait(RemoteConfigWaitSeconds);
         RemoteConfig.ForceReady("first-fetch timeout");
+    }
+
+    void RefreshIfStale()
+    {
+        if (!IsConnected || m_sync.IsRunning) return;
+        if (RemoteConfig.IsStale(s_remoteConfigMaxAge)) RefreshRemoteConfig();
+        if (Shop is { IsStale: true }) Fire(Shop.Refresh(m_link.Hub, force: false));
     }
 
     static async Promise RefreshIdTokenQuietlyAsync()
@@ -577,8 +569,6 @@ public sealed class BackendService : Service<BackendService>
         }
     }
 
-    // What the server pushes.
-
     void Listen(GameHubConnection hub)
     {
         hub.ShopUpdated += shop => Shop!.OnPushed(shop, hub);
@@ -604,5 +594,12 @@ public sealed class BackendService : Service<BackendService>
         string outcome = await TestDevice.AdvertiseAsync(IsConnected ? m_link.Hub : null, code);
         LogInfo("[TestUser] " + outcome);
         callback?.Invoke(outcome);
+    }
+
+    async Task WatchAsync(Task task)
+    {
+        try { await task; }
+        catch (OperationCanceledException) { }
+        catch (Exception e) { Log.Warning("[BackendService] Backend task failed: " + Describe(e.GetBaseException())); }
     }
 }

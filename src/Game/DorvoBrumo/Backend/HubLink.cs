@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Net;
+using DorvoBrumo.Retention;
 using Engine.Loop;
 
 namespace DorvoBrumo.Backend;
@@ -371,8 +372,8 @@ sealed class HubLink(BackendService backend, Action<GameHubConnection> listen, F
         Platform = BackendService.PlatformName,
         Build = CommonAnalyticsValues.BuildNumber,
         Version = App.Version,
-        InstallBuild = Config.Get("AbInstallBuild", 0).ToString(CultureInfo.InvariantCulture),
-        InstallVersion = Config.Get("AbInstallVersion", ""),
+        InstallBuild = RetentionAnalyticsService.Instance.InstallBuild.ToString(CultureInfo.InvariantCulture),
+        InstallVersion = RetentionAnalyticsService.Instance.InstallVersion,
         Sandbox = ApplicationUtility.IsSandbox ? "true" : "false",
         MmpId = InstallAttribution.MmpId,
     };

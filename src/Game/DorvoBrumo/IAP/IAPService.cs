@@ -327,15 +327,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         m_connection.Start();
     }
 
-    // A purchase begins, and goes to the store.
-
-    static bool Reject(string call, string reason, Action<bool>? onComplete)
-    {
-        Log.Warning($"[IAP] {call} rejected: {reason}.");
-        onComplete?.Invoke(false);
-        return false;
-    }
-
     bool StartPurchase(string? productId, Action<bool>? onComplete, bool fromShop, PurchaseContext? context)
     {
         string call = $"Buy '{productId}'";
@@ -405,20 +396,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         }
     }
 
-    IapPurchaseFacts FactsOf(string productId, string? guid, PurchaseContext? context)
-    {
-        var link = InFlightPurchases.LinkOf(productId);
-        string? title = m_connection.Find(productId)?.Metadata?.Title;
-        return new IapPurchaseFacts(productId, title, guid, link, m_catalog.RewardsFor(productId, link))
-        {
-            CampaignSegment = BackendShop.CampaignSegment,
-            OfferType = context?.OfferType,
-            OfferInstanceId = context?.OfferInstanceId,
-        };
-    }
-
-    // It fails, or waits for an approval.
-
     async Promise GiveUpIfUnanswered(StoreProduct product, StartedPurchase purchase)
     {
         for (double end = Time.SinceStart + StoreTimeoutSeconds; m_pending == purchase && Time.SinceStart < end;)
@@ -484,8 +461,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         Listeners.Notify(PurchaseFailed, productId);
     }
 
-    // The store reports that it was paid: attribution, the record for the server, the grant and the events.
-
     /// <param name="isPendingOne">False for a transaction that is known to be older than the purchase under way.</param>
     PurchaseProcessingResult ProcessPurchase(StoreProduct product, bool isPendingOne) =>
         m_heldBack.TryHoldBack(product) ? PurchaseProcessingResult.Pending : TryDeliver(product, isPendingOne);
@@ -497,9 +472,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     {
         if (TryDeliver(product, isPendingOne: true) == PurchaseProcessingResult.Complete) m_connection.Confirm(product);
     }
-
-    bool WasDelivered(string? transactionId) =>
-        m_history.HasTransaction(transactionId) || m_grants.FindRecord(transactionId) is { Delivered: true };
 
     PurchaseProcessingResult TryDeliver(StoreProduct product, bool isPendingOne)
     {
@@ -595,5 +567,27 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         (m_pending, m_deliveringPurchaseResult) = (null, false);
         order.Started.Answer(false);
         return PurchaseProcessingResult.Pending;
+    }
+
+    bool WasDelivered(string? transactionId) =>
+        m_history.HasTransaction(transactionId) || m_grants.FindRecord(transactionId) is { Delivered: true };
+
+    IapPurchaseFacts FactsOf(string productId, string? guid, PurchaseContext? context)
+    {
+        var link = InFlightPurchases.LinkOf(productId);
+        string? title = m_connection.Find(productId)?.Metadata?.Title;
+        return new IapPurchaseFacts(productId, title, guid, link, m_catalog.RewardsFor(productId, link))
+        {
+            CampaignSegment = BackendShop.CampaignSegment,
+            OfferType = context?.OfferType,
+            OfferInstanceId = context?.OfferInstanceId,
+        };
+    }
+
+    static bool Reject(string call, string reason, Action<bool>? onComplete)
+    {
+        Log.Warning($"[IAP] {call} rejected: {reason}.");
+        onComplete?.Invoke(false);
+        return false;
     }
 }

@@ -8,8 +8,9 @@ namespace DorvoBrumo.Retention;
 /// <summary>Knows how old this install is and how often it was played, for analytics and for offers that wait for either.</summary>
 public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsService>, IPlayerSaveReloadable
 {
-    const string InstallDateKey = "RA_InstallDate";
-    const string AdsFirstLaunchKey = "ads_first_launch_ms";
+    internal const string InstallDateKey = "RA_InstallDate";
+    /// <summary>When the ads first started on this install, in Unix milliseconds.</summary>
+    internal const string FirstLaunchMsKey = "ads_first_launch_ms";
     const string AbInstallBuildKey = "AbInstallBuild";
     const string AbInstallVersionKey = "AbInstallVersion";
     const string OldestKnownInstallVersion = "1.8";
@@ -66,7 +67,21 @@ public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsServic
 
     public string InstallVersion => Config.Get(AbInstallVersionKey, OldestKnownInstallVersion)!;
 
+    public int SessionCount => Math.Clamp(Config.Get(SessionCountKey, 0), 1, 1_000_000_000);
+
+    public bool IsFirstSession => SessionCount == 1;
+
     static long NowMs => NtpTime.Instance.GetUtcUnixMs();
+
+    static string StoredMarkers => Config.Get(SentMarkersKey, "") ?? "";
+
+    LocalCache<SessionRecord> Sessions => m_sessionCache ??= new(SessionsCollection, maxDocuments: MaxSessionHistory);
+
+    /// <summary>For a session that ends without notice: assumes it ended midway through its last heartbeat interval.</summary>
+    int EstimatedDurationSec =>
+        (int)m_sessionTimer / DurationEstimateWindowSec * DurationEstimateWindowSec + DurationEstimateWindowSec / 2;
+
+    static int TimeMinutes => (int)(TimeUtility.UnixMilliseconds / TimeSpan.MillisecondsPerMinute);
 
     /// <summary>Call before the services start, since analytics then records that the game has been opened.</summary>
     public static void CaptureFirstLaunch() => IsFirstLaunch = !Preferences.Has("talven_first_open");
@@ -79,6 +94,19 @@ public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsServic
         _ => OldestKnownInstallVersion,
     };
 
+    /// <summary>Sends a marker event, once per player across all devices. True if it was sent now.</summary>
+    public static bool SendMarkerOnce(string eventName)
+    {
+        s_sentMarkers ??= [.. StoredMarkers.Split(MarkerSeparator, StringSplitOptions.RemoveEmptyEntries)];
+        if (!s_sentMarkers.Add(eventName)) return false;
+        Log.Message("[RA] Sending marker event: " + eventName);
+        TalvenAnalytics.SendEvent(new AnalyticsMarkerEvent(eventName));
+        string stored = StoredMarkers;
+        Config.Set(SentMarkersKey, stored.Length > 0 ? stored + MarkerSeparator + eventName : eventName, ConfigFlags.Synced);
+        GlobalSave.SaveToDisk();
+        return true;
+    }
+
     public override void OnCreate()
     {
         base.OnCreate();
@@ -87,12 +115,30 @@ public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsServic
         LoadSessionHistory();
         OnSessionStart();
         TalvenAnalyticsDefaultEvents.OnSessionReset += RestartSession;
-        Config.AddListener<int>("Int_CurrentLevel", OnLevelChanged, invokeImmediately: false);
+        Config.AddListener<int>(PlayerSaveEngine.CurrentLevelKey, OnLevelChanged, invokeImmediately: false);
+    }
+
+    public override void OnUpdate()
+    {
+        m_sessionTimer += Math.Clamp(Time.UnscaledDelta, 0, 1);
+        CommonAnalyticsValues.CurrentSessionTimeSec = (int)m_sessionTimer;
+        if (ClockService.Instance.ClockExists(SessionDurationClockKey))
+            CommonAnalyticsValues.CurrentSessionTimeSec_ClockService = GetSessionDuration() / 1000;
+        if (Time.SinceStart >= m_nextHeartbeat) Heartbeat();
     }
 
     public void OnPlayerSaveReset() => s_sentMarkers = null;
 
-    int InstallAgeIn(long unitMs) => (int)Math.Max(InstallDurationMs / unitMs, 0);
+    /// <summary>How long the player was away before this session.</summary>
+    public int GetSessionDeltaMinutes() => m_sessionDeltaMinutes;
+
+    /// <summary>The oldest first, each with "startMsUtc" and "durationSec", as scripts take them.</summary>
+    public List<Dictionary<string, object>> GetSessionHistory() => m_sessionHistoryCtx;
+
+    /// <summary>In milliseconds.</summary>
+    public long GetSessionDuration() => ClockService.Instance.GetElapsedTime(SessionDurationClockKey);
+
+    public int GetSessionDurationMinutes() => (int)(GetSessionDuration() / TimeSpan.MillisecondsPerMinute);
 
     void StampInstall()
     {
@@ -106,13 +152,15 @@ public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsServic
             Config.Set(AbInstallVersionKey, IsFirstOpen ? App.Version : ResolveInstallVersion(InstallBuild));
     }
 
+    int InstallAgeIn(long unitMs) => (int)Math.Max(InstallDurationMs / unitMs, 0);
+
     long GetInstallTimestamp()
     {
         long now = NowMs;
         string? text = Config.Get<string>(InstallDateKey);
         if (string.IsNullOrEmpty(text))
         {
-            long firstLaunch = (long)Config.Get(AdsFirstLaunchKey, 0.0);
+            long firstLaunch = (long)Config.Get(FirstLaunchMsKey, 0.0);
             return StampInstallDate(firstLaunch >= 1 && firstLaunch <= now ? firstLaunch : now);
         }
 
@@ -129,62 +177,11 @@ public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsServic
         return unixMs;
     }
 
-    // Marker events, sent once per player across all devices.
-
-    /// <summary>True if it was sent now.</summary>
-    public static bool SendMarkerOnce(string eventName)
-    {
-        s_sentMarkers ??= [.. StoredMarkers.Split(MarkerSeparator, StringSplitOptions.RemoveEmptyEntries)];
-        if (!s_sentMarkers.Add(eventName)) return false;
-        Log.Message("[RA] Sending marker event: " + eventName);
-        TalvenAnalytics.SendEvent(new AnalyticsMarkerEvent(eventName));
-        string stored = StoredMarkers;
-        Config.Set(SentMarkersKey, stored.Length > 0 ? stored + MarkerSeparator + eventName : eventName, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-        return true;
-    }
-
-    static string StoredMarkers => Config.Get(SentMarkersKey, "") ?? "";
-
     void OnLevelChanged(int previous, int level)
     {
         // A level that comes with the cloud save was completed, and marked, on another device.
         if (PlayerSaveService.IsMirroring) return;
         if (m_levelMarkerThresholds.Contains(level - 1)) SendMarkerOnce($"level{level - 1}_completed");
-    }
-
-    // Sessions, which begin with the program and whenever analytics begins one. A heartbeat notes how long they last.
-
-    public int SessionCount => Math.Clamp(Config.Get(SessionCountKey, 0), 1, 1_000_000_000);
-
-    public bool IsFirstSession => SessionCount == 1;
-
-    LocalCache<SessionRecord> Sessions => m_sessionCache ??= new(SessionsCollection, maxDocuments: MaxSessionHistory);
-
-    /// <summary>For a session that ends without notice: assumes it ended midway through its last heartbeat interval.</summary>
-    int EstimatedDurationSec =>
-        (int)m_sessionTimer / DurationEstimateWindowSec * DurationEstimateWindowSec + DurationEstimateWindowSec / 2;
-
-    static int TimeMinutes => (int)(TimeUtility.UnixMilliseconds / TimeSpan.MillisecondsPerMinute);
-
-    /// <summary>How long the player was away before this session.</summary>
-    public int GetSessionDeltaMinutes() => m_sessionDeltaMinutes;
-
-    /// <summary>The oldest first, each with "startMsUtc" and "durationSec", as scripts take them.</summary>
-    public List<Dictionary<string, object>> GetSessionHistory() => m_sessionHistoryCtx;
-
-    /// <summary>In milliseconds.</summary>
-    public long GetSessionDuration() => ClockService.Instance.GetElapsedTime(SessionDurationClockKey);
-
-    public int GetSessionDurationMinutes() => (int)(GetSessionDuration() / TimeSpan.MillisecondsPerMinute);
-
-    public override void OnUpdate()
-    {
-        m_sessionTimer += Math.Clamp(Time.UnscaledDelta, 0, 1);
-        CommonAnalyticsValues.CurrentSessionTimeSec = (int)m_sessionTimer;
-        if (ClockService.Instance.ClockExists(SessionDurationClockKey))
-            CommonAnalyticsValues.CurrentSessionTimeSec_ClockService = GetSessionDuration() / 1000;
-        if (Time.SinceStart >= m_nextHeartbeat) Heartbeat();
     }
 
     void LoadSessionHistory()
@@ -205,6 +202,7 @@ public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsServic
         OnSessionStart();
     }
 
+    /// <summary>Sessions begin with the program, and whenever analytics begins one.</summary>
     void OnSessionStart() => Guard("OnSessionStart failed", () =>
     {
         m_sessionTimer = 0;
@@ -223,6 +221,7 @@ public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsServic
         GlobalSave.SaveToDisk();
     });
 
+    /// <summary>Notes how long the session has lasted, since it may end without notice.</summary>
     void Heartbeat()
     {
         NoteAlive();

@@ -11,8 +11,6 @@ namespace DorvoBrumo.Social;
 /// <param name="switched">Called when the device plays the other account.</param>
 sealed class AccountSwitch(SwitchGates gates, Action switched)
 {
-    const string TalvenIdSaveKey = "talven_id";
-
     static BackendService Backend => BackendService.Instance;
 
     static PlayerSaveService Save => PlayerSaveService.Instance;
@@ -59,9 +57,7 @@ sealed class AccountSwitch(SwitchGates gates, Action switched)
     }
 
     static string? TalvenIdOf(PlayerSave? save) =>
-        save?.Data?.GetValueOrDefault(PlayerSaveEngine.MapKey(TalvenIdSaveKey)) is string id && !string.IsNullOrWhiteSpace(id)
-            ? id
-            : null;
+        save?.Data?.GetValueOrDefault(PlayerSaveService.TalvenIdKey) is string id && !string.IsNullOrWhiteSpace(id) ? id : null;
 
     /// <summary>False if the switch has to wait for a newer build.</summary>
     static async Task<bool> RestoreTargetAsync(AccountSwitchDto to, string tag)

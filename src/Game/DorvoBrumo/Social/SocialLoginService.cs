@@ -166,15 +166,6 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         else SocialLoginAnalytics.CloseView("other");
     }
 
-    static void LogState(string what)
-    {
-        LogInfo($"{what}: player={Backend.PlayerId} connected={Backend.IsConnected} login={Backend.Auth?.Mode} "
-            + $"session={Backend.AuthSessionKind ?? "-"} signedIn [{JoinProviders(Backend.SignedInProviders)}] "
-            + $"switchInProgress={Backend.SwitchInProgress}.");
-    }
-
-    void OnPlayerChanged(Player? player) => PublishAllLinkedStatuses();
-
     /// <summary>What a sign-in and a sign-out share: the attempt, the busy flag, the progress cover, and the tidying up.</summary>
     /// <param name="onFailed">Tells the caller.</param>
     /// <param name="showFailure">Tells the player, by the key of a text.</param>
@@ -240,31 +231,13 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         PublishAllLinkedStatuses();
     }
 
-    // Signing in: from the provider's sheet to the server's answer.
+    void OnPlayerChanged(Player? player) => PublishAllLinkedStatuses();
 
-    static LoginFailedException SignInRefusal(int code) => code switch
+    static void LogState(string what)
     {
-        GameExceptions.IdentitySessionRequired => new("no_backend_session", ConnectionProblemKey),
-        GameExceptions.ProviderCredentialInvalid => new("credential_invalid", ProviderSignInFailedKey),
-        GameExceptions.ProviderVerificationUnavailable => new("verification_unavailable", ConnectionProblemKey),
-        GameExceptions.ProviderNotConfigured => new("server_not_configured", ProviderSignInFailedKey),
-        _ => new("refused", ProviderSignInFailedKey, $"{code}"),
-    };
-
-    static async Task<CallResult<SocialSignInResponseDto>?> SignInWithRetryAsync(
-        SocialLoginAttempt attempt, SocialCredentialDto credential)
-    {
-        for (int call = 1; ; call++)
-        {
-            var watch = FlowWatch.Start();
-            var result = await Backend.SocialSignInAsync(credential);
-            attempt.SignInTries++;
-            attempt.ServerMs = (attempt.ServerMs ?? 0) + watch.ElapsedMs;
-            LogInfo($"SocialSignIn attempt {call}/{SignInAttempts}: {Describe(result, _ => $"message={result!.Message}")}");
-            bool mayHelp = result is null or { Success: false, ErrorCode: GameExceptions.ProviderVerificationUnavailable };
-            if (!mayHelp || call == SignInAttempts) return result;
-            await BackendClock.Delay(call * RetryDelaySeconds);
-        }
+        LogInfo($"{what}: player={Backend.PlayerId} connected={Backend.IsConnected} login={Backend.Auth?.Mode} "
+            + $"session={Backend.AuthSessionKind ?? "-"} signedIn [{JoinProviders(Backend.SignedInProviders)}] "
+            + $"switchInProgress={Backend.SwitchInProgress}.");
     }
 
     async Task LoginInternalAsync(SocialLoginAttempt attempt, SocialCredentialType type, ILoginCallbackHandler? handler)
@@ -308,54 +281,36 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         throw new LoginFailedException("google_client_missing", ProviderSignInFailedKey);
     }
 
+    static async Task<CallResult<SocialSignInResponseDto>?> SignInWithRetryAsync(
+        SocialLoginAttempt attempt, SocialCredentialDto credential)
+    {
+        for (int call = 1; ; call++)
+        {
+            var watch = FlowWatch.Start();
+            var result = await Backend.SocialSignInAsync(credential);
+            attempt.SignInTries++;
+            attempt.ServerMs = (attempt.ServerMs ?? 0) + watch.ElapsedMs;
+            LogInfo($"SocialSignIn attempt {call}/{SignInAttempts}: {Describe(result, _ => $"message={result!.Message}")}");
+            bool mayHelp = result is null or { Success: false, ErrorCode: GameExceptions.ProviderVerificationUnavailable };
+            if (!mayHelp || call == SignInAttempts) return result;
+            await BackendClock.Delay(call * RetryDelaySeconds);
+        }
+    }
+
+    static LoginFailedException SignInRefusal(int code) => code switch
+    {
+        GameExceptions.IdentitySessionRequired => new("no_backend_session", ConnectionProblemKey),
+        GameExceptions.ProviderCredentialInvalid => new("credential_invalid", ProviderSignInFailedKey),
+        GameExceptions.ProviderVerificationUnavailable => new("verification_unavailable", ConnectionProblemKey),
+        GameExceptions.ProviderNotConfigured => new("server_not_configured", ProviderSignInFailedKey),
+        _ => new("refused", ProviderSignInFailedKey, $"{code}"),
+    };
+
     void CompleteLogin(SocialLoginAttempt attempt, SocialCredentialType type, ILoginCallbackHandler? handler, bool showResult)
     {
         handler?.OnLoginSuccess(type);
         attempt.Succeed();
         if (showResult) m_screens.ShowSuccess(type);
-    }
-
-    // The answer is an offer to link the provider to this account.
-
-    /// <summary>Retries, since a lost answer usually means a lost connection, which needs a moment to come back.</summary>
-    static async Task<bool> RefreshSessionWithRetryAsync()
-    {
-        for (int call = 1; !await Backend.RefreshAuthSessionAsync(); call++)
-        {
-            if (call == SignInAttempts) return false;
-            await BackendClock.Delay(call * RetryDelaySeconds);
-        }
-
-        return true;
-    }
-
-    static void AttachOwnedRemoveAdsEntitlement() => IAPService.Instance.AttachOwnedRemoveAdsEntitlement();
-
-    /// <param name="wasWarned">The player has agreed to lose the progress that the device had of its own.</param>
-    static async Task ClaimPhoneIfOfferedAsync(SocialLoginAttempt attempt, bool wasWarned)
-    {
-        attempt.MainPhone = "not_offered";
-        if (!await Backend.RefreshAuthSessionAsync() || !Backend.CanClaimPhone) return;
-        bool removesProgress = Backend.ClaimRemovesProgress;
-        if (removesProgress && !wasWarned)
-        {
-            LogInfo("Main phone not claimed, playing as a guest: it would remove progress that the player was not warned of.");
-            return;
-        }
-
-        var result = await Backend.ClaimPhoneAsync();
-        if (result is not { Success: true, Value1.Claimed: true })
-        {
-            attempt.MainPhone = "claim_failed";
-            Warn("Main phone not claimed, playing as a guest: "
-                + (result == null ? "no answer" : result.Value1?.Reason ?? $"code {result.ErrorCode}"));
-            return;
-        }
-
-        Backend.NoteClaimedPhone();
-        TalvenAnalytics.SendEvent(new MainPhoneClaimedAnalyticsEvent(attempt.Id, removesProgress));
-        attempt.MainPhone = "claimed";
-        LogInfo($"This phone is a main phone of {Backend.PlayerId} now (own progress removed: {removesProgress}).");
     }
 
     async Task AcceptLinkAsync(
@@ -384,29 +339,26 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         CompleteLink(attempt, type, handler);
     }
 
+    /// <summary>Retries, since a lost answer usually means a lost connection, which needs a moment to come back.</summary>
+    static async Task<bool> RefreshSessionWithRetryAsync()
+    {
+        for (int call = 1; !await Backend.RefreshAuthSessionAsync(); call++)
+        {
+            if (call == SignInAttempts) return false;
+            await BackendClock.Delay(call * RetryDelaySeconds);
+        }
+
+        return true;
+    }
+
     void CompleteLink(SocialLoginAttempt attempt, SocialCredentialType type, ILoginCallbackHandler? handler)
     {
         Backend.NoteProviderLinked(attempt.Provider);
         TalvenAnalytics.SendEvent(new SignInMethodLinkedAnalyticsEvent(attempt.Id, attempt.Provider));
-        AttachOwnedRemoveAdsEntitlement();
+        IAPService.Instance.AttachOwnedRemoveAdsEntitlement();
         PublishAllLinkedStatuses();
         CompleteLogin(attempt, type, handler, showResult: true);
     }
-
-    // Or an offer to move this device to another account.
-
-    static void DeclineQuietly(string? offerId)
-    {
-        if (!string.IsNullOrEmpty(offerId)) Backend.Fire(Backend.DeclineOfferAsync(offerId));
-    }
-
-    static LoginFailedException SwitchRefusal(CallResult<AcceptOfferResponseDto> result) => result switch
-    {
-        { ErrorCode: GameExceptions.IdentityOfferNotFound } => new("offer_expired", SignInFailedKey),
-        { Value1.Outcome: AcceptOfferOutcome.Conflict } => new("offer_conflict", SignInFailedKey),
-        { Success: true } => new("accept_refused", SignInFailedKey, result.Value1?.Outcome.ToString() ?? "no_switch"),
-        _ => new("accept_refused", SignInFailedKey, $"{result.ErrorCode}"),
-    };
 
     async Task AcceptSwitchOfferAsync(
         SocialLoginAttempt attempt, SocialCredentialType type, ILoginCallbackHandler? handler, SocialSignInResponseDto offer)
@@ -439,7 +391,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
 
         await m_switch.RunAsync(accountSwitch, origin, attempt);
         bool isHeld = IsHeldForUpdate;
-        if (!isHeld) AttachOwnedRemoveAdsEntitlement();
+        if (!isHeld) IAPService.Instance.AttachOwnedRemoveAdsEntitlement();
         if (accountSwitch.Reason == "load") await ClaimPhoneIfOfferedAsync(attempt, !isNewGame && offer.ClaimRemovesProgress);
         CompleteLogin(attempt, type, handler, showResult: !isHeld);
     }
@@ -464,6 +416,19 @@ public sealed class SocialLoginService : Service<SocialLoginService>
 
         m_gates.Release(clearPending: true);
         return result.ErrorCode == GameExceptions.ClientUpdateRequired ? null : throw SwitchRefusal(result);
+    }
+
+    static LoginFailedException SwitchRefusal(CallResult<AcceptOfferResponseDto> result) => result switch
+    {
+        { ErrorCode: GameExceptions.IdentityOfferNotFound } => new("offer_expired", SignInFailedKey),
+        { Value1.Outcome: AcceptOfferOutcome.Conflict } => new("offer_conflict", SignInFailedKey),
+        { Success: true } => new("accept_refused", SignInFailedKey, result.Value1?.Outcome.ToString() ?? "no_switch"),
+        _ => new("accept_refused", SignInFailedKey, $"{result.ErrorCode}"),
+    };
+
+    static void DeclineQuietly(string? offerId)
+    {
+        if (!string.IsNullOrEmpty(offerId)) Backend.Fire(Backend.DeclineOfferAsync(offerId));
     }
 
     async Task RefuseSwitchForUpdateAsync(
@@ -491,8 +456,34 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         else if (wantsUpdate == true) ForcedUpdateService.Instance.OpenStore();
     }
 
-    // Signing out takes a guest of an account back to the device's own.
+    /// <param name="wasWarned">The player has agreed to lose the progress that the device had of its own.</param>
+    static async Task ClaimPhoneIfOfferedAsync(SocialLoginAttempt attempt, bool wasWarned)
+    {
+        attempt.MainPhone = "not_offered";
+        if (!await Backend.RefreshAuthSessionAsync() || !Backend.CanClaimPhone) return;
+        bool removesProgress = Backend.ClaimRemovesProgress;
+        if (removesProgress && !wasWarned)
+        {
+            LogInfo("Main phone not claimed, playing as a guest: it would remove progress that the player was not warned of.");
+            return;
+        }
 
+        var result = await Backend.ClaimPhoneAsync();
+        if (result is not { Success: true, Value1.Claimed: true })
+        {
+            attempt.MainPhone = "claim_failed";
+            Warn("Main phone not claimed, playing as a guest: "
+                + (result == null ? "no answer" : result.Value1?.Reason ?? $"code {result.ErrorCode}"));
+            return;
+        }
+
+        Backend.NoteClaimedPhone();
+        TalvenAnalytics.SendEvent(new MainPhoneClaimedAnalyticsEvent(attempt.Id, removesProgress));
+        attempt.MainPhone = "claimed";
+        LogInfo($"This phone is a main phone of {Backend.PlayerId} now (own progress removed: {removesProgress}).");
+    }
+
+    /// <summary>Takes a guest of an account back to the device's own.</summary>
     async Task LogoutInternalAsync(SocialLoginAttempt attempt, SocialCredentialType type, ILoginCallbackHandler? handler)
     {
         if (!IdentityAvailable || !IsSignedInWith(type)) throw new LoginFailedException("not_available", ConnectionProblemKey);
@@ -543,8 +534,6 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         Backend.SetSignedInProviders(stays.SignedInProviders, null);
         return null;
     }
-
-    // A switch whose answer was lost is resumed at a quiet moment.
 
     void OnSwitchResumeRequested(AccountSwitchDto accountSwitch)
     {

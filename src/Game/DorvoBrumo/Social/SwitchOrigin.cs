@@ -1,4 +1,5 @@
 using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
 
 namespace DorvoBrumo.Social;
 
@@ -6,6 +7,6 @@ namespace DorvoBrumo.Social;
 /// <param name="TalvenId">Its user id in analytics, if it had one yet.</param>
 public sealed record SwitchOrigin(string PlayerId, string? TalvenId, int Level)
 {
-    public static SwitchOrigin Now() =>
-        new(BackendService.StoredPlayerId, SocialLoginAnalytics.CurrentTalvenId(), Config.Get("Int_CurrentLevel", 1));
+    public static SwitchOrigin Now() => new(
+        BackendService.StoredPlayerId, SocialLoginAnalytics.CurrentTalvenId(), Config.Get(PlayerSaveEngine.CurrentLevelKey, 1));
 }

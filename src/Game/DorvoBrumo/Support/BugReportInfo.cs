@@ -4,6 +4,7 @@ using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using DorvoBrumo.Backend;
+using DorvoBrumo.Retention;
 using Engine.Device;
 using Engine.Drawing;
 using Engine.Input;
@@ -15,8 +16,6 @@ namespace DorvoBrumo.Support;
 /// <summary>Describes device, build, settings and save for a bug report. What can't be read is replaced by its error.</summary>
 static class BugReportInfo
 {
-    const string InstallDateKey = "RA_InstallDate";
-
     public static JsonSerializerOptions JsonOptions { get; } =
         new() { PropertyNameCaseInsensitive = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
@@ -103,18 +102,19 @@ static class BugReportInfo
         ("Sandbox", () => ApplicationUtility.IsSandbox),
         ("InstallerName", () => ApplicationUtility.InstallerName),
         ("InstallMode", () => ApplicationUtility.IsSandbox ? "Unknown" : "Store"),
-        ("SessionCount", () => Config.Get("RA_SessionCount", 0)),
-        ("InstallBuild", () => Config.Get("AbInstallBuild", 0)),
-        ("InstallTimestampMsUtc", () => Config.Get<string>(InstallDateKey)),
+        ("SessionCount", () => RetentionAnalyticsService.Instance.SessionCount),
+        ("InstallBuild", () => RetentionAnalyticsService.Instance.InstallBuild),
+        ("InstallTimestampMsUtc", () => Config.Get<string>(RetentionAnalyticsService.InstallDateKey)),
         ("InstallAgeHours", () => GetInstallAgeHours()),
         ("BackendPlayerId", () => Backend.PlayerId),
         ("BackendConfigured", () => Backend.IsConfigured),
         ("BackendConnected", () => Backend.IsConnected),
     ];
 
-    static long GetInstallAgeHours() => long.TryParse(Config.Get<string>(InstallDateKey), out long installedMs)
-        ? Math.Max(0, (Time.UtcNow.ToUnixTimeMilliseconds() - installedMs) / TimeSpan.MillisecondsPerHour)
-        : -1;
+    static long GetInstallAgeHours() =>
+        long.TryParse(Config.Get<string>(RetentionAnalyticsService.InstallDateKey), out long installedMs)
+            ? Math.Max(0, (Time.UtcNow.ToUnixTimeMilliseconds() - installedMs) / TimeSpan.MillisecondsPerHour)
+            : -1;
 
     static void WriteBackendRemoteConfig(Section section)
     {

@@ -78,51 +78,6 @@ public static class BugReportUtility
     internal static void LogFailure(string what, Exception cause) =>
         Log.Exception(new InvalidOperationException("[Backend] " + what, cause));
 
-    /// <summary>The path of the zip; null if there is none.</summary>
-    static async Promise<string?> PackAsync(string finalInfo)
-    {
-        string? path = null;
-        try
-        {
-            path = await LogFileUtils.ZipLogsAsync(MaxRawLogBytes);
-            await Task.Run(() =>
-            {
-                using var zip = ZipFile.Open(path, ZipArchiveMode.Update);
-                using var entry = new StreamWriter(zip.CreateEntry(FinalInfoName, CompressionLevel.Optimal).Open());
-                entry.Write(finalInfo);
-            });
-        }
-        catch (Exception exception)
-        {
-            LogFailure(
-                path == null
-                    ? "Failed to zip logs for bug report"
-                    : $"Failed to write bug report {FinalInfoName} to zip", exception);
-        }
-
-        return path;
-    }
-
-    static void NotifyTicketCreated(Action<BugReportTicket>? onTicketCreated, SupportTicketResponse response)
-    {
-        try { onTicketCreated?.Invoke(new BugReportTicket(response.TicketId ?? "", response.DownloadUrl ?? "")); }
-        catch (Exception exception) { LogFailure("Bug report onTicketCreated callback failed", exception); }
-    }
-
-    static void TryDeleteFile(string? path)
-    {
-        try
-        {
-            if (File.Exists(path)) File.Delete(path);
-        }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-        {
-            LogFailure($"Failed to delete temporary bug report file '{path}'", exception);
-        }
-    }
-
-    // The two requests of a report. Both carry secrets, so they need HTTPS unless the host is this machine.
-
     /// <summary>Support lives beside the hub: "https://host/eu/game" gives "https://host/eu".</summary>
     static string ResolveRestBaseUrl()
     {
@@ -132,10 +87,6 @@ public static class BugReportUtility
         if (address.EndsWith(HubPath, StringComparison.OrdinalIgnoreCase)) address = address[..^HubPath.Length];
         return RequireSafe(address, "support ticket base URL");
     }
-
-    static string RequireSafe(string address, string what) => BackendConfig.IsSafeAddress(address)
-        ? address
-        : throw new InvalidOperationException($"The {what} is refused: expected https, or http on this machine.");
 
     /// <summary>Null if none has come in time.</summary>
     static async Task<string?> WaitForIdTokenAsync(CancellationToken cancellationToken)
@@ -163,6 +114,31 @@ public static class BugReportUtility
     static string? TryGetIdToken() =>
         new[] { BackendAuth.Firebase?.IdToken, BackendService.FirebaseIdToken }
             .FirstOrDefault(token => !string.IsNullOrWhiteSpace(token));
+
+    /// <summary>The path of the zip; null if there is none.</summary>
+    static async Promise<string?> PackAsync(string finalInfo)
+    {
+        string? path = null;
+        try
+        {
+            path = await LogFileUtils.ZipLogsAsync(MaxRawLogBytes);
+            await Task.Run(() =>
+            {
+                using var zip = ZipFile.Open(path, ZipArchiveMode.Update);
+                using var entry = new StreamWriter(zip.CreateEntry(FinalInfoName, CompressionLevel.Optimal).Open());
+                entry.Write(finalInfo);
+            });
+        }
+        catch (Exception exception)
+        {
+            LogFailure(
+                path == null
+                    ? "Failed to zip logs for bug report"
+                    : $"Failed to write bug report {FinalInfoName} to zip", exception);
+        }
+
+        return path;
+    }
 
     static string DescribeTicket(string topic, string message, bool devTest, string? commandId)
     {
@@ -201,6 +177,12 @@ public static class BugReportUtility
             : throw new InvalidDataException("Support ticket response missing upload target: " + missing);
     }
 
+    static void NotifyTicketCreated(Action<BugReportTicket>? onTicketCreated, SupportTicketResponse response)
+    {
+        try { onTicketCreated?.Invoke(new BugReportTicket(response.TicketId ?? "", response.DownloadUrl ?? "")); }
+        catch (Exception exception) { LogFailure("Bug report onTicketCreated callback failed", exception); }
+    }
+
     static async Task UploadLogsZipAsync(SupportTicketResponse ticket, string? zipPath, CancellationToken cancellationToken)
     {
         if (!File.Exists(zipPath)) throw new FileNotFoundException($"Support logs zip not found at '{zipPath ?? "<null>"}'.");
@@ -220,6 +202,23 @@ public static class BugReportUtility
         return result.Success
             ? result.ResponseText
             : throw new IOException($"Failed to {purpose}: {result.ResponseCode}, {result.ResponseError}, {result.ResponseText}");
+    }
+
+    /// <summary>Both requests of a report carry secrets, so they need HTTPS unless the host is this machine.</summary>
+    static string RequireSafe(string address, string what) => BackendConfig.IsSafeAddress(address)
+        ? address
+        : throw new InvalidOperationException($"The {what} is refused: expected https, or http on this machine.");
+
+    static void TryDeleteFile(string? path)
+    {
+        try
+        {
+            if (File.Exists(path)) File.Delete(path);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            LogFailure($"Failed to delete temporary bug report file '{path}'", exception);
+        }
     }
 }
 

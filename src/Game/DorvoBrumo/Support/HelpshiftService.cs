@@ -22,6 +22,8 @@ public sealed class HelpshiftService : Service<HelpshiftService>
 
     static HelpshiftService() => FreshStart.Add(static () => Sdk = null);
 
+    public event Action<int>? UnreadMessageCountChanged;
+
     /// <summary>Set by the program before the services start.</summary>
     public static IHelpshift? Sdk { get; set; }
 
@@ -42,6 +44,22 @@ public sealed class HelpshiftService : Service<HelpshiftService>
 
     public string LoggedInUserName { get; private set; } = "";
 
+    public int UnreadMessageCount { get; private set; }
+
+    [Authored] public string TicketTopic { get; set; } = BugReportUtility.UserTopic;
+
+    [Authored] public string TicketMessage { get; set; } = "Helpshift conversation opened from Settings";
+
+    /// <summary>How long the player is kept waiting for the report.</summary>
+    [Authored] public float BackendTimeoutSeconds { get; set; } = 5;
+
+    /// <summary>The custom field of the conversation that gets the link to the logs; blank for none.</summary>
+    [Authored] public string LogsZipUrlFieldKey { get; set; } = "logs_zip_url";
+
+    [Authored] public string TicketIdFieldKey { get; set; } = "support_ticket_id";
+
+    public bool IsContactingSupport { get; private set; }
+
     public override void OnCreate()
     {
         base.OnCreate();
@@ -50,15 +68,61 @@ public sealed class HelpshiftService : Service<HelpshiftService>
             + "HelpshiftService.asset (paste both from the dashboard).");
     }
 
+    public override void OnFocus(bool hasFocus)
+    {
+        base.OnFocus(hasFocus);
+        if (hasFocus) RefreshUnreadMessageCount(fetchFromServer: true);
+    }
+
+    public override void OnQuit()
+    {
+        base.OnQuit();
+        if (m_messaging == null) return;
+        m_messaging.TokenReceived -= RegisterPushToken;
+        m_messaging.MessageReceived -= OnFcmMessage;
+        m_messaging = null;
+    }
+
     public void ShowConversation(IReadOnlyDictionary<string, object>? config = null) =>
         Show(nameof(ShowConversation), () => Sdk!.ShowConversation(config));
 
     public void ShowFAQs(IReadOnlyDictionary<string, object>? config = null) => Show(nameof(ShowFAQs), () => Sdk!.ShowFAQs(config));
 
-    static string ReadPlayerName()
+    /// <summary>
+    /// Shows the conversation if an answer is waiting there, else the FAQ, with the logs attached: the agent sees them from the
+    /// first message on. Never fails.
+    /// </summary>
+    public async Promise<HelpshiftContactResult> ContactSupportAsync()
     {
-        string name = PlayerProfile.Name.Trim();
-        return name[..Math.Min(name.Length, MaxUserNameLength)];
+        if (!EnsureInstalled(nameof(ContactSupportAsync))) return HelpshiftContactResult.NotInstalled;
+        if (IsContactingSupport)
+        {
+            Log.Warning("[HelpshiftService] ContactSupportAsync ignored: already in progress.");
+            return HelpshiftContactResult.Busy;
+        }
+
+        IsContactingSupport = true;
+        try
+        {
+            RefreshUnreadMessageCount(fetchFromServer: true);
+            var (result, ticket) = await UploadLogsAsync();
+            if (ticket != null) Open(BuildConversationConfig(ticket));
+            return result;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            return HelpshiftContactResult.BackendFailed;
+        }
+        finally
+        {
+            IsContactingSupport = false;
+        }
+    }
+
+    public void RefreshUnreadMessageCount(bool fetchFromServer)
+    {
+        if (IsInstalled) Guard(() => Sdk!.RequestUnreadMessageCount(fetchFromServer));
     }
 
     void Install()
@@ -120,47 +184,17 @@ public sealed class HelpshiftService : Service<HelpshiftService>
         return null;
     }
 
+    static string ReadPlayerName()
+    {
+        string name = PlayerProfile.Name.Trim();
+        return name[..Math.Min(name.Length, MaxUserNameLength)];
+    }
+
     /// <summary>Keeps the SDK's exceptions from reaching the game.</summary>
     void Guard(Action call)
     {
         try { call(); }
         catch (Exception exception) { Log.Exception(exception); }
-    }
-
-    // Keeps count of the answers that the player hasn't read, and lets the SDK reach the device by push messages.
-
-    public event Action<int>? UnreadMessageCountChanged;
-
-    public int UnreadMessageCount { get; private set; }
-
-    public override void OnFocus(bool hasFocus)
-    {
-        base.OnFocus(hasFocus);
-        if (hasFocus) RefreshUnreadMessageCount(fetchFromServer: true);
-    }
-
-    public override void OnQuit()
-    {
-        base.OnQuit();
-        if (m_messaging == null) return;
-        m_messaging.TokenReceived -= RegisterPushToken;
-        m_messaging.MessageReceived -= OnFcmMessage;
-        m_messaging = null;
-    }
-
-    public void RefreshUnreadMessageCount(bool fetchFromServer)
-    {
-        if (IsInstalled) Guard(() => Sdk!.RequestUnreadMessageCount(fetchFromServer));
-    }
-
-    static int ReadInt(IReadOnlyDictionary<string, object?>? data, string key, int fallback)
-    {
-        if (data?.GetValueOrDefault(key) is not { } value) return fallback;
-        try { return Convert.ToInt32(value, CultureInfo.InvariantCulture); }
-        catch (Exception exception) when (exception is FormatException or InvalidCastException or OverflowException)
-        {
-            return fallback;
-        }
     }
 
     void HandleSdkEvent(string eventName, IReadOnlyDictionary<string, object?>? eventData)
@@ -176,6 +210,16 @@ public sealed class HelpshiftService : Service<HelpshiftService>
         UnreadMessageCount = count;
         Log.Message($"[HelpshiftService] Helpshift unread messages: {count}");
         Guard(() => UnreadMessageCountChanged?.Invoke(count));
+    }
+
+    static int ReadInt(IReadOnlyDictionary<string, object?>? data, string key, int fallback)
+    {
+        if (data?.GetValueOrDefault(key) is not { } value) return fallback;
+        try { return Convert.ToInt32(value, CultureInfo.InvariantCulture); }
+        catch (Exception exception) when (exception is FormatException or InvalidCastException or OverflowException)
+        {
+            return fallback;
+        }
     }
 
     async Promise HookFcmAsync()
@@ -199,62 +243,6 @@ public sealed class HelpshiftService : Service<HelpshiftService>
     void OnFcmMessage(FirebaseMessage message)
     {
         if (message.Data.GetValueOrDefault("origin") == "helpshift") RefreshUnreadMessageCount(fetchFromServer: true);
-    }
-
-    /// <summary>Forwards the SDK's callbacks to the main thread.</summary>
-    sealed class EventsListener(HelpshiftService service) : IHelpshiftEventsListener
-    {
-        public void HandleHelpshiftEvent(string eventName, IReadOnlyDictionary<string, object?>? eventData) =>
-            ThreadUtility.RunOnMainThread(() => service.HandleSdkEvent(eventName, eventData));
-
-        public void AuthenticationFailedForUser(string reason) => ThreadUtility.RunOnMainThread(() => Log.Warning(
-            $"[HelpshiftService] Helpshift user authentication failed: {reason} (identity verification enabled on the dashboard "
-                + "without a token?)."));
-    }
-
-    // Opens support with the logs attached, so that the agent sees them from the first message on.
-
-    [Authored] public string TicketTopic { get; set; } = BugReportUtility.UserTopic;
-
-    [Authored] public string TicketMessage { get; set; } = "Helpshift conversation opened from Settings";
-
-    /// <summary>How long the player is kept waiting for the report.</summary>
-    [Authored] public float BackendTimeoutSeconds { get; set; } = 5;
-
-    /// <summary>The custom field of the conversation that gets the link to the logs; blank for none.</summary>
-    [Authored] public string LogsZipUrlFieldKey { get; set; } = "logs_zip_url";
-
-    [Authored] public string TicketIdFieldKey { get; set; } = "support_ticket_id";
-
-    public bool IsContactingSupport { get; private set; }
-
-    /// <summary>Shows the conversation if an answer is waiting there, else the FAQ. Never fails.</summary>
-    public async Promise<HelpshiftContactResult> ContactSupportAsync()
-    {
-        if (!EnsureInstalled(nameof(ContactSupportAsync))) return HelpshiftContactResult.NotInstalled;
-        if (IsContactingSupport)
-        {
-            Log.Warning("[HelpshiftService] ContactSupportAsync ignored: already in progress.");
-            return HelpshiftContactResult.Busy;
-        }
-
-        IsContactingSupport = true;
-        try
-        {
-            RefreshUnreadMessageCount(fetchFromServer: true);
-            var (result, ticket) = await UploadLogsAsync();
-            if (ticket != null) Open(BuildConversationConfig(ticket));
-            return result;
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception);
-            return HelpshiftContactResult.BackendFailed;
-        }
-        finally
-        {
-            IsContactingSupport = false;
-        }
     }
 
     async Promise<(HelpshiftContactResult, BugReportTicket?)> UploadLogsAsync()
@@ -310,6 +298,17 @@ public sealed class HelpshiftService : Service<HelpshiftService>
             if (value.Length > 0 && !string.IsNullOrWhiteSpace(key))
                 fields[key.Trim()] = new Dictionary<string, string> { ["type"] = type, ["value"] = value };
         }
+    }
+
+    /// <summary>Forwards the SDK's callbacks to the main thread.</summary>
+    sealed class EventsListener(HelpshiftService service) : IHelpshiftEventsListener
+    {
+        public void HandleHelpshiftEvent(string eventName, IReadOnlyDictionary<string, object?>? eventData) =>
+            ThreadUtility.RunOnMainThread(() => service.HandleSdkEvent(eventName, eventData));
+
+        public void AuthenticationFailedForUser(string reason) => ThreadUtility.RunOnMainThread(() => Log.Warning(
+            $"[HelpshiftService] Helpshift user authentication failed: {reason} (identity verification enabled on the dashboard "
+                + "without a token?)."));
     }
 }
 

@@ -162,8 +162,8 @@ public sealed class LiveOpsStartEvent(LiveOpsContext ctx, LiveOpsParams? p) : Li
 public sealed class LiveOpsStartPopupCloseClickedEvent : LiveOpsAnalyticsEventBase
 {
     public LiveOpsStartPopupCloseClickedEvent(
-        LiveOpsContext ctx, string? viewType, string? openMethod, bool hasAnimation, bool isTutorial, bool
-        isAnimationFinished, LiveOpsParams? p)
+        LiveOpsContext ctx, string? viewType, string? openMethod, bool hasAnimation, bool isTutorial,
+        bool isAnimationFinished, LiveOpsParams? p)
         : base(ctx, p)
     {
         AddPopup(viewType, openMethod, hasAnimation, isTutorial);
@@ -200,8 +200,8 @@ public sealed class LiveOpsStartPopupOpenEvent : LiveOpsAnalyticsEventBase
 public sealed class LiveOpsStepCompletedEvent : LiveOpsAnalyticsEventBase
 {
     public LiveOpsStepCompletedEvent(
-        LiveOpsContext ctx, string? stepId, int? stepIndex, string? stepType, bool isAutoClaim, IEnumerable<Reward>?
-        rewards, string? grantId, LiveOpsParams? p)
+        LiveOpsContext ctx, string? stepId, int? stepIndex, string? stepType, bool isAutoClaim,
+        IEnumerable<Reward>? rewards, string? grantId, LiveOpsParams? p)
         : base(ctx, p)
     {
         AddParameter(new("step_id", stepId ?? ""));

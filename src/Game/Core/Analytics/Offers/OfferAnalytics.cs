@@ -115,8 +115,8 @@ public sealed class OfferExpiredAnalyticsEvent(OfferContext ctx, OfferCustomPara
 public sealed class OfferPurchaseClickedAnalyticsEvent : OfferAnalyticsEvent
 {
     public OfferPurchaseClickedAnalyticsEvent(
-        OfferContext ctx, string? purchaseGuid, string? productId, int? stepNumber, OfferItems items, int? slotIndex, int
-        optionsCount, OfferCustomParams? custom)
+        OfferContext ctx, string? purchaseGuid, string? productId, int? stepNumber, OfferItems items, int? slotIndex,
+        int optionsCount, OfferCustomParams? custom)
         : base(ctx, custom)
     {
         AddParameter(EventParameter.NullableInt("step_number", stepNumber));
@@ -206,8 +206,8 @@ public sealed class OfferStartedAnalyticsEvent(OfferContext ctx, OfferCustomPara
 public sealed class OfferStepClaimedAnalyticsEvent : OfferAnalyticsEvent
 {
     public OfferStepClaimedAnalyticsEvent(
-        OfferContext ctx, int? stepNumber, string? stepType, OfferItems items, bool isAutoClaim, string? grantId, string?
-        adAttemptId, OfferCustomParams? custom)
+        OfferContext ctx, int? stepNumber, string? stepType, OfferItems items, bool isAutoClaim, string? grantId,
+        string? adAttemptId, OfferCustomParams? custom)
         : base(ctx, custom)
     {
         AddParameter(EventParameter.NullableInt("step_number", stepNumber));

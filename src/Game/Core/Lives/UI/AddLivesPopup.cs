@@ -67,11 +67,15 @@ public sealed class AddLivesPopup : Popup
 
     bool m_openedFromLivesBadge;
 
+    public int RewardedLivesToAdd => Math.Clamp(Lives.MaxLives - Lives.Lives, 0, RewardedLifeAmount);
+
     static LifeService Lives => LifeService.Instance;
 
     bool IsSatisfied => !Lives.LivesAreMissing;
 
     bool IsLeaving => m_exiting || IsClosing;
+
+    string RewardedCountLabel => m_rewardedCountCarriesSign ? $"+{RewardedLivesToAdd}" : $"{RewardedLivesToAdd}";
 
     public override void OnCreate()
     {
@@ -84,6 +88,16 @@ public sealed class AddLivesPopup : Popup
     {
         m_countdownTimer += Time.UnscaledDelta;
         if (m_countdownTimer >= 1) UpdateCountdown();
+    }
+
+    /// <summary>Sets what opened the popup. Call after opening it, which clears the flag.</summary>
+    public void IsFromLivesBadge(bool fromLivesBadge) => m_openedFromLivesBadge = fromLivesBadge;
+
+    [Callable]
+    public void ShowRewardedCountOnIcon()
+    {
+        m_lifeRegenLivesCountText.Value = RewardedCountLabel;
+        if (m_lifeRegenPlusText != null) m_lifeRegenPlusText.SetActive(!m_rewardedCountCarriesSign);
     }
 
     protected override void OnOpen()
@@ -180,22 +194,6 @@ public sealed class AddLivesPopup : Popup
         if (IsClosing) return;
         Close();
         Service.EventManager.SendEvent(new LivesPurchasedEvent());
-    }
-
-    // A life for a video. If the popup was opened from the lives badge, its heart flies there.
-
-    public int RewardedLivesToAdd => Math.Clamp(Lives.MaxLives - Lives.Lives, 0, RewardedLifeAmount);
-
-    string RewardedCountLabel => m_rewardedCountCarriesSign ? $"+{RewardedLivesToAdd}" : $"{RewardedLivesToAdd}";
-
-    /// <summary>Sets what opened the popup. Call after opening it, which clears the flag.</summary>
-    public void IsFromLivesBadge(bool fromLivesBadge) => m_openedFromLivesBadge = fromLivesBadge;
-
-    [Callable]
-    public void ShowRewardedCountOnIcon()
-    {
-        m_lifeRegenLivesCountText.Value = RewardedCountLabel;
-        if (m_lifeRegenPlusText != null) m_lifeRegenPlusText.SetActive(!m_rewardedCountCarriesSign);
     }
 
     void OnYellowButtonClicked()

@@ -23,9 +23,8 @@ public sealed class DailyReminderNotification : Notification
                 ? raw
                 : NotificationResolver.ClampedRawDaily(ctx, date);
             if (fireAt <= earliest) continue;
-            into.Add(new(Id + i, Kind, NotificationPriority.P3, NotificationChannel.Reminders, fireAt,
-                BuildCopy(fireAt))
-            { IsDaily = true });
+            var copy = BuildCopy(fireAt);
+            into.Add(new(Id + i, Kind, NotificationPriority.P3, NotificationChannel.Reminders, fireAt, copy) { IsDaily = true });
         }
 
         return into.Count > before ? null : $"all {days} daily slot(s) in the scheduling horizon have already passed";

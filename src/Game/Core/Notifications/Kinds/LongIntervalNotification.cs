@@ -23,9 +23,9 @@ public class LongIntervalNotification : Notification
     public override string? Collect(NotifContext ctx, List<NotificationCandidate> into)
     {
         var fireAt = ctx.Now.AddMinutes(Math.Max(Hours($"notif_li{LadderIndex}_hours", m_inactivityHours).TotalMinutes, 1));
-        into.Add(new(Id, Kind, NotificationPriority.P4, NotificationChannel.Reminders, fireAt,
-            BuildCopy(ctx, fireAt))
-        { IsLi1 = LadderIndex == 1 });
+        var copy = BuildCopy(ctx, fireAt);
+        into.Add(
+            new(Id, Kind, NotificationPriority.P4, NotificationChannel.Reminders, fireAt, copy) { IsLi1 = LadderIndex == 1 });
         return null;
     }
 

@@ -183,8 +183,7 @@ sealed class AdShows
         TalvenAnalytics.SendEvent(evt);
     }
 
-    // The SDK's callbacks, on the main thread and in the same form for both routes.
-
+    /// <summary>The SDK's callbacks, from here on, come on the main thread and in the same form for both routes.</summary>
     public void OnAdLoaded(AdKind kind, string? unit, AdInfo ad, bool isExpiredReload)
     {
         if (!string.IsNullOrEmpty(unit)) m_loadedAds[unit] = new(ad.Network, ad.CreativeId, ad.Revenue, NowMs);
@@ -233,23 +232,6 @@ sealed class AdShows
         EndAsHidden(attempt, PlacementOf(kind, ad), ad.Network, SdkCallback);
     });
 
-    /// <summary>
-    /// The caller's callback runs even if something here throws. A show that has timed out is reported only to the engine.
-    /// </summary>
-    void FinishShow(AdKind kind, string? unit, Action<AdAttempt> report)
-    {
-        var attempt = AttemptOf(kind);
-        try
-        {
-            if (attempt != null) report(attempt);
-            m_ads.Engine?.OnFinished(kind, unit);
-        }
-        finally
-        {
-            if (attempt != null) Complete(kind);
-        }
-    }
-
     public void OnAdRevenuePaid(AdKind kind, string? unit, AdInfo? ad)
     {
         unit ??= "";
@@ -263,31 +245,6 @@ sealed class AdShows
         m_adRevenueReporter.Report(ad, placement, unit, substitute?.Reason);
         if (ad != null && kind != AdKind.Banner) StatsOf(substitute != null ? AdKind.Rewarded : kind).AddRevenue(unit, ad);
     }
-
-    string? PlacementOf(AdKind kind, AdInfo ad) =>
-        kind == AdKind.Rewarded ? m_rewardPlacement : AdText.NullIfEmpty(ad.Placement) ?? m_pendingShowPlacement;
-
-    // From the request to the end.
-
-    static void ForgetSavedAttempt(string key) => Guard("failed to delete " + key, () =>
-    {
-        Preferences.Delete(key);
-        Preferences.Save();
-    });
-
-    MaxWatchdog WatchdogOf(AdKind kind) => kind == AdKind.Rewarded ? m_rewardedWatchdog : m_interstitialWatchdog;
-
-    /// <summary>The open attempt that the callbacks of a format are about.</summary>
-    AdAttempt? AttemptOf(AdKind kind) =>
-        kind == AdKind.Interstitial ? m_interAttempt : m_substitute == null ? m_rewardAttempt : null;
-
-    /// <summary>The format that an ad counts as, for the player and in the statistics: a substitute counts as rewarded.</summary>
-    AdKind CountedKind(AdKind kind) => m_substitute != null ? AdKind.Rewarded : kind;
-
-    /// <summary>
-    /// Whether the show waits for SDK callbacks. False for the simulated ad, which has no unit, and for one visibly playing.
-    /// </summary>
-    bool AwaitsSdk(AdKind kind) => AttemptOf(kind) is { AdUnit: not null } && m_ads.Sdk is not { IsPlayingInWindow: true };
 
     /// <returns>The request with the ad that was taken for it; null if there is no ad, which is reported.</returns>
     AdAttempt? ChooseRewarded(AdAttempt request)
@@ -395,6 +352,23 @@ sealed class AdShows
         }
     }
 
+    /// <summary>
+    /// The caller's callback runs even if something here throws. A show that has timed out is reported only to the engine.
+    /// </summary>
+    void FinishShow(AdKind kind, string? unit, Action<AdAttempt> report)
+    {
+        var attempt = AttemptOf(kind);
+        try
+        {
+            if (attempt != null) report(attempt);
+            m_ads.Engine?.OnFinished(kind, unit);
+        }
+        finally
+        {
+            if (attempt != null) Complete(kind);
+        }
+    }
+
     void EndAsHidden(AdAttempt attempt, string? placement, string? network, string closeReason)
     {
         if (!attempt.TryEnd()) return;
@@ -419,11 +393,11 @@ sealed class AdShows
         ForgetSavedAttempt(attempt.PrefsKey);
     }
 
-    void Complete(AdKind kind)
+    static void ForgetSavedAttempt(string key) => Guard("failed to delete " + key, () =>
     {
-        if (kind == AdKind.Interstitial) CompleteInterstitial();
-        else if (m_substitute == null) CompleteRewarded();
-    }
+        Preferences.Delete(key);
+        Preferences.Save();
+    });
 
     void RecoverLostCallback(AdKind kind, string reason)
     {
@@ -450,6 +424,12 @@ sealed class AdShows
         if (!FallbackGrant.Parse(CpmConfigOr(RewardedFallbackGrantKey, "")).Applies(network, seconds)) return;
         Log.Warning($"[AppLovinMaxService] rewarded fallback grant: network={network} elapsed={seconds:0}s, no reward callback");
         (m_rewardGranted, m_rewardGrantedByFallback) = (true, true);
+    }
+
+    void Complete(AdKind kind)
+    {
+        if (kind == AdKind.Interstitial) CompleteInterstitial();
+        else if (m_substitute == null) CompleteRewarded();
     }
 
     void CompleteInterstitial()
@@ -488,6 +468,23 @@ sealed class AdShows
         SendFor(attempt, watched, withEcpm: true);
         if (count == 1) Send(new FirstRewardedAnalyticsEvent(attempt.Placement));
     }
+
+    MaxWatchdog WatchdogOf(AdKind kind) => kind == AdKind.Rewarded ? m_rewardedWatchdog : m_interstitialWatchdog;
+
+    /// <summary>The open attempt that the callbacks of a format are about.</summary>
+    AdAttempt? AttemptOf(AdKind kind) =>
+        kind == AdKind.Interstitial ? m_interAttempt : m_substitute == null ? m_rewardAttempt : null;
+
+    /// <summary>The format that an ad counts as, for the player and in the statistics: a substitute counts as rewarded.</summary>
+    AdKind CountedKind(AdKind kind) => m_substitute != null ? AdKind.Rewarded : kind;
+
+    /// <summary>
+    /// Whether the show waits for SDK callbacks. False for the simulated ad, which has no unit, and for one visibly playing.
+    /// </summary>
+    bool AwaitsSdk(AdKind kind) => AttemptOf(kind) is { AdUnit: not null } && m_ads.Sdk is not { IsPlayingInWindow: true };
+
+    string? PlacementOf(AdKind kind, AdInfo ad) =>
+        kind == AdKind.Rewarded ? m_rewardPlacement : AdText.NullIfEmpty(ad.Placement) ?? m_pendingShowPlacement;
 }
 
 /// <summary>What ties the reports about a show together.</summary>

@@ -1,13 +1,12 @@
 using DorvoBrumo.Retention;
 using Engine.Device;
+using static DorvoBrumo.Ads.AppLovinMaxService;
 
 namespace DorvoBrumo.Ads;
 
 /// <summary>What the scripts are told about the player, the device and the ads so far.</summary>
 sealed class AdScriptContext
 {
-    const string FirstLaunchMsKey = "ads_first_launch_ms";
-
     static readonly (string Name, string Key)[] s_attributionKeys =
     [
         ("network", "af_conv_network"), ("campaign", "af_conv_campaign"), ("campaignId", "af_conv_campaign_id"),
@@ -18,15 +17,13 @@ sealed class AdScriptContext
     readonly AppLovinMaxService m_ads;
     readonly AdShows m_shows;
     readonly double m_sessionStartMs = NowMs;
-    readonly double m_firstLaunchMs = Config.Get(FirstLaunchMsKey, 0.0);
+    readonly double m_firstLaunchMs = Config.Get(RetentionAnalyticsService.FirstLaunchMsKey, 0.0);
 
     public AdScriptContext(AppLovinMaxService ads, AdShows shows)
     {
         (m_ads, m_shows) = (ads, shows);
-        if (m_firstLaunchMs <= 0) Config.Set(FirstLaunchMsKey, m_firstLaunchMs = m_sessionStartMs);
+        if (m_firstLaunchMs <= 0) Config.Set(RetentionAnalyticsService.FirstLaunchMsKey, m_firstLaunchMs = m_sessionStartMs);
     }
-
-    static double NowMs => TimeUtility.UnixMilliseconds;
 
     public Dictionary<string, object> Build(AdOccasion occasion)
     {
@@ -37,8 +34,8 @@ sealed class AdScriptContext
         {
             ["level"] = occasion.Level,
             ["difficulty"] = (int)occasion.Difficulty,
-            ["won"] = occasion.Placement == AppLovinMaxService.LevelCompleted,
-            ["failed"] = occasion.Placement is AppLovinMaxService.LevelFailed or AppLovinMaxService.LevelQuit,
+            ["won"] = occasion.Placement == LevelCompleted,
+            ["failed"] = occasion.Placement is LevelFailed or LevelQuit,
             ["placement"] = occasion.Placement,
             ["nowMs"] = nowMs,
             ["sessionStartMs"] = m_sessionStartMs,
@@ -48,7 +45,7 @@ sealed class AdScriptContext
             ["installDays"] = (int)installed.TotalDays,
             ["installHours"] = (int)installed.TotalHours,
             ["installMinutes"] = (int)installed.TotalMinutes,
-            ["installBuild"] = Config.Get("AbInstallBuild", 0),
+            ["installBuild"] = retention.InstallBuild,
             ["sessionCountLifetime"] = retention.SessionCount,
             ["sessionDurationSec"] = (int)((nowMs - m_sessionStartMs) / 1000),
             ["sessions"] = retention.GetSessionHistory().ToArray(),
@@ -70,7 +67,7 @@ sealed class AdScriptContext
                 ["lastShownMs"] = m_shows.StatsOf(AdKind.Rewarded).LastEndedMs,
                 ["completedCountLifetime"] = Preferences.GetInt(AdShows.RewardedWatchCountKey),
             },
-            ["iap"] = AppLovinMaxService.IapSnapshotProvider?.Invoke()
+            ["iap"] = IapSnapshotProvider?.Invoke()
                 ?? new Dictionary<string, object> { ["count"] = 0, ["purchases"] = Array.Empty<object>() },
             ["ua"] = DescribeAttribution(),
         };

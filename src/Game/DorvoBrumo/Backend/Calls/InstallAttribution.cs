@@ -1,4 +1,5 @@
 using AppsFlyerSupport;
+using DorvoBrumo.Retention;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Entities.Players;
@@ -12,7 +13,6 @@ sealed class InstallAttribution(BackendService backend, Action<PlayerAttribution
     public const string ConnectSource = "player payload (connect)";
     public const string PushSource = "OnAttributionResolved push";
 
-    const string AdsFirstLaunchMsKey = "ads_first_launch_ms";
     const string PollSource = "attribution poll";
     const int MmpIdFirstLaunchWaitMs = 5000;
     const int AttributionPollFirstDelaySeconds = 60;
@@ -80,7 +80,7 @@ sealed class InstallAttribution(BackendService backend, Action<PlayerAttribution
             return;
         }
 
-        double firstLaunchMs = Config.Get(AdsFirstLaunchMsKey, 0.0);
+        double firstLaunchMs = Config.Get(RetentionAnalyticsService.FirstLaunchMsKey, 0.0);
         double hours = (TimeUtility.UnixMilliseconds - firstLaunchMs) / TimeSpan.MillisecondsPerHour;
         if (firstLaunchMs > 0 && hours > AttributionPollMaxInstallAgeHours)
         {

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using DorvoBrumo.Backend.Save;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend;
@@ -9,7 +10,6 @@ namespace DorvoBrumo.Backend;
 /// </summary>
 sealed class ProgressSync(BackendService backend)
 {
-    const string CurrentLevelVariable = "Int_CurrentLevel";
     const string CurrentLeagueVariable = "Int_CurrentLeague";
     const int UnknownLevel = -1;
 
@@ -17,7 +17,7 @@ sealed class ProgressSync(BackendService backend)
     string? m_serverLevelPlayerId;
     bool m_isSyncing;
 
-    public static int LocalLevel => CountIn(CurrentLevelVariable);
+    public static int LocalLevel => CountIn(PlayerSaveEngine.CurrentLevelKey);
 
     public static int CurrentLeague => CountIn(CurrentLeagueVariable);
 

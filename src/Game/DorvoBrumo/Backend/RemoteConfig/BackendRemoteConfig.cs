@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Communication;
@@ -87,11 +88,14 @@ public sealed class BackendRemoteConfig
 
     public DateTime LastFetchUtc { get; private set; }
 
+    /// <summary>The experiments that the player is in. Each variant, and each end, is reported once.</summary>
+    public IReadOnlyList<ExperimentAssignmentDto> Assignments { get; private set; }
+
     public bool IsStale(TimeSpan maxAge) => (BackendClock.UtcNow - LastFetchUtc).Duration() > maxAge;
 
     public bool HasKey(string key) => !IsReserved(key) && m_repo.KeyExists(key);
 
-    [return: System.Diagnostics.CodeAnalysis.NotNullIfNotNull(nameof(defaultValue))]
+    [return: NotNullIfNotNull(nameof(defaultValue))]
     public string? GetString(string key, string? defaultValue) => m_repo.File.ReadString(key) ?? defaultValue;
 
     public int GetInt(string key, int defaultValue) =>
@@ -163,6 +167,9 @@ public sealed class BackendRemoteConfig
         return isHeld;
     }
 
+    /// <summary>Sends the exposure events that analytics couldn't accept earlier.</summary>
+    public void ReportPendingExposures() => SendPendingExposures();
+
     static bool IsReserved(string key) => key.StartsWith(MetaPrefix, StringComparison.Ordinal);
 
     bool TakeFetched(GetRemoteConfigResponseDto payload, Action<string>? log)
@@ -221,13 +228,6 @@ public sealed class BackendRemoteConfig
         catch (Exception e) { m_log?.Invoke($"RemoteConfig: Fetched handler threw: {e}"); }
     }
 
-    // The experiments that the player is in. Each variant, and each end, is reported once.
-
-    public IReadOnlyList<ExperimentAssignmentDto> Assignments { get; private set; }
-
-    /// <summary>Sends the exposure events that analytics couldn't accept earlier.</summary>
-    public void ReportPendingExposures() => SendPendingExposures();
-
     /// <param name="exitSource">
     /// The source of a full list of assignments that has just arrived; only then are exits detected.
     /// </param>
@@ -268,8 +268,6 @@ public sealed class BackendRemoteConfig
         .Where(parts => parts is [{ Length: > 0 }, _])
         .Select(parts => (parts[0], parts[1]));
 
-    // The log says which settings were in effect at any moment.
-
     static string ForLog(string value) => value.Length switch
     {
         0 => "\"\"",
@@ -277,6 +275,7 @@ public sealed class BackendRemoteConfig
         _ => $"{value[..MaxLoggedValueLength]}…(+{value.Length - MaxLoggedValueLength} chars)",
     };
 
+    /// <summary>Lists all settings, so that the log says which were in effect at any moment.</summary>
     void LogActivation()
     {
         var values = CurrentValues();

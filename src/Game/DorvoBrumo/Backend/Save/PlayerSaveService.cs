@@ -106,9 +106,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     public string LastFlushSummary => m_upload.LastFlushSummary;
 
-    static BackendService Backend => BackendService.Instance;
-
     internal static int LevelOnDisk => Config.Get(PlayerSaveEngine.CurrentLevelKey, 1, ConfigFlags.Default);
+
+    static BackendService Backend => BackendService.Instance;
 
     static string OwnerUid => Preferences.GetText(OwnerUidKey);
 
@@ -343,6 +343,16 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     internal static void Fire(Task task) => _ = WatchAsync(task);
 
+    /// <summary>One step that fails is logged and doesn't stop the others.</summary>
+    internal static void Guard(string failure, Action step)
+    {
+        try { step(); }
+        catch (Exception e) { Log.Exception(new InvalidOperationException($"[PlayerSaveService] {failure}", e)); }
+    }
+
+    internal static void ReloadTalvenId() =>
+        Guard("Failed to reload the Talven ID after the player-save reset.", AnalyticsManager.Instance.ReloadTalvenId);
+
     static async Task WatchAsync(Task task)
     {
         try { await task; }
@@ -416,10 +426,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         && !EnableReadOnlyMode && !IsLockedForForcedUpdate && !IsSwitchResetPending && (force || !IsResetting)
         && CurrentUid() is { } uid && (OwnerUid.Length == 0 || OwnerUid == uid);
 
-    // Which account the progress belongs to, and the progress that was only on the disk.
-
-    static void ClearSeedPending() => StorePreference(SeedPendingKey, null);
-
     void SeedExistingInstall()
     {
         if (Preferences.Has(SeedKey)) return;
@@ -435,6 +441,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         m_store.PersistChangedJournal();
         return missing.Count > 0;
     }
+
+    static void ClearSeedPending() => StorePreference(SeedPendingKey, null);
 
     /// <summary>Keeps one account's progress out of another, unless that account was just created for this device.</summary>
     void EnsureBagOwner()
@@ -469,14 +477,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         TakeReplacedBag();
     }
 
-    // At each connect: whether the device's save or the server's wins.
-
-    void ClearSwitchResetPending()
-    {
-        IsSwitchResetPending = false;
-        StorePreference(SwitchResetPendingKey, null);
-    }
-
+    /// <summary>Decides whether the device's save or the server's wins.</summary>
     async Task CompareAsync(DateTime? cursor)
     {
         if (cursor != null) HandleReinstallBeforeFirstConnect();
@@ -499,15 +500,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         else StartFlush();
     }
 
-    async Task FetchAsync()
-    {
-        string? uid = CurrentUid();
-        var answer = await Backend!.GetPlayerSaveAsync(LocalSaveTimestamp);
-        Log.Message($"[PlayerSaveService] Fetch: status={(answer == null ? "null" : answer.Status)} "
-            + $"remote={Iso(answer?.Save?.Timestamp)} keys={answer?.Save?.Data?.Count ?? 0}");
-        if (answer?.Status == GetPlayerSaveResponseDto.Changed && uid == CurrentUid()) OnRemoteSaveReceived(answer.Save);
-    }
-
     /// <summary>What a fresh install has written so far must not compete with the account's save.</summary>
     void HandleReinstallBeforeFirstConnect()
     {
@@ -523,6 +515,15 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         ClearSeedPending();
         m_engine.ClearPendingUpdates();
         m_store.PersistJournal();
+    }
+
+    async Task FetchAsync()
+    {
+        string? uid = CurrentUid();
+        var answer = await Backend.GetPlayerSaveAsync(LocalSaveTimestamp);
+        Log.Message($"[PlayerSaveService] Fetch: status={(answer == null ? "null" : answer.Status)} "
+            + $"remote={Iso(answer?.Save?.Timestamp)} keys={answer?.Save?.Data?.Count ?? 0}");
+        if (answer?.Status == GetPlayerSaveResponseDto.Changed && uid == CurrentUid()) OnRemoteSaveReceived(answer.Save);
     }
 
     void ResetToNewerSave(string reason)
@@ -542,8 +543,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     void NotifyRemoteSaveAdopted() => Guard("A RemoteSaveAdopted handler threw.", () => RemoteSaveAdopted?.Invoke());
 
-    // The reset: the disk becomes a copy of the cloud save, and all services reload it.
-
     /// <summary>
     /// A reset needs no network. Whatever is won before it is lost, so one that the last run didn't get to comes before the menu.
     /// </summary>
@@ -552,13 +551,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         await Promise.WaitUntil(static () => IsInitialized);
         // Only the server knows what to do with the save of another account or of a newer build.
         if (OwnerUid == CurrentUid() && !BaseSaveUpdateRequired) await ResetToRemoteWithLoadingAsync();
-    }
-
-    void OnMirrored()
-    {
-        ClearSwitchResetPending();
-        m_synced.RewriteVariables();
-        StartFlush();
     }
 
     void ReloadAllListeners()
@@ -576,20 +568,23 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         }
     }
 
-    internal static void ReloadTalvenId() =>
-        Guard("Failed to reload the Talven ID after the player-save reset.", AnalyticsManager.Instance.ReloadTalvenId);
+    void OnMirrored()
+    {
+        ClearSwitchResetPending();
+        m_synced.RewriteVariables();
+        StartFlush();
+    }
+
+    void ClearSwitchResetPending()
+    {
+        IsSwitchResetPending = false;
+        StorePreference(SwitchResetPendingKey, null);
+    }
 
     void ClearLayers()
     {
         m_engine.ClearLocalCaches();
         m_store.PersistAll();
         m_upload.CancelFlush();
-    }
-
-    /// <summary>One step that fails is logged and doesn't stop the others.</summary>
-    internal static void Guard(string failure, Action step)
-    {
-        try { step(); }
-        catch (Exception e) { Log.Exception(new InvalidOperationException($"[PlayerSaveService] {failure}", e)); }
     }
 }

@@ -1,3 +1,5 @@
+using Engine.Loop;
+
 namespace DorvoBrumo.Backend;
 
 /// <summary>The texts that the storefront and the purchase service keep on the device. A write is on disk at once.</summary>
@@ -5,7 +7,7 @@ public static class ShopPurchaseState
 {
     static LocalCache<Row>? s_cache;
 
-    static ShopPurchaseState() => Engine.Loop.FreshStart.Add(static () => s_cache = null);
+    static ShopPurchaseState() => FreshStart.Add(static () => s_cache = null);
 
     static LocalCache<Row> Cache => s_cache ??= new("shop_purchase_state");
 

@@ -89,32 +89,12 @@ public static class SocialLoginAnalytics
         TalvenAnalytics.SendEvent(
             new SocialLoginConfirmAnalyticsEvent(attempt, confirmType, accepted, decisionMs, offerId, endsSession));
 
-    static string OutcomeName(SocialSignInOutcome outcome) => outcome switch
-    {
-        SocialSignInOutcome.SignedIn => "signed_in",
-        SocialSignInOutcome.LinkOffer => "link_offer",
-        SocialSignInOutcome.NewAccountOffer => "new_account_offer",
-        SocialSignInOutcome.ConflictOffer => "conflict_offer",
-        SocialSignInOutcome.LoadOffer => "load_offer",
-        _ => "unknown",
-    };
-
-    static bool IsLinked(SocialCredentialType type) => SocialLoginService.Instance.IsLinkedTo(type);
-
-    static string NewId() => Guid.NewGuid().ToString("N");
-
-    static string ToJsonArray(IEnumerable<string?> items) => JsonSerializer.Serialize(items.Select(item => item ?? ""), s_json);
-
-    // Reports a switch of accounts; one that only the next launch can finish is reported by that launch.
-
-    /// <summary>Null while analytics has none yet.</summary>
-    public static string? CurrentTalvenId() => CommonAnalyticsValues.HasTalvenId ? CommonAnalyticsValues.TalvenId : null;
-
     public static void SendAccountSwitch(SocialLoginAttempt? attempt, AccountSwitchDto to, SwitchOrigin from) =>
         TalvenAnalytics.SendEvent(
             new AccountSwitchAnalyticsEvent(
                 attempt, to.SwitchId, to.Reason, from, to.PlayerId, CurrentTalvenId(), to.Target?.Level));
 
+    /// <summary>For a switch that only the next launch can finish: that launch reports it.</summary>
     public static void StorePendingAccountSwitch(AccountSwitchDto to, SwitchOrigin from)
     {
         Preferences.SetText(
@@ -145,6 +125,25 @@ public static class SocialLoginAnalytics
 
         static int? Number(string text) => int.TryParse(text, out int number) ? number : null;
     }
+
+    /// <summary>Null while analytics has none yet.</summary>
+    public static string? CurrentTalvenId() => CommonAnalyticsValues.HasTalvenId ? CommonAnalyticsValues.TalvenId : null;
+
+    static string OutcomeName(SocialSignInOutcome outcome) => outcome switch
+    {
+        SocialSignInOutcome.SignedIn => "signed_in",
+        SocialSignInOutcome.LinkOffer => "link_offer",
+        SocialSignInOutcome.NewAccountOffer => "new_account_offer",
+        SocialSignInOutcome.ConflictOffer => "conflict_offer",
+        SocialSignInOutcome.LoadOffer => "load_offer",
+        _ => "unknown",
+    };
+
+    static bool IsLinked(SocialCredentialType type) => SocialLoginService.Instance.IsLinkedTo(type);
+
+    static string NewId() => Guid.NewGuid().ToString("N");
+
+    static string ToJsonArray(IEnumerable<string?> items) => JsonSerializer.Serialize(items.Select(item => item ?? ""), s_json);
 }
 
 /// <summary>The device has moved to another account.</summary>
