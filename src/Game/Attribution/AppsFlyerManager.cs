@@ -11,16 +11,16 @@ namespace AppsFlyerSupport;
 public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
 {
     public const string MmpIdConfigKey = "appsflyer_id";
-    const string LateIdKey = "talven_appsflyer_id", PushTokenKey = "fcm_token", IOSDeviceTokenKey = "ios_remote_device_token";
-    const float LateIdSeconds = 5;
     public const string BackendAttributionAppliedKey = "af_backend_attribution_applied";
-    const string StatusKey = "af_conv_status";
 
     /// <summary>The first segment of an invite link's path.</summary>
     public const string InviteOneLinkId = "VVPe";
     public const string InviteCustomDomain = "invite.topplebeach.example", InviteOneLinkDomain = "links.topplebeach.example";
     public const string InviteCustomShortLinkParameter = "af_custom_shortlink";
     public const string InviteDeepLinkValue = "invite", InviteCampaign = "player_invite", InviteMediaSource = "af_app_invites";
+    const string StatusKey = "af_conv_status";
+    const string LateIdKey = "talven_appsflyer_id", PushTokenKey = "fcm_token", IOSDeviceTokenKey = "ios_remote_device_token";
+    const float LateIdSeconds = 5;
     const float InviteLinkTimeoutSeconds = 15;
 
     static readonly (string Setting, string Field)[] s_adsConversionKeyMap =

@@ -77,9 +77,8 @@ public sealed class CDNAssetService : Service<CDNAssetService>
 
     public async Promise<bool> EnsureDownloadedAsync(
         string? key, bool retryOnDataProcessError, LoadingPriority priority = LoadingPriority.Normal) =>
-        !string.IsNullOrEmpty(key)
-        && (await IsAssetDownloaded(key)
-        || (HasInternetConnection && await DownloadBriefly(key, retryOnDataProcessError, priority)));
+        !string.IsNullOrEmpty(key) && (await IsAssetDownloaded(key)
+            || (HasInternetConnection && await DownloadBriefly(key, retryOnDataProcessError, priority)));
 
     /// <summary>One asset after the other; false for a label without any.</summary>
     public async Promise<bool> EnsureLabelDependenciesDownloadedAsync(

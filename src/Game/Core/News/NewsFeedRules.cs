@@ -65,7 +65,7 @@ public static class NewsFeedRules
         return [.. items.OrderBy(static item => item.CreatedAtEpochSeconds)];
     }
 
-    /// <summary>The same on every device. The hash only gives the id its form; nothing is protected by it.</summary>
+    /// <summary>A gift's grant id, the same on every device. The hash only gives it its form; nothing is protected by it.</summary>
     public static string GrantIdFor(string newsId) =>
         new Guid(MD5.HashData(Encoding.UTF8.GetBytes("news:" + newsId))).ToString("N");
 }

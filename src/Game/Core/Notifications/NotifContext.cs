@@ -14,10 +14,12 @@ public sealed record NotifContext(
 {
     const string MinuteFormat = "yyyyMMddHHmm";
     const int DefaultHour = 20;
+
     /// <summary>The hours at which the player has opened the game in the last week.</summary>
     const string SessionHoursKey = "notif_session_hours";
     const string HourFormat = "yyyyMMddHH";
     const int HistoryDays = 7, LeastSamples = 3;
+
     /// <summary>What was scheduled, against which a day's budget is counted.</summary>
     const string LedgerKey = "notif_ledger";
     const int LedgerDays = 14;

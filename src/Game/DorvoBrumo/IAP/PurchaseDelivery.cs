@@ -30,7 +30,7 @@ public sealed class PurchaseDelivery
 
     public bool IsRestore => Origin != PurchaseOrigin.Fresh;
 
-    /// <summary>These are paid before the offer that sold them hears of the delivery.</summary>
+    /// <summary>Listed rewards are paid before the offer that sold them hears of the delivery.</summary>
     public bool ListsRewards => Rewards is { Count: > 0 };
 
     public static PurchaseDelivery Replay(string productId) => new() { ProductId = productId, Origin = PurchaseOrigin.Redelivery };

@@ -8,23 +8,26 @@ namespace DorvoBrumo.Retention;
 /// <summary>Knows how old this install is and how often it was played, for analytics and for offers that wait for either.</summary>
 public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsService>, IPlayerSaveReloadable
 {
-    internal const string InstallDateKey = "RA_InstallDate";
-    /// <summary>When the ads first started on this install, in Unix milliseconds.</summary>
-    internal const string FirstLaunchMsKey = "ads_first_launch_ms";
-    const string AbInstallBuildKey = "AbInstallBuild";
-    const string AbInstallVersionKey = "AbInstallVersion";
-    const string OldestKnownInstallVersion = "1.8";
-
-    /// <summary>How far in the future an install date may lie and still be accepted.</summary>
-    const long ClockToleranceMs = 1000;
     public const string MarkerSpecialOffer = "purchased_specialoffer";
     public const string MarkerLevelEndOffer = "purchased_levelendoffer";
     public const string MarkerNoAdsOffer = "purchased_noadsoffer";
     public const string MarkerProgressOffer3d = "purchased_3d_progressoffer";
     public const string MarkerDorvoChoice7d = "purchased_7d_dorvochoice";
     public const string MarkerLevel1Attempt = "level1_attempt";
+
+    /// <summary>When the ads first started on this install, in Unix milliseconds.</summary>
+    internal const string FirstLaunchMsKey = "ads_first_launch_ms";
+    internal const string InstallDateKey = "RA_InstallDate";
+    const string AbInstallBuildKey = "AbInstallBuild";
+    const string AbInstallVersionKey = "AbInstallVersion";
+    const string OldestKnownInstallVersion = "1.8";
+
+    /// <summary>How far in the future an install date may lie and still be accepted.</summary>
+    const long ClockToleranceMs = 1000;
+
     const string SentMarkersKey = "sent_marker_events";
     const char MarkerSeparator = ';';
+
     const string SessionCountKey = "RA_SessionCount";
     const string SessionDurationClockKey = "RA_SessionDurationClock";
     const string LastKnownTimeKey = "SessionLastKnownTime";

@@ -98,7 +98,7 @@ sealed class AdShows
         m_rewardedWatchdog.OnFocusChanged(hasFocus);
     }
 
-    /// <summary>Those that the end of the last run has cut short.</summary>
+    /// <summary>Reports the shows that the end of the last run has cut short.</summary>
     public void ReportInterruptedAttempts()
     {
         foreach (string key in new[] { AdAttempt.InterAttemptKey, AdAttempt.RewardedAttemptKey }.Where(Preferences.Has))

@@ -9,21 +9,19 @@ namespace DorvoBrumo.Backend.Save;
 /// </summary>
 public sealed class PlayerSaveEngine
 {
+    public const string CurrentLevelKey = "Int_CurrentLevel";
+    const string WinStreakKey = "current_win_streak";
+
+    /// <summary>The server reads level and win streak itself, under names of its own.</summary>
+    const string BagLevelKey = "level", BagWinStreakKey = "win_streak";
     const int FormatVersion = 1;
     const float MaxBackoffSeconds = 8;
-    public const string CurrentLevelKey = "Int_CurrentLevel";
 
-    // The server reads these two itself, under names of its own.
-    const string WinStreakKey = "current_win_streak";
-    const string BagLevelKey = "level";
-    const string BagWinStreakKey = "win_streak";
-
+    readonly Action<string, Type, object>? m_conversionFailed;
     bool m_flushInFlight;
 
     /// <summary>The server holds less than this device's save, until it has accepted an update.</summary>
     bool m_isServerBehind;
-
-    readonly Action<string, Type, object>? m_conversionFailed;
 
     /// <param name="conversionFailed">Called with the key, the wanted type and the stored value when a conversion fails.</param>
     public PlayerSaveEngine(
