@@ -17,8 +17,6 @@ public static class Canvases
     public const int DrawingOrder = 100;
 
     static readonly List<Canvas> s_canvases = [];
-    static List<Action> s_once = [];
-    static List<Action> s_running = [];
     static bool s_isUpdating;
 
     /// <summary>Called once a frame before canvases are drawn, also in unseen frames: the last chance to lay out.</summary>
@@ -50,9 +48,6 @@ public static class Canvases
         }
     }
 
-    /// <summary>Calls back a single time, before the next drawing.</summary>
-    public static void BeforeNextDraw(Action callback) => s_once.Add(callback);
-
     /// <summary>Does at once what is otherwise done before drawing.</summary>
     public static void UpdateNow()
     {
@@ -61,9 +56,6 @@ public static class Canvases
         FitAll();
         Layouts.Update();
         Guard(WillDraw);
-        (s_once, s_running) = (s_running, s_once);
-        foreach (var callback in s_running) Guard(callback);
-        s_running.Clear();
         Layouts.Update();
         Text.UpdatePending();
         s_isUpdating = false;
@@ -119,7 +111,6 @@ public static class Canvases
     {
         WillDraw = null;
         Screen.BottomStrip = 0;
-        s_once.Clear();
         Text.Reset();
         BakedGlyphs.Forget();
     }

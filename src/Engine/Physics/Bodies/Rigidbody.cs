@@ -239,21 +239,6 @@ public sealed class Rigidbody : Component
 
     public override void OnDisable() => Leave();
 
-    /// <summary>Lets the centre of mass follow from the colliders again.</summary>
-    public void ResetCenterOfMass()
-    {
-        m_centerOfMass = null;
-        if (Live != null) ApplyMass(Live);
-    }
-
-    /// <summary>Lets the inertia follow from the colliders again.</summary>
-    public void ResetInertia()
-    {
-        m_inertia = null;
-        m_inertiaRotation = Quaternion.Identity;
-        if (Live != null) ApplyMass(Live);
-    }
-
     /// <summary>Takes a kinematic body to a place during the next step, pushing what it meets on the way.</summary>
     public void MoveTo(Vector3 position, Quaternion rotation)
     {
