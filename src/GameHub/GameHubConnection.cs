@@ -17,7 +17,8 @@ namespace DorvoBrumo.Backend;
 
 /// <summary>
 /// One connection to the game's server, which reconnects indefinitely when the transport is lost. It touches no game state: any
-/// thread may use it, and its events are raised on the hub client's threads.
+/// thread may use it, and its events are raised on the hub client's threads. A call throws if the transport fails; a refusal by the
+/// server is an answer without success.
 /// </summary>
 public sealed partial class GameHubConnection : IAsyncDisposable, IGameHubClient, IGameHubServer
 {
@@ -59,6 +60,20 @@ public sealed partial class GameHubConnection : IAsyncDisposable, IGameHubClient
 
     /// <summary>The server has closed the connection, or it was disposed. Nothing is tried again.</summary>
     public event Action? Closed;
+
+    public event Action<OnTestMessageDto?>? TestMessageReceived;
+
+    public event Action<OnEventLobbyUpdatedDto?>? EventLobbyUpdated;
+
+    public event Action<OnAttributionResolvedDto?>? AttributionResolved;
+
+    public event Action<GetShopResponseDto?>? ShopUpdated;
+
+    public event Action<GetRemoteConfigResponseDto>? RemoteConfigChanged;
+
+    public event Action<OnReferralAttributionUpdatedDto?>? ReferralAttributionUpdated;
+
+    public event Action<NewsItemDto>? NewsReceived;
 
     public HubSettings Settings { get; }
 
@@ -110,97 +125,6 @@ public sealed partial class GameHubConnection : IAsyncDisposable, IGameHubClient
     public async Task<T> Invoke<T>(string method, object dto) => await CallAsync<T>(method, dto)
         .ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding);
 
-    async Task<T> CallAsync<T>(string method, object dto)
-    {
-        lock (m_quietGate)
-        {
-            // A further call must not hide a silence that began earlier.
-            if (m_pendingCalls++ == 0) Heard();
-        }
-
-        using var timeout = new CancellationTokenSource(s_answerTimeout, m_clock);
-        try
-        {
-            return await m_connection.InvokeAsync<T>(method, dto, timeout.Token).ConfigureAwait(false);
-        }
-        catch (OperationCanceledException) when (timeout.IsCancellationRequested)
-        {
-            throw new TimeoutException($"No answer within {s_answerTimeout.TotalSeconds:0} seconds.");
-        }
-        finally
-        {
-            lock (m_quietGate)
-            {
-                if (!timeout.IsCancellationRequested) Heard();
-                m_pendingCalls--;
-            }
-        }
-    }
-
-    void Heard()
-    {
-        lock (m_quietGate) m_lastHeard = m_clock.GetTimestamp();
-    }
-
-    void Configure(HttpConnectionOptions options)
-    {
-        if (Settings.WebSocketsOnly) (options.SkipNegotiation, options.Transports) = (true, HttpTransportType.WebSockets);
-        foreach (var (name, value) in Settings.Headers()) options.Headers[name] = value;
-        // Fetching a token can take long, and disposal waits for the call that needs it.
-        if (Settings.AccessTokenProvider is { } token) options.AccessTokenProvider = () => token().WaitAsync(m_disposal.Token);
-    }
-
-    Task OnReconnecting(Exception? cause)
-    {
-        Log(LogType.Warning, $"Connection lost, auto-reconnecting: {cause?.GetType().Name}: {cause?.Message}");
-        return Task.CompletedTask;
-    }
-
-    Task OnClosed(Exception? cause)
-    {
-        IsClosed = true;
-        if (cause == null) Log(LogType.Log, "Connection closed.");
-        else Log(LogType.Warning, $"Connection closed: {cause.GetType().Name}: {cause.Message}");
-        Closed?.Invoke();
-        return Task.CompletedTask;
-    }
-
-    /// <summary>Logs a message from the server and passes it on.</summary>
-    Task LogAndRaise(string line, Action? raise)
-    {
-        Heard();
-        Log(LogType.Log, line);
-        raise?.Invoke();
-        return Task.CompletedTask;
-    }
-
-    void Log(LogType type, string line)
-    {
-        if (!m_disposal.IsCancellationRequested) EngineLog.Write(type, "[Backend] " + line);
-    }
-
-    [GeneratedRegex(@"'([0-9]{3})'")]
-    private static partial Regex QuotedStatus();
-
-    sealed class ForeverRetryPolicy(Func<long, TimeSpan> delay) : IRetryPolicy
-    {
-        public TimeSpan? NextRetryDelay(RetryContext retryContext) => delay(retryContext.PreviousRetryCount);
-    }
-
-    public event Action<OnTestMessageDto?>? TestMessageReceived;
-
-    public event Action<OnEventLobbyUpdatedDto?>? EventLobbyUpdated;
-
-    public event Action<OnAttributionResolvedDto?>? AttributionResolved;
-
-    public event Action<GetShopResponseDto?>? ShopUpdated;
-
-    public event Action<GetRemoteConfigResponseDto>? RemoteConfigChanged;
-
-    public event Action<OnReferralAttributionUpdatedDto?>? ReferralAttributionUpdated;
-
-    public event Action<NewsItemDto>? NewsReceived;
-
     public Task OnTestMessage(OnTestMessageDto? dto) =>
         LogAndRaise($"OnTestMessage: {dto?.Message}", () => TestMessageReceived?.Invoke(dto));
 
@@ -225,19 +149,6 @@ public sealed partial class GameHubConnection : IAsyncDisposable, IGameHubClient
     public Task OnNewsReceived(OnNewsReceivedDto? dto) => LogAndRaise(
         $"OnNewsReceived: id={dto?.Item?.Id} topic={dto?.Item?.Topic}",
         dto?.Item is { } item ? () => NewsReceived?.Invoke(item) : null);
-
-    void ListenToPushes()
-    {
-        m_connection.On<OnTestMessageDto?>(nameof(OnTestMessage), OnTestMessage);
-        m_connection.On<OnEventLobbyUpdatedDto?>(nameof(OnEventLobbyUpdated), OnEventLobbyUpdated);
-        m_connection.On<OnAttributionResolvedDto?>(nameof(OnAttributionResolved), OnAttributionResolved);
-        m_connection.On<GetShopResponseDto?>(nameof(OnShopUpdated), OnShopUpdated);
-        m_connection.On<GetRemoteConfigResponseDto?>(nameof(OnRemoteConfigChanged), OnRemoteConfigChanged);
-        m_connection.On<OnReferralAttributionUpdatedDto?>(nameof(OnReferralAttributionUpdated), OnReferralAttributionUpdated);
-        m_connection.On<OnNewsReceivedDto?>(nameof(OnNewsReceived), OnNewsReceived);
-    }
-
-    // The server's methods. A failure of the transport throws; a refusal is an answer without success.
 
     public Task<EchoResponse> Echo(EchoRequest dto) =>
         Invoke<EchoResponse>(nameof(Echo), dto);
@@ -385,5 +296,93 @@ public sealed partial class GameHubConnection : IAsyncDisposable, IGameHubClient
     public Task<CallResult<GetRefereeAttributionsResponseDto>> GetRefereeAttributions(GetRefereeAttributionsDto dto) =>
         Call<GetRefereeAttributionsResponseDto>(dto);
 
+    async Task<T> CallAsync<T>(string method, object dto)
+    {
+        lock (m_quietGate)
+        {
+            // A further call must not hide a silence that began earlier.
+            if (m_pendingCalls++ == 0) Heard();
+        }
+
+        using var timeout = new CancellationTokenSource(s_answerTimeout, m_clock);
+        try
+        {
+            return await m_connection.InvokeAsync<T>(method, dto, timeout.Token).ConfigureAwait(false);
+        }
+        catch (OperationCanceledException) when (timeout.IsCancellationRequested)
+        {
+            throw new TimeoutException($"No answer within {s_answerTimeout.TotalSeconds:0} seconds.");
+        }
+        finally
+        {
+            lock (m_quietGate)
+            {
+                if (!timeout.IsCancellationRequested) Heard();
+                m_pendingCalls--;
+            }
+        }
+    }
+
+    void Heard()
+    {
+        lock (m_quietGate) m_lastHeard = m_clock.GetTimestamp();
+    }
+
+    void Configure(HttpConnectionOptions options)
+    {
+        if (Settings.WebSocketsOnly) (options.SkipNegotiation, options.Transports) = (true, HttpTransportType.WebSockets);
+        foreach (var (name, value) in Settings.Headers()) options.Headers[name] = value;
+        // Fetching a token can take long, and disposal waits for the call that needs it.
+        if (Settings.AccessTokenProvider is { } token) options.AccessTokenProvider = () => token().WaitAsync(m_disposal.Token);
+    }
+
+    Task OnReconnecting(Exception? cause)
+    {
+        Log(LogType.Warning, $"Connection lost, auto-reconnecting: {cause?.GetType().Name}: {cause?.Message}");
+        return Task.CompletedTask;
+    }
+
+    Task OnClosed(Exception? cause)
+    {
+        IsClosed = true;
+        if (cause == null) Log(LogType.Log, "Connection closed.");
+        else Log(LogType.Warning, $"Connection closed: {cause.GetType().Name}: {cause.Message}");
+        Closed?.Invoke();
+        return Task.CompletedTask;
+    }
+
+    /// <summary>Logs a message from the server and passes it on.</summary>
+    Task LogAndRaise(string line, Action? raise)
+    {
+        Heard();
+        Log(LogType.Log, line);
+        raise?.Invoke();
+        return Task.CompletedTask;
+    }
+
+    void Log(LogType type, string line)
+    {
+        if (!m_disposal.IsCancellationRequested) EngineLog.Write(type, "[Backend] " + line);
+    }
+
+    [GeneratedRegex(@"'([0-9]{3})'")]
+    private static partial Regex QuotedStatus();
+
+    void ListenToPushes()
+    {
+        m_connection.On<OnTestMessageDto?>(nameof(OnTestMessage), OnTestMessage);
+        m_connection.On<OnEventLobbyUpdatedDto?>(nameof(OnEventLobbyUpdated), OnEventLobbyUpdated);
+        m_connection.On<OnAttributionResolvedDto?>(nameof(OnAttributionResolved), OnAttributionResolved);
+        m_connection.On<GetShopResponseDto?>(nameof(OnShopUpdated), OnShopUpdated);
+        m_connection.On<GetRemoteConfigResponseDto?>(nameof(OnRemoteConfigChanged), OnRemoteConfigChanged);
+        m_connection.On<OnReferralAttributionUpdatedDto?>(nameof(OnReferralAttributionUpdated), OnReferralAttributionUpdated);
+        m_connection.On<OnNewsReceivedDto?>(nameof(OnNewsReceived), OnNewsReceived);
+    }
+
     Task<CallResult<T>> Call<T>(object dto, [CallerMemberName] string method = "") => Invoke<CallResult<T>>(method, dto);
+
+    sealed class ForeverRetryPolicy(Func<long, TimeSpan> delay) : IRetryPolicy
+    {
+        public TimeSpan? NextRetryDelay(RetryContext retryContext) => delay(retryContext.PreviousRetryCount);
+    }
 }

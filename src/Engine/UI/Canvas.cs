@@ -107,6 +107,16 @@ public sealed class Canvas : Component, IParentChanged
     /// <summary>Pixels per unit.</summary>
     public float ScaleFactor { get; private set; } = 1;
 
+    /// <summary>The camera through which the canvas is seen and touched; null for an overlay.</summary>
+    public Camera? EventCamera
+    {
+        get
+        {
+            var root = Root;
+            return root.m_mode == CanvasMode.Camera && root.m_camera != null ? root.m_camera : null;
+        }
+    }
+
     internal Sheet Sheet => m_sheet ??= new Sheet(this);
 
     Canvas? Above => Of(Owner.Parent);
@@ -139,28 +149,6 @@ public sealed class Canvas : Component, IParentChanged
         if (IsRunning) Fit();
     }
 
-    void Change<T>(ref T field, T value)
-    {
-        ThrowIfDead();
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        if (!IsRunning) return;
-        Canvases.Reorder();
-        Fit();
-    }
-
-    // A root canvas fills the window, or what its camera shows of it.
-
-    /// <summary>The camera through which the canvas is seen and touched; null for an overlay.</summary>
-    public Camera? EventCamera
-    {
-        get
-        {
-            var root = Root;
-            return root.m_mode == CanvasMode.Camera && root.m_camera != null ? root.m_camera : null;
-        }
-    }
-
     /// <summary>The ray through a screen point, for an overlay canvas.</summary>
     internal static Ray OverlayRayAt(Vector2 screenPoint) => new(new Vector3(screenPoint, 0), Vector3.UnitZ);
 
@@ -171,6 +159,7 @@ public sealed class Canvas : Component, IParentChanged
         return camera != null ? camera.ScreenToRay(screenPoint) : OverlayRayAt(screenPoint);
     }
 
+    /// <summary>A root canvas fills the window, or what its camera shows of it.</summary>
     internal void Fit()
     {
         if (!IsRoot) return;
@@ -195,6 +184,16 @@ public sealed class Canvas : Component, IParentChanged
             camera.ViewportToWorld(new Vector3(0.5f, 1, m_planeDistance)));
         Owner.SetPlace((foot + head) / 2, camera.Owner.Rotation);
         Owner.LocalScale = new Vector3(Vector3.Distance(foot, head) / size.Y);
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        ThrowIfDead();
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        if (!IsRunning) return;
+        Canvases.Reorder();
+        Fit();
     }
 }
 

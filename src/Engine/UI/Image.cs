@@ -88,44 +88,6 @@ public sealed class Image : Graphic, ILayoutSizes
         }
     }
 
-    public void SetNativeSize() => Rect.Size = NativeSize;
-
-    LayoutSizes ILayoutSizes.GetSizes(Axis axis)
-    {
-        if (m_sprite == null) return default;
-        var size = m_sprite.Border == default ? NativeSize : Vector2.Zero;
-        return new LayoutSizes(0, axis == Axis.Horizontal ? size.X : size.Y);
-    }
-
-    protected override bool Covers(Vector2 point)
-    {
-        if (!base.Covers(point)) return false;
-        return HitOpacity <= 0 || m_sprite == null || SpriteOpacity.At(m_sprite, Drawn.ShareOf(point)) >= HitOpacity;
-    }
-
-    void Change<T>(ref T field, T value)
-    {
-        ThrowIfDead();
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        SetDirty();
-    }
-
-    bool HasBorder => m_sprite != null && m_sprite.Border != default;
-
-    /// <summary>The rectangle that the sprite is laid out in, without its rim and shadow.</summary>
-    Area Fitted
-    {
-        get
-        {
-            var area = Rect.Area;
-            if (!m_keepsAspect || m_sprite == null) return area;
-            var native = NativeSize;
-            var size = native * MathF.Min(area.Width / native.X, area.Height / native.Y);
-            return new Area(area.Center - size / 2, size);
-        }
-    }
-
     /// <summary>The scale of the sprite's border. Borders that find no room shrink together, so round ends stay round.</summary>
     internal float EdgeScale
     {
@@ -151,6 +113,36 @@ public sealed class Image : Graphic, ILayoutSizes
             var scale = HasBorder || m_isTiled ? new Vector2(EdgeScale) : area.Size / NativeSize;
             return Area.Between(area.Min - low * scale, area.Max + high * scale);
         }
+    }
+
+    bool HasBorder => m_sprite != null && m_sprite.Border != default;
+
+    /// <summary>The rectangle that the sprite is laid out in, without its rim and shadow.</summary>
+    Area Fitted
+    {
+        get
+        {
+            var area = Rect.Area;
+            if (!m_keepsAspect || m_sprite == null) return area;
+            var native = NativeSize;
+            var size = native * MathF.Min(area.Width / native.X, area.Height / native.Y);
+            return new Area(area.Center - size / 2, size);
+        }
+    }
+
+    public void SetNativeSize() => Rect.Size = NativeSize;
+
+    LayoutSizes ILayoutSizes.GetSizes(Axis axis)
+    {
+        if (m_sprite == null) return default;
+        var size = m_sprite.Border == default ? NativeSize : Vector2.Zero;
+        return new LayoutSizes(0, axis == Axis.Horizontal ? size.X : size.Y);
+    }
+
+    protected override bool Covers(Vector2 point)
+    {
+        if (!base.Covers(point)) return false;
+        return HitOpacity <= 0 || m_sprite == null || SpriteOpacity.At(m_sprite, Drawn.ShareOf(point)) >= HitOpacity;
     }
 
     protected override void Draw(QuadList quads)
@@ -201,6 +193,14 @@ public sealed class Image : Graphic, ILayoutSizes
                     new Vector4(column.TextureFrom, row.TextureFrom, column.TextureTo, row.TextureTo), color);
             }
         }
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        ThrowIfDead();
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        SetDirty();
     }
 
     /// <summary>What a partly filled image shows, and the side where it is cut.</summary>

@@ -100,6 +100,8 @@ public sealed class Rect : Component, ILayoutPlace
     /// <summary>The parent rectangle; null at the top of an interface.</summary>
     public Rect? Parent => Of(Owner.Parent);
 
+    public Vector3 WorldCenter => Owner.ToWorld(new Vector3(m_area.Center, 0));
+
     Area ParentArea
     {
         get
@@ -111,110 +113,8 @@ public sealed class Rect : Component, ILayoutPlace
 
     Vector2 FrameSize => (m_anchorMax - m_anchorMin) * ParentArea.Size;
 
-    /// <summary>The rectangle of an object, found without a search.</summary>
-    public static Rect? Of(SceneObject? o) => ReferenceEquals(o, null) ? null : o.LayoutPlace as Rect;
-
-    public override void OnEnable() => Layouts.MakeRoom(this);
-
-    public override void OnDisable() => Layouts.ChildrenChanged();
-
-    public void SetOffsets(Vector2 min, Vector2 max)
-    {
-        m_sizeDelta = max - min;
-        m_anchoredPosition = min + m_sizeDelta * m_pivot;
-        Place();
-    }
-
-    /// <summary>Anchors the rectangle to one edge of the parent, with a size and a distance from that edge.</summary>
-    public void SetInset(Edge edge, float distance, float size)
-    {
-        bool isHorizontal = edge is Edge.Left or Edge.Right;
-        bool isFar = edge is Edge.Right or Edge.Top;
-        float anchor = isFar ? 1 : 0;
-        float pivot = isHorizontal ? m_pivot.X : m_pivot.Y;
-        float position = isFar ? -distance - size * (1 - pivot) : distance + size * pivot;
-        if (isHorizontal)
-        {
-            (m_anchorMin.X, m_anchorMax.X, m_sizeDelta.X, m_anchoredPosition.X) = (anchor, anchor, size, position);
-        }
-        else
-        {
-            (m_anchorMin.Y, m_anchorMax.Y, m_sizeDelta.Y, m_anchoredPosition.Y) = (anchor, anchor, size, position);
-        }
-
-        Place();
-    }
-
-    /// <summary>Moves the pivot while the rectangle stays where it is.</summary>
-    public void MovePivot(Vector2 pivot)
-    {
-        var step = new Vector3(m_area.At(pivot), 0) * Owner.LocalScale;
-        m_pivot = pivot;
-        Owner.LocalPosition += Vector3.Transform(step, Owner.LocalRotation);
-        Place();
-    }
-
-    void Change(ref Vector2 field, Vector2 value)
-    {
-        ThrowIfDead();
-        if (field == value) return;
-        field = value;
-        Place();
-    }
-
-    // Keeps the object's position and its rectangle in sync, whichever is written.
-
     /// <summary>Where the pivot lies, in the parent's space, while the anchored position is zero.</summary>
     Vector2 Origin => ParentArea.At(Vector2.Lerp(m_anchorMin, m_anchorMax, m_pivot));
-
-    void ILayoutPlace.OnAttached()
-    {
-        ReadPosition();
-        Place();
-    }
-
-    void ILayoutPlace.OnPositionWritten() => ReadPosition();
-
-    void ILayoutPlace.OnParentReplaced(bool worldPlaceKept)
-    {
-        if (worldPlaceKept) ReadPosition();
-        Place();
-    }
-
-    void ReadPosition()
-    {
-        var position = Owner.LocalPosition;
-        m_anchoredPosition = new Vector2(position.X, position.Y) - Origin;
-    }
-
-    /// <summary>Applies all values to the object and, if the rectangle has changed, to its children.</summary>
-    void Place()
-    {
-        var size = FrameSize + m_sizeDelta;
-        var area = new Area(-size * m_pivot, size);
-        Owner.MoveLocally(new Vector3(Origin + m_anchoredPosition, Owner.LocalPosition.Z));
-        if (area == m_area) return;
-        m_area = area;
-        foreach (var child in Owner.Children)
-        {
-            var rect = Of(child);
-            if (rect != null) rect.Place();
-        }
-
-        Notify();
-    }
-
-    void Notify()
-    {
-        foreach (var component in Owner.Components)
-        {
-            if (!component.IsRunning || component is not IRectChanged listener) continue;
-            try { listener.OnRectChanged(); }
-            catch (Exception e) { EngineLog.CallbackFailed(component, nameof(IRectChanged.OnRectChanged), e); }
-        }
-
-        Layouts.MakeRoom(this);
-    }
 
     // Shorthands for common rectangles in content files. Each sets several values, so write it before any of those.
 
@@ -269,6 +169,63 @@ public sealed class Rect : Component, ILayoutPlace
     [Authored(Shorthand = true)]
     Vector2 Position { set => AnchoredPosition = value; }
 
+    /// <summary>The rectangle of an object, found without a search.</summary>
+    public static Rect? Of(SceneObject? o) => ReferenceEquals(o, null) ? null : o.LayoutPlace as Rect;
+
+    public override void OnEnable() => Layouts.MakeRoom(this);
+
+    public override void OnDisable() => Layouts.ChildrenChanged();
+
+    public void SetOffsets(Vector2 min, Vector2 max)
+    {
+        m_sizeDelta = max - min;
+        m_anchoredPosition = min + m_sizeDelta * m_pivot;
+        Place();
+    }
+
+    /// <summary>Anchors the rectangle to one edge of the parent, with a size and a distance from that edge.</summary>
+    public void SetInset(Edge edge, float distance, float size)
+    {
+        bool isHorizontal = edge is Edge.Left or Edge.Right;
+        bool isFar = edge is Edge.Right or Edge.Top;
+        float anchor = isFar ? 1 : 0;
+        float pivot = isHorizontal ? m_pivot.X : m_pivot.Y;
+        float position = isFar ? -distance - size * (1 - pivot) : distance + size * pivot;
+        if (isHorizontal)
+        {
+            (m_anchorMin.X, m_anchorMax.X, m_sizeDelta.X, m_anchoredPosition.X) = (anchor, anchor, size, position);
+        }
+        else
+        {
+            (m_anchorMin.Y, m_anchorMax.Y, m_sizeDelta.Y, m_anchoredPosition.Y) = (anchor, anchor, size, position);
+        }
+
+        Place();
+    }
+
+    /// <summary>Moves the pivot while the rectangle stays where it is.</summary>
+    public void MovePivot(Vector2 pivot)
+    {
+        var step = new Vector3(m_area.At(pivot), 0) * Owner.LocalScale;
+        m_pivot = pivot;
+        Owner.LocalPosition += Vector3.Transform(step, Owner.LocalRotation);
+        Place();
+    }
+
+    void ILayoutPlace.OnAttached()
+    {
+        ReadPosition();
+        Place();
+    }
+
+    void ILayoutPlace.OnPositionWritten() => ReadPosition();
+
+    void ILayoutPlace.OnParentReplaced(bool worldPlaceKept)
+    {
+        if (worldPlaceKept) ReadPosition();
+        Place();
+    }
+
     /// <summary>Fills four places in the order lower left, upper left, upper right, lower right.</summary>
     public void GetWorldCorners(Span<Vector3> corners)
     {
@@ -279,8 +236,6 @@ public sealed class Rect : Component, ILayoutPlace
         corners[3] = Owner.ToWorld(new Vector3(max.X, min.Y, 0));
     }
 
-    public Vector3 WorldCenter => Owner.ToWorld(new Vector3(m_area.Center, 0));
-
     /// <summary>
     /// Converts a screen point to the object's local space, through the canvas's camera. False if the rectangle is seen edge-on.
     /// </summary>
@@ -288,6 +243,16 @@ public sealed class Rect : Component, ILayoutPlace
     {
         var canvas = Canvas.Of(Owner);
         return TryFromRay(canvas != null ? canvas.RayAt(screenPoint) : Canvas.OverlayRayAt(screenPoint), out point);
+    }
+
+    /// <summary>Where a point of the object's own space appears in the window.</summary>
+    public Vector2 ToScreen(Vector2 point)
+    {
+        var world = Owner.ToWorld(new Vector3(point, 0));
+        var canvas = Canvas.Of(Owner);
+        var camera = canvas != null ? canvas.EventCamera : null;
+        if (camera != null) world = camera.WorldToScreen(world);
+        return new Vector2(world.X, world.Y);
     }
 
     /// <summary>Where a ray meets the object's plane.</summary>
@@ -306,13 +271,46 @@ public sealed class Rect : Component, ILayoutPlace
         return true;
     }
 
-    /// <summary>Where a point of the object's own space appears in the window.</summary>
-    public Vector2 ToScreen(Vector2 point)
+    void Change(ref Vector2 field, Vector2 value)
     {
-        var world = Owner.ToWorld(new Vector3(point, 0));
-        var canvas = Canvas.Of(Owner);
-        var camera = canvas != null ? canvas.EventCamera : null;
-        if (camera != null) world = camera.WorldToScreen(world);
-        return new Vector2(world.X, world.Y);
+        ThrowIfDead();
+        if (field == value) return;
+        field = value;
+        Place();
+    }
+
+    void ReadPosition()
+    {
+        var position = Owner.LocalPosition;
+        m_anchoredPosition = new Vector2(position.X, position.Y) - Origin;
+    }
+
+    /// <summary>Applies all values to the object and, if the rectangle has changed, to its children.</summary>
+    void Place()
+    {
+        var size = FrameSize + m_sizeDelta;
+        var area = new Area(-size * m_pivot, size);
+        Owner.MoveLocally(new Vector3(Origin + m_anchoredPosition, Owner.LocalPosition.Z));
+        if (area == m_area) return;
+        m_area = area;
+        foreach (var child in Owner.Children)
+        {
+            var rect = Of(child);
+            if (rect != null) rect.Place();
+        }
+
+        Notify();
+    }
+
+    void Notify()
+    {
+        foreach (var component in Owner.Components)
+        {
+            if (!component.IsRunning || component is not IRectChanged listener) continue;
+            try { listener.OnRectChanged(); }
+            catch (Exception e) { EngineLog.CallbackFailed(component, nameof(IRectChanged.OnRectChanged), e); }
+        }
+
+        Layouts.MakeRoom(this);
     }
 }

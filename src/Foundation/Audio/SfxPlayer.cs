@@ -31,7 +31,10 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     readonly Dictionary<AudioClip, float> m_cooldownTimes = new(64);
     float m_globalAudioVolumeValue = 1;
     bool m_followsSettings;
+
+    /// <summary>The free ones; the others play a sound or are rented by a caller.</summary>
     readonly List<AudioSource> m_sources = new(AudioSourcePoolSize);
+
     readonly List<AudioSource> m_playingSources = new(AudioSourcePoolSize);
     int m_sourceCount;
     bool m_isReleaseLoopRunning;
@@ -49,6 +52,9 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     }
 
     public bool SfxEnabled { get; private set; }
+
+    /// <summary>How many sounds were dropped since the start because all sources were busy.</summary>
+    public int LostSounds { get; private set; }
 
     public override void OnCreate()
     {
@@ -99,31 +105,6 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         if (source != null) source.Stop();
     }
 
-    /// <summary>A sound may be asked for before there are any settings; it isn't heard.</summary>
-    bool MayPlay()
-    {
-        if (!m_followsSettings) FollowSettings();
-        return SfxEnabled;
-    }
-
-    void FollowSettings()
-    {
-        if (!Variable.IsInitialized) return;
-        m_followsSettings = true;
-        Variable.Get<BoolVariable>(EnabledVariable).AddValueChangedListener(this, invokeImmediately: true);
-        Variable.Get<FloatVariable>(VolumeVariable).AddValueChangedListener(this, invokeImmediately: true);
-    }
-
-    void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change) => SfxEnabled = change.NewValue;
-
-    void IEventHandler<ChangeEvent<float>>.OnEventReceived(ref ChangeEvent<float> change) =>
-        m_globalAudioVolumeValue = change.NewValue;
-
-    // The pool of audio sources, created at the start. Each is free, playing a one-shot, or rented by a caller.
-
-    /// <summary>How many sounds were dropped since the start because all sources were busy.</summary>
-    public int LostSounds { get; private set; }
-
     /// <summary>Takes a source out of the pool until the returned value is disposed. The pool grows as needed.</summary>
     public DisposableAudioSource RentSource(out AudioSource source)
     {
@@ -144,6 +125,26 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         source.Stop();
         Free(source);
     }
+
+    /// <summary>A sound may be asked for before there are any settings; it isn't heard.</summary>
+    bool MayPlay()
+    {
+        if (!m_followsSettings) FollowSettings();
+        return SfxEnabled;
+    }
+
+    void FollowSettings()
+    {
+        if (!Variable.IsInitialized) return;
+        m_followsSettings = true;
+        Variable.Get<BoolVariable>(EnabledVariable).AddValueChangedListener(this, invokeImmediately: true);
+        Variable.Get<FloatVariable>(VolumeVariable).AddValueChangedListener(this, invokeImmediately: true);
+    }
+
+    void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change) => SfxEnabled = change.NewValue;
+
+    void IEventHandler<ChangeEvent<float>>.OnEventReceived(ref ChangeEvent<float> change) =>
+        m_globalAudioVolumeValue = change.NewValue;
 
     /// <summary>Looks for sources that have finished if none is left, as a collapse uses up all between two checks.</summary>
     bool HasFreeSource()

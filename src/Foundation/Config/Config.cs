@@ -83,43 +83,6 @@ public static class Config
     /// <summary>False for engine objects, which have no text to be stored as.</summary>
     public static bool IsValidType<T>() => !typeof(EngineObject).IsAssignableFrom(typeof(T));
 
-    static bool TryGetFromRepo<T>(IConfigReader reader, string key, [MaybeNullWhen(false)] out T value)
-    {
-        if (reader.TryRead<T>(key, out value)) return true;
-        if (!reader.TryRead(key, out string? text)) return false;
-        if (!typeof(T).IsValueType && Mapper.TryGetObject(key, text, out value)) return true;
-        try
-        {
-            value = TypeConverter.Convert<string, T>(text);
-            return true;
-        }
-        catch (Exception exception)
-        {
-            if (s_unreadable.GetValueOrDefault(key) == text) return false;
-            s_unreadable[key] = text;
-            Log.Exception(new InvalidDataException(
-                $"Failed to parse config value for key {key} to type {typeof(T).Name}, {text}", exception));
-            return false;
-        }
-    }
-
-    static bool Admits(uint flags, ConfigFlags required) => (flags & required) == required;
-
-    static void CheckKey(string key)
-    {
-        if (string.IsNullOrWhiteSpace(key)) throw new ArgumentException("Key cannot be null or whitespace.", nameof(key));
-    }
-
-    static void Reset()
-    {
-        s_listeners.Clear();
-        s_unreadable.Clear();
-        Mapper = new ConfigObjectMapper();
-        s_repos = [];
-        AddRepo(new DiskSaveConfigRepository());
-        AddRepo(new RuntimeConfigRepository());
-    }
-
     /// <summary>
     /// Calls the listener with the old and the new value whenever the key's value changes; by default also at once, with the
     /// current value as both, if there is one.
@@ -190,6 +153,43 @@ public static class Config
         bool existed = Exists(key);
         foreach (var repo in s_repos) (repo as IConfigWriter)?.Delete(key);
         return existed && !Exists(key);
+    }
+
+    static bool TryGetFromRepo<T>(IConfigReader reader, string key, [MaybeNullWhen(false)] out T value)
+    {
+        if (reader.TryRead<T>(key, out value)) return true;
+        if (!reader.TryRead(key, out string? text)) return false;
+        if (!typeof(T).IsValueType && Mapper.TryGetObject(key, text, out value)) return true;
+        try
+        {
+            value = TypeConverter.Convert<string, T>(text);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            if (s_unreadable.GetValueOrDefault(key) == text) return false;
+            s_unreadable[key] = text;
+            Log.Exception(new InvalidDataException(
+                $"Failed to parse config value for key {key} to type {typeof(T).Name}, {text}", exception));
+            return false;
+        }
+    }
+
+    static bool Admits(uint flags, ConfigFlags required) => (flags & required) == required;
+
+    static void CheckKey(string key)
+    {
+        if (string.IsNullOrWhiteSpace(key)) throw new ArgumentException("Key cannot be null or whitespace.", nameof(key));
+    }
+
+    static void Reset()
+    {
+        s_listeners.Clear();
+        s_unreadable.Clear();
+        Mapper = new ConfigObjectMapper();
+        s_repos = [];
+        AddRepo(new DiskSaveConfigRepository());
+        AddRepo(new RuntimeConfigRepository());
     }
 
     static (IConfigWriter? First, IConfigWriter? Last) WriteText(string key, string text, uint flags)

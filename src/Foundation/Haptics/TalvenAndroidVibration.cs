@@ -46,24 +46,7 @@ public static class TalvenAndroidVibration
 
     public static void Cancel() => Platform.Vibrator.Cancel();
 
-    /// <summary>For motors without amplitude control.</summary>
-    static void VibrateFully(int milliseconds)
-    {
-        if (MayRun && IsOffCooldown()) VibrateDirect(milliseconds, 1);
-    }
-
-    static bool IsOffCooldown()
-    {
-        int frame = TimeUtility.FrameCount;
-        if (s_lastVibrationFrame + CooldownFrameCount >= frame) return false;
-        s_lastVibrationFrame = frame;
-        return true;
-    }
-
-    static void Reset() => (s_lastVibrationFrame, s_isEnabled) = (-1, true);
-
-    // Presets and their scripts. Each kind of motor has its own.
-
+    /// <summary>Plays the preset's script or push for this kind of motor.</summary>
     public static void Vibrate(VibrationPreset preset)
     {
         if (!MayRun) return;
@@ -122,6 +105,22 @@ public static class TalvenAndroidVibration
         if (values.Length % 2 != 0) throw new FormatException("Invalid APre26 script format: " + script);
         PlayPre26ScriptAsync(values).Forget();
     }
+
+    /// <summary>For motors without amplitude control.</summary>
+    static void VibrateFully(int milliseconds)
+    {
+        if (MayRun && IsOffCooldown()) VibrateDirect(milliseconds, 1);
+    }
+
+    static bool IsOffCooldown()
+    {
+        int frame = TimeUtility.FrameCount;
+        if (s_lastVibrationFrame + CooldownFrameCount >= frame) return false;
+        s_lastVibrationFrame = frame;
+        return true;
+    }
+
+    static void Reset() => (s_lastVibrationFrame, s_isEnabled) = (-1, true);
 
     static async Promise PlayPre26ScriptAsync(float[] values)
     {

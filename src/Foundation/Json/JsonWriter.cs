@@ -131,8 +131,6 @@ public sealed class JsonWriter
         return m_contextStack[--m_depth];
     }
 
-    // The low-level output: buffer growth, indentation and escaping.
-
     /// <summary>The comma after the element before, and the line break before this one.</summary>
     void WriteSeparator()
     {

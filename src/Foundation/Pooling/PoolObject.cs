@@ -44,6 +44,12 @@ public class PoolObject : Component, IDisposable
     /// <summary>Counts rents and returns, so that a late return can tell that the instance has been rented again.</summary>
     public int Version { get; private set; }
 
+    /// <summary>Set in the template, so that the renter of an instance need not search it.</summary>
+    [Authored] public EngineObject? CustomReference { get; set; }
+
+    /// <inheritdoc cref="CustomReference"/>
+    [Authored] public List<EngineObject> CustomReferences { get; set; } = [];
+
     internal bool HidesWholeObject => AutoSetActive && m_selfActivationController == null;
 
     /// <summary>Gives the instance back to its pool, at once or after seconds of play.</summary>
@@ -77,21 +83,6 @@ public class PoolObject : Component, IDisposable
         Owner.LocalScale = System.Numerics.Vector3.One;
     }
 
-    /// <summary>For the pool that has just made this instance.</summary>
-    internal void Prepare(PrefabPool pool, PoolObject template)
-    {
-        (Pool, Template) = (pool, template);
-        if (SelfAnimator == null) SelfAnimator = Owner.GetBelow<Animator>(includeInactive: true);
-        if (SelfAnimator == null) return;
-        SelfAnimator.WritesDefaultsOnDisable = m_animatorWriteDefaultValuesOnDisable ?? SelfAnimator.WritesDefaultsOnDisable;
-        SelfAnimator.KeepsStateOnDisable = m_animatorKeepAnimatorStateOnDisable ?? SelfAnimator.KeepsStateOnDisable;
-    }
-
-    internal void WarmUp()
-    {
-        foreach (var receiver in m_warmUpReceivers) receiver.OnPoolWarmUp();
-    }
-
     /// <summary>Called when the instance is rented.</summary>
     /// <returns>Milliseconds of play after which it goes back by itself; never unless above 0.</returns>
     protected internal virtual long OnRent()
@@ -114,19 +105,6 @@ public class PoolObject : Component, IDisposable
         if (AutoSetActive) SetActive(false);
         m_onReturn?.Invoke();
     }
-
-    async Promise ReleaseInternalAsync(float delaySeconds)
-    {
-        int version = Version;
-        await Promise.Wait(delaySeconds);
-        if (version == Version) PrefabPool.TryReturnInstance(this);
-    }
-
-    // References set in the template, so that the renter of an instance need not search it.
-
-    [Authored] public EngineObject? CustomReference { get; set; }
-
-    [Authored] public List<EngineObject> CustomReferences { get; set; } = [];
 
     /// <summary>The first picked object of that class.</summary>
     public T? GetReference<T>() where T : class
@@ -155,6 +133,28 @@ public class PoolObject : Component, IDisposable
         {
             if (CustomReferences[i] is T wanted) yield return wanted;
         }
+    }
+
+    /// <summary>For the pool that has just made this instance.</summary>
+    internal void Prepare(PrefabPool pool, PoolObject template)
+    {
+        (Pool, Template) = (pool, template);
+        if (SelfAnimator == null) SelfAnimator = Owner.GetBelow<Animator>(includeInactive: true);
+        if (SelfAnimator == null) return;
+        SelfAnimator.WritesDefaultsOnDisable = m_animatorWriteDefaultValuesOnDisable ?? SelfAnimator.WritesDefaultsOnDisable;
+        SelfAnimator.KeepsStateOnDisable = m_animatorKeepAnimatorStateOnDisable ?? SelfAnimator.KeepsStateOnDisable;
+    }
+
+    internal void WarmUp()
+    {
+        foreach (var receiver in m_warmUpReceivers) receiver.OnPoolWarmUp();
+    }
+
+    async Promise ReleaseInternalAsync(float delaySeconds)
+    {
+        int version = Version;
+        await Promise.Wait(delaySeconds);
+        if (version == Version) PrefabPool.TryReturnInstance(this);
     }
 }
 

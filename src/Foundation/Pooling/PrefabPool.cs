@@ -21,6 +21,12 @@ public sealed class PrefabPool : Component
     readonly List<PoolObject> m_objects = [];
     readonly List<PoolObject> m_allObjects = [];
 
+    static PrefabPool() => FreshStart.Add(static () =>
+    {
+        s_map.Clear();
+        s_capacityMultiplier = null;
+    });
+
     /// <summary>Hide and take back everything when the scene says that it is about to be hidden.</summary>
     [Authored] public bool RecallAllOnDisable { get; set; } = true;
 
@@ -31,6 +37,25 @@ public sealed class PrefabPool : Component
 
     /// <summary>How many instances are free.</summary>
     public int AvailableCount => m_objects.Count;
+
+    /// <summary>The share of their authored size that pools have; less on devices with little memory.</summary>
+    public static float CapacityMultiplier
+    {
+        get => s_capacityMultiplier ??= GCUtility.DeviceMemoryMultiplier;
+        set => s_capacityMultiplier = value;
+    }
+
+    /// <summary>Instances made when the pool is created.</summary>
+    [Authored] public int MinCapacity { get; internal set; }
+
+    /// <summary>Instances that survive a shortage of memory. More can be rented at any time.</summary>
+    [Authored] public int MaxCapacity { get; internal set; }
+
+    /// <summary>Show new instances once at the scene's start, so that their first use doesn't cost a frame.</summary>
+    [Authored] public bool WarmUpOnAwake { get; set; }
+
+    /// <summary>Warm up all of them instead of one.</summary>
+    [Authored] public bool WarmUpAllInstances { get; set; } = true;
 
     internal SceneObject? InstanceParent => KeepAtRoot ? null : Owner;
 
@@ -104,43 +129,6 @@ public sealed class PrefabPool : Component
         if (KeepAtRoot) HideAll();
     }
 
-    void TakeBack(PoolObject instance)
-    {
-        if (ApplicationUtility.IsQuitting) return;
-        // First of all: an instance that returns itself when it is hidden must not be taken back twice.
-        instance.InUse = false;
-        if (!KeepAtRoot) instance.Owner.SetParent(Owner, keepWorldPlace: false);
-        instance.OnReturn();
-        m_objects.Add(instance);
-    }
-
-    bool IsLeftBehind(SceneObject instance) => instance.Parent == null && instance.Scene == Owner.Scene;
-
-    void HideAll()
-    {
-        foreach (var instance in m_allObjects)
-        {
-            if (instance != null) instance.SetActive(false);
-        }
-    }
-
-    void Report(string message) => Log.Exception(new InvalidOperationException(Describe(message)), this);
-
-    string Describe(string message) => $"{message} ({Owner.Name} | {m_objects.Count}/{m_allObjects.Count})";
-
-    static PrefabPool() => FreshStart.Add(static () =>
-    {
-        s_map.Clear();
-        s_capacityMultiplier = null;
-    });
-
-    /// <summary>The share of their authored size that pools have; less on devices with little memory.</summary>
-    public static float CapacityMultiplier
-    {
-        get => s_capacityMultiplier ??= GCUtility.DeviceMemoryMultiplier;
-        set => s_capacityMultiplier = value;
-    }
-
     /// <summary>Rents an instance of the template. It is shown unless that is prevented or the template says otherwise.</summary>
     public static PoolObject Rent(PoolObject template, bool preventAutoSetActive = false)
     {
@@ -206,36 +194,6 @@ public sealed class PrefabPool : Component
         sb.Append($"PrefabPool Count={s_map.Count}\nPoolObject Count={instances}\n");
     }
 
-    static PrefabPool? FindPool(PoolObject template) => s_map.TryGetValue(template, out var pool) && pool != null ? pool : null;
-
-    static void DestroyOrphan(PoolObject instance, bool showErrors)
-    {
-        // A pool that ended with its scene is the usual way to get here; anything else is a mistake.
-        bool hadPool = !ReferenceEquals(instance.Template, null);
-        if (!hadPool && showErrors)
-        {
-            Log.Exception(
-                new InvalidOperationException(
-                    $"Template is null for instance {instance.Owner.Name}. Cannot return to pool, destroying instead."),
-                instance);
-        }
-        instance.Owner.Destroy();
-    }
-
-    // The pool's capacity, and when instances are created.
-
-    /// <summary>Instances made when the pool is created.</summary>
-    [Authored] public int MinCapacity { get; internal set; }
-
-    /// <summary>Instances that survive a shortage of memory. More can be rented at any time.</summary>
-    [Authored] public int MaxCapacity { get; internal set; }
-
-    /// <summary>Show new instances once at the scene's start, so that their first use doesn't cost a frame.</summary>
-    [Authored] public bool WarmUpOnAwake { get; set; }
-
-    /// <summary>Warm up all of them instead of one.</summary>
-    [Authored] public bool WarmUpAllInstances { get; set; } = true;
-
     /// <summary>Makes instances ahead of their use.</summary>
     public void AddNew(int count = 1)
     {
@@ -266,6 +224,46 @@ public sealed class PrefabPool : Component
         for (int i = 0; i < excess; i++) m_objects[i].Owner.Destroy();
         ForgetDestroyed();
         return excess;
+    }
+
+    void TakeBack(PoolObject instance)
+    {
+        if (ApplicationUtility.IsQuitting) return;
+        // First of all: an instance that returns itself when it is hidden must not be taken back twice.
+        instance.InUse = false;
+        if (!KeepAtRoot) instance.Owner.SetParent(Owner, keepWorldPlace: false);
+        instance.OnReturn();
+        m_objects.Add(instance);
+    }
+
+    bool IsLeftBehind(SceneObject instance) => instance.Parent == null && instance.Scene == Owner.Scene;
+
+    void HideAll()
+    {
+        foreach (var instance in m_allObjects)
+        {
+            if (instance != null) instance.SetActive(false);
+        }
+    }
+
+    void Report(string message) => Log.Exception(new InvalidOperationException(Describe(message)), this);
+
+    string Describe(string message) => $"{message} ({Owner.Name} | {m_objects.Count}/{m_allObjects.Count})";
+
+    static PrefabPool? FindPool(PoolObject template) => s_map.TryGetValue(template, out var pool) && pool != null ? pool : null;
+
+    static void DestroyOrphan(PoolObject instance, bool showErrors)
+    {
+        // A pool that ended with its scene is the usual way to get here; anything else is a mistake.
+        bool hadPool = !ReferenceEquals(instance.Template, null);
+        if (!hadPool && showErrors)
+        {
+            Log.Exception(
+                new InvalidOperationException(
+                    $"Template is null for instance {instance.Owner.Name}. Cannot return to pool, destroying instead."),
+                instance);
+        }
+        instance.Owner.Destroy();
     }
 
     void Open()

@@ -94,27 +94,10 @@ public static class PromiseExtensions
 
     public static string? GetDebugInfo(this Promise promise) => promise.Source?.GetDebugInfo(promise.Handle);
 
-    static async Promise<bool> EndsWithin(Promise promise, long milliseconds)
-    {
-        var start = Time.SinceStart;
-        promise.Hold();
-        while (!promise.IsCompleted)
-        {
-            if ((Time.SinceStart - start) * 1000 > milliseconds)
-            {
-                promise.ReleaseHold();
-                return false;
-            }
-            await Promise.Yield();
-        }
-        promise.TakeOutcome();
-        return true;
-    }
-
-    // Conversions between promises and tasks. Either can be awaited directly in a method of the other kind; these are for
-    // passing one on.
-
-    /// <summary>Fails with the task's own <see cref="AggregateException"/>, or as cancelled.</summary>
+    /// <summary>
+    /// Fails with the task's own <see cref="AggregateException"/>, or as cancelled. Only for passing it on: a method that returns a
+    /// promise can await the task itself, and the other way round.
+    /// </summary>
     public static async Promise ToPromise(this Task task)
     {
         await task.ConfigureAwait(Quietly);
@@ -132,6 +115,23 @@ public static class PromiseExtensions
     public static async Task ToTask(this Promise promise) => await promise;
 
     public static async Task<T> ToTask<T>(this Promise<T> promise) => await promise;
+
+    static async Promise<bool> EndsWithin(Promise promise, long milliseconds)
+    {
+        var start = Time.SinceStart;
+        promise.Hold();
+        while (!promise.IsCompleted)
+        {
+            if ((Time.SinceStart - start) * 1000 > milliseconds)
+            {
+                promise.ReleaseHold();
+                return false;
+            }
+            await Promise.Yield();
+        }
+        promise.TakeOutcome();
+        return true;
+    }
 
     static void ThrowFailure(Task task, string name)
     {

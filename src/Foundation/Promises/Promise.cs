@@ -11,7 +11,7 @@ namespace Foundation.Promises;
 /// allocates nothing. Promises belong to the main thread.
 /// </summary>
 /// <remarks>
-/// An entry lives while it is awaited. To await a promise that may have ended by then, or more than once, call
+/// A cancelled token fails a wait at its next poll. An entry lives while it is awaited. To await a promise that may have ended by then, or more than once, call
 /// <see cref="PromiseExtensions.Preserve(Promise, int)"/> when it is made.
 /// </remarks>
 [AsyncMethodBuilder(typeof(AsyncPromiseMethodBuilder))]
@@ -52,6 +52,12 @@ public readonly struct Promise : IEquatable<Promise>
     /// <summary>Whether one more method could still wait for it.</summary>
     public bool IsAwaitable => Source is { } source && source.IsAwaitable(Handle);
 
+    /// <summary>True once there is an outcome to take, or the promise no longer exists.</summary>
+    internal bool IsCompleted => Source is not { } source || source.GetIsCompleted(Handle);
+
+    /// <summary>Whether a method is suspended on it.</summary>
+    internal bool IsAwaited => Source is { } source && source.HasWaiter(Handle);
+
     public static Promise Resolved() => default;
 
     public static Promise<T> Resolved<T>(T result) => result;
@@ -87,65 +93,6 @@ public readonly struct Promise : IEquatable<Promise>
     public static bool operator ==(Promise a, Promise b) => a.Equals(b);
 
     public static bool operator !=(Promise a, Promise b) => !a.Equals(b);
-
-    // The operations that the awaiters are built on.
-
-    /// <summary>True once there is an outcome to take, or the promise no longer exists.</summary>
-    internal bool IsCompleted => Source is not { } source || source.GetIsCompleted(Handle);
-
-    /// <summary>Whether a method is suspended on it.</summary>
-    internal bool IsAwaited => Source is { } source && source.HasWaiter(Handle);
-
-    /// <summary>Makes the caller a holder of the promise, until <see cref="TakeOutcome"/> or <see cref="ReleaseHold"/>.</summary>
-    /// <returns>Whether it has completed.</returns>
-    internal bool Hold() => Source is not { } source || source.AddHolder(Handle);
-
-    /// <summary>Ends the hold without an outcome.</summary>
-    internal void ReleaseHold()
-    {
-        if (Source is { } source && source.IsValid(Handle)) source.PassOverResult(Handle);
-    }
-
-    internal void Wait(Action continuation)
-    {
-        var waiter = continuation.Target as StateMachineContainer ?? ContinuationContainer.Rent(continuation);
-        Source!.RegisterStateMachine(Handle, waiter.Handle);
-    }
-
-    /// <summary>Ends the hold; throws if the promise has failed.</summary>
-    internal void TakeOutcome()
-    {
-        ThrowFailure();
-        if (Source is not { } source) return;
-        if (source.IsValid(Handle)) source.PassOverResult(Handle);
-        else if (!source.HasNoOutcome) Log.Exception(TooLate());
-    }
-
-    /// <inheritdoc cref="TakeOutcome()"/>
-    internal T TakeOutcome<T>()
-    {
-        ThrowFailure();
-        if (Source is not { } source)
-            throw new InvalidPromiseException(
-                $"Cannot get result of invalid promise of type {typeof(T).Name} with handle {Handle}. "
-                + "Source: null. PromiseHandle is invalid and no local result available.");
-        if (!source.IsValid(Handle)) throw TooLate($" of type {typeof(T).Name}");
-        var result = PromiseResult<T>.Consume(this);
-        source.DecrementAwaiterCount(Handle);
-        return result;
-    }
-
-    void ThrowFailure()
-    {
-        if (LocalException is { } localException) ExceptionDispatchInfo.Throw(localException);
-        if (PromiseExceptions.Count == 0 || !PromiseExceptions.TryConsume(this, out var exception)) return;
-        ReleaseHold();
-        ExceptionDispatchInfo.Throw(exception);
-    }
-
-    /// <summary>The promise had ended, and been forgotten, before it was awaited.</summary>
-    Exception TooLate(string type = "") => new InvalidPromiseException(
-        $"Cannot await invalid promise{type} with handle {Handle}. Source: {Source!.GetType().Name}").SetSilent();
 
     /// <summary>
     /// Ends when all have succeeded, or with the failure of the first in the given order that has failed, once those
@@ -207,28 +154,6 @@ public readonly struct Promise : IEquatable<Promise>
     public static Promise Repeat(
         int count, float interval, Func<Promise> action, bool waitFirst = false, CancellationToken token = default) =>
         RepeatAsync(count, interval, _ => action(), waitFirst, token);
-
-    static async Promise RepeatAsync(
-        int count, float interval, Func<int, Promise> action, bool waitFirst, CancellationToken token)
-    {
-        if (waitFirst) await Wait(interval, token);
-        for (var i = 0; i < count; i++)
-        {
-            if (i > 0) await Wait(interval, token);
-            token.ThrowIfCancellationRequested();
-            try
-            {
-                await action(i);
-            }
-            catch (Exception exception)
-            {
-                Log.Exception(new PromiseException("Exception in Repeat", exception));
-                return;
-            }
-        }
-    }
-
-    // Waiting for frames, time and conditions. A cancelled token fails a wait at its next poll.
 
     /// <summary>Resumes before the updates of the next frame.</summary>
     public static Promise Yield(CancellationToken ct = default) => AfterFrames(1, ct);
@@ -322,8 +247,79 @@ public readonly struct Promise : IEquatable<Promise>
         return elapsed;
     }
 
+    /// <summary>Makes the caller a holder of the promise, until <see cref="TakeOutcome"/> or <see cref="ReleaseHold"/>.</summary>
+    /// <returns>Whether it has completed.</returns>
+    internal bool Hold() => Source is not { } source || source.AddHolder(Handle);
+
+    /// <summary>Ends the hold without an outcome.</summary>
+    internal void ReleaseHold()
+    {
+        if (Source is { } source && source.IsValid(Handle)) source.PassOverResult(Handle);
+    }
+
+    internal void Wait(Action continuation)
+    {
+        var waiter = continuation.Target as StateMachineContainer ?? ContinuationContainer.Rent(continuation);
+        Source!.RegisterStateMachine(Handle, waiter.Handle);
+    }
+
+    /// <summary>Ends the hold; throws if the promise has failed.</summary>
+    internal void TakeOutcome()
+    {
+        ThrowFailure();
+        if (Source is not { } source) return;
+        if (source.IsValid(Handle)) source.PassOverResult(Handle);
+        else if (!source.HasNoOutcome) Log.Exception(TooLate());
+    }
+
+    /// <inheritdoc cref="TakeOutcome()"/>
+    internal T TakeOutcome<T>()
+    {
+        ThrowFailure();
+        if (Source is not { } source)
+            throw new InvalidPromiseException(
+                $"Cannot get result of invalid promise of type {typeof(T).Name} with handle {Handle}. "
+                + "Source: null. PromiseHandle is invalid and no local result available.");
+        if (!source.IsValid(Handle)) throw TooLate($" of type {typeof(T).Name}");
+        var result = PromiseResult<T>.Consume(this);
+        source.DecrementAwaiterCount(Handle);
+        return result;
+    }
+
     /// <summary>Resets the per-frame count after a fresh start, when frame numbers repeat.</summary>
     internal static void ForgetFrameCalls() => s_calls = 0;
+
+    void ThrowFailure()
+    {
+        if (LocalException is { } localException) ExceptionDispatchInfo.Throw(localException);
+        if (PromiseExceptions.Count == 0 || !PromiseExceptions.TryConsume(this, out var exception)) return;
+        ReleaseHold();
+        ExceptionDispatchInfo.Throw(exception);
+    }
+
+    /// <summary>The promise had ended, and been forgotten, before it was awaited.</summary>
+    Exception TooLate(string type = "") => new InvalidPromiseException(
+        $"Cannot await invalid promise{type} with handle {Handle}. Source: {Source!.GetType().Name}").SetSilent();
+
+    static async Promise RepeatAsync(
+        int count, float interval, Func<int, Promise> action, bool waitFirst, CancellationToken token)
+    {
+        if (waitFirst) await Wait(interval, token);
+        for (var i = 0; i < count; i++)
+        {
+            if (i > 0) await Wait(interval, token);
+            token.ThrowIfCancellationRequested();
+            try
+            {
+                await action(i);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(new PromiseException("Exception in Repeat", exception));
+                return;
+            }
+        }
+    }
 
     static Promise AfterFrames(int frames, CancellationToken ct) =>
         PromiseSourceFactory.GetOrCreate<WaitFramesPromiseSource>().AllocatePromise(new FrameCount(frames, ct));

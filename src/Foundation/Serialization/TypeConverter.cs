@@ -7,7 +7,7 @@ namespace Foundation;
 
 /// <summary>
 /// Converts between values and their stored text, and between the types in which one value is asked for. The text forms
-/// are those of all settings and saves; <c>TypeConverter.Converters.cs</c> lists them.
+/// are those of all settings and saves, and must not change.
 /// </summary>
 public static class TypeConverter
 {
@@ -16,6 +16,13 @@ public static class TypeConverter
 
     /// <summary>For callers that know the types only at run time. A text that can't be read gives the target's zero.</summary>
     static readonly Dictionary<TypePair, Func<object, object?>> s_converters = [];
+
+    static TypeConverter()
+    {
+        AddTexts();
+        AddNumbers();
+        AddVectors();
+    }
 
     /// <summary>A converter for one exact pair of types; false when the value has no form in the other type.</summary>
     delegate bool ParseDelegate<TSrc, TDst>(TSrc value, [MaybeNullWhen(false)] out TDst result);
@@ -94,6 +101,19 @@ public static class TypeConverter
         return null;
     }
 
+    /// <summary>Adds a pair of types, or replaces the converter that it has. Meant for the start of the program.</summary>
+    public static void RegisterConverter<TSrc, TDst>(Func<TSrc, TDst> converter) => Add(converter);
+
+    public static void RemoveConverter<TSrc, TDst>()
+    {
+        Converter<TSrc, TDst>.Instance = null;
+        s_converters.Remove(new TypePair(typeof(TSrc), typeof(TDst)));
+    }
+
+    public static bool IsTrue(string? text) => text is "1" or "true" or "TRUE";
+
+    public static bool IsFalse(string? text) => text is "0" or "false" or "FALSE";
+
     static bool TryReadJson<TDst>(string text, [MaybeNullWhen(false)] out TDst result)
     {
         try
@@ -107,33 +127,6 @@ public static class TypeConverter
             return false;
         }
     }
-
-    static class Generic<T>
-    {
-        public static readonly bool IsGeneric = typeof(T).IsGenericType;
-    }
-
-    // The table of converters. Their text forms are the format of stored files, and must not change.
-
-    static TypeConverter()
-    {
-        AddTexts();
-        AddNumbers();
-        AddVectors();
-    }
-
-    /// <summary>Adds a pair of types, or replaces the converter that it has. Meant for the start of the program.</summary>
-    public static void RegisterConverter<TSrc, TDst>(Func<TSrc, TDst> converter) => Add(converter);
-
-    public static void RemoveConverter<TSrc, TDst>()
-    {
-        Converter<TSrc, TDst>.Instance = null;
-        s_converters.Remove(new TypePair(typeof(TSrc), typeof(TDst)));
-    }
-
-    public static bool IsTrue(string? text) => text is "1" or "true" or "TRUE";
-
-    public static bool IsFalse(string? text) => text is "0" or "false" or "FALSE";
 
     static void AddTexts()
     {
@@ -289,6 +282,11 @@ public static class TypeConverter
             count++;
         }
         return count == parts.Length;
+    }
+
+    static class Generic<T>
+    {
+        public static readonly bool IsGeneric = typeof(T).IsGenericType;
     }
 
     /// <summary>Holds the converter of one pair, so that a typed call finds it without a lookup and boxes nothing.</summary>

@@ -21,6 +21,8 @@ public abstract class Service : DataAsset
 
     string? m_typeName;
 
+    static Service() => FreshStart.Add(Reset);
+
     public virtual int ExecutionOrder => 0;
 
     /// <summary>
@@ -32,39 +34,6 @@ public abstract class Service : DataAsset
     public string TypeName => m_typeName ??= GetType().Name;
 
     public ServiceLoader? HelperBehaviour { get; private set; }
-
-    /// <summary>Before any service is created: from here on each can be reached by its class.</summary>
-    public virtual void PrepareSingletonInstance() { }
-
-    public virtual void OnCreate() { }
-
-    /// <summary>Some frames after all services have been created.</summary>
-    public virtual void OnLateCreate() { }
-
-    public virtual void OnSceneLoad(Scene scene, SceneLoadMode mode) { }
-
-    public virtual void OnUpdate() { }
-
-    public virtual void OnLateUpdate() { }
-
-    /// <summary>True once after the creation, then at each change.</summary>
-    public virtual void OnFocus(bool hasFocus) { }
-
-    public virtual void OnQuit() { }
-
-    /// <summary>The service counts as initialised and, if it wants to, joins the calls of every frame.</summary>
-    protected virtual void NotifyInitializationComplete()
-    {
-        s_completedTypes.Add(GetType());
-        InitializedServices.Add(this);
-        if (NeedsUpdate) ServicesToUpdate.Add(this);
-    }
-
-    bool Overrides(string callback) => GetType().GetMethod(callback, [])!.DeclaringType != typeof(Service);
-
-    // The static side of services: their registries, the process's state, and the calls broadcast to all of them.
-
-    static Service() => FreshStart.Add(Reset);
 
     /// <summary>In the order of their creation.</summary>
     public static IReadOnlyList<Service> Services { get; private set; } = [];
@@ -93,6 +62,25 @@ public abstract class Service : DataAsset
     static List<Service> InitializedServices { get; } = [];
 
     static List<Service> ServicesToUpdate { get; } = [];
+
+    /// <summary>Before any service is created: from here on each can be reached by its class.</summary>
+    public virtual void PrepareSingletonInstance() { }
+
+    public virtual void OnCreate() { }
+
+    /// <summary>Some frames after all services have been created.</summary>
+    public virtual void OnLateCreate() { }
+
+    public virtual void OnSceneLoad(Scene scene, SceneLoadMode mode) { }
+
+    public virtual void OnUpdate() { }
+
+    public virtual void OnLateUpdate() { }
+
+    /// <summary>True once after the creation, then at each change.</summary>
+    public virtual void OnFocus(bool hasFocus) { }
+
+    public virtual void OnQuit() { }
 
     /// <summary>Calls back once services of all these classes have been initialised; at once if they have been already.</summary>
     public static void WaitForInitialization(Action? onCompleted, params Type[] types)
@@ -178,6 +166,16 @@ public abstract class Service : DataAsset
     internal static int ByExecutionOrder(Service a, Service b) => a.ExecutionOrder != b.ExecutionOrder
         ? a.ExecutionOrder.CompareTo(b.ExecutionOrder)
         : string.CompareOrdinal(a.GetType().Name, b.GetType().Name);
+
+    /// <summary>The service counts as initialised and, if it wants to, joins the calls of every frame.</summary>
+    protected virtual void NotifyInitializationComplete()
+    {
+        s_completedTypes.Add(GetType());
+        InitializedServices.Add(this);
+        if (NeedsUpdate) ServicesToUpdate.Add(this);
+    }
+
+    bool Overrides(string callback) => GetType().GetMethod(callback, [])!.DeclaringType != typeof(Service);
 
     static void Reset()
     {

@@ -9,7 +9,10 @@ namespace Foundation.Timing;
 public sealed class ClockService : Service<ClockService>
 {
     const string LastUpdateTimeKey = "ClockManager_LastUpdateTime";
+
+    /// <summary>Lists the persistent clocks, each of which is kept under its own name.</summary>
     const string ClockNamesKey = "ClockManager_ClockNames";
+
     const string NameEnd = "%!%";
     const long TickMs = 1000;
 
@@ -28,6 +31,39 @@ public sealed class ClockService : Service<ClockService>
     public static long Now => TimeUtility.UnixMilliseconds;
 
     public bool HasFocus { get; private set; }
+
+    /// <summary>When the clocks last advanced, or the player came back.</summary>
+    public long LastUpdateTime { get; private set; }
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        Reload();
+    }
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (!HasFocus) return;
+        m_accumulatedDeltaTime += Math.Min(TimeUtility.UnscaledDeltaTime, LongestFrame);
+        if (m_accumulatedDeltaTime < 1) return;
+        m_accumulatedDeltaTime -= 1;
+        Tick();
+    }
+
+    public override void OnFocus(bool hasFocus)
+    {
+        base.OnFocus(hasFocus);
+        HasFocus = hasFocus;
+        if (!hasFocus) return;
+
+        long away = Math.Max(0, Now - LastUpdateTime);
+        LastUpdateTime = Now;
+        foreach (var clock in m_clocks.Values)
+        {
+            if (clock.IncludeOfflineTime && !clock.IsPaused) clock.AccumulatedTime += away;
+        }
+    }
 
     /// <summary>A clock of that name that is already running is left as it is.</summary>
     public void StartClock(string name, bool isPersistent, bool includeOfflineTime = false)
@@ -81,24 +117,6 @@ public sealed class ClockService : Service<ClockService>
         if (clock.IsPersistent) Save(clock);
     }
 
-    void SetPaused(string name, bool isPaused)
-    {
-        if (!m_clocks.TryGetValue(name, out var clock)) return;
-        clock.IsPaused = isPaused;
-        if (clock.IsPersistent) Save(clock);
-    }
-
-    // Where persistent clocks are kept: each under its own name, and a list of the names.
-
-    /// <summary>When the clocks last advanced, or the player came back.</summary>
-    public long LastUpdateTime { get; private set; }
-
-    public override void OnCreate()
-    {
-        base.OnCreate();
-        Reload();
-    }
-
     /// <summary>Takes the clocks as they are stored; those that aren't persistent end.</summary>
     public void Reload()
     {
@@ -112,6 +130,25 @@ public sealed class ClockService : Service<ClockService>
             if (!m_clocks.TryAdd(name, clock))
                 Log.Warning($"ClockManager.LoadPersistentClocks: Clock with name {name} already exists. Skipping.");
         }
+    }
+
+    /// <summary>Calls back when the clock of that name reaches the time, whether there is such a clock yet or not.</summary>
+    /// <param name="duration">Milliseconds on the clock, not from now on.</param>
+    /// <returns>The id for <see cref="Unsubscribe"/>.</returns>
+    public int Subscribe(string clockName, long duration, Action<Clock, long> callback, bool repeat = false)
+    {
+        m_callbacks.Add(new ClockCallback(++m_lastToken, clockName, duration, repeat, callback));
+        return m_lastToken;
+    }
+
+    public void Unsubscribe(string clockName, int token) =>
+        m_callbacks.RemoveAll(c => c.Token == token && c.ClockName == clockName);
+
+    void SetPaused(string name, bool isPaused)
+    {
+        if (!m_clocks.TryGetValue(name, out var clock)) return;
+        clock.IsPaused = isPaused;
+        if (clock.IsPersistent) Save(clock);
     }
 
     static Clock? Load(string name)
@@ -141,42 +178,6 @@ public sealed class ClockService : Service<ClockService>
             if (clock.IsPersistent) names.Append(clock.Name).Append(NameEnd);
         }
         Config.Set(ClockNamesKey, StringBuilderPool.GetStringAndRelease(names));
-    }
-
-    /// <summary>Calls back when the clock of that name reaches the time, whether there is such a clock yet or not.</summary>
-    /// <param name="duration">Milliseconds on the clock, not from now on.</param>
-    /// <returns>The id for <see cref="Unsubscribe"/>.</returns>
-    public int Subscribe(string clockName, long duration, Action<Clock, long> callback, bool repeat = false)
-    {
-        m_callbacks.Add(new ClockCallback(++m_lastToken, clockName, duration, repeat, callback));
-        return m_lastToken;
-    }
-
-    public void Unsubscribe(string clockName, int token) =>
-        m_callbacks.RemoveAll(c => c.Token == token && c.ClockName == clockName);
-
-    public override void OnUpdate()
-    {
-        base.OnUpdate();
-        if (!HasFocus) return;
-        m_accumulatedDeltaTime += Math.Min(TimeUtility.UnscaledDeltaTime, LongestFrame);
-        if (m_accumulatedDeltaTime < 1) return;
-        m_accumulatedDeltaTime -= 1;
-        Tick();
-    }
-
-    public override void OnFocus(bool hasFocus)
-    {
-        base.OnFocus(hasFocus);
-        HasFocus = hasFocus;
-        if (!hasFocus) return;
-
-        long away = Math.Max(0, Now - LastUpdateTime);
-        LastUpdateTime = Now;
-        foreach (var clock in m_clocks.Values)
-        {
-            if (clock.IncludeOfflineTime && !clock.IsPaused) clock.AccumulatedTime += away;
-        }
     }
 
     void Tick()

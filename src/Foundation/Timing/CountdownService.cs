@@ -13,7 +13,10 @@ namespace Foundation.Timing;
 public sealed class CountdownService : Service<CountdownService>
 {
     const string KeyPrefix = "countdown_v2_";
+
+    /// <summary>Lists the persistent countdowns, each of which is kept under a key of its own.</summary>
     const string NamesKey = "active_countdown_keys";
+
     const char NameEnd = '%';
     const string LegacyPrefix = "Countdown_";
 
@@ -21,7 +24,18 @@ public sealed class CountdownService : Service<CountdownService>
     long m_movedMs;
     int m_saveVersion;
 
+    /// <summary>Right after the clocks, so that nobody starts a countdown before the saved ones are known.</summary>
+    public override int ExecutionOrder => -10;
+
+    public bool DataLoaded { get; private set; }
+
     static long Now => TimeUtility.UnixMilliseconds;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        Reload();
+    }
 
     /// <summary>Restarts the countdown if there is one of that name already.</summary>
     public void StartCountdown(string name, long durationMs, bool isPersistent)
@@ -130,6 +144,65 @@ public sealed class CountdownService : Service<CountdownService>
     /// <inheritdoc cref="GetStartTime"/>
     public DateTime GetEndTime(string name) => ToDate(Get(name).EndTimeMs);
 
+    /// <summary>Takes the countdowns as they are stored; those that aren't persistent end.</summary>
+    public void Reload()
+    {
+        (m_movedMs, m_saveVersion) = (GameClock.MovedMs, GameClock.SaveVersion);
+        m_activeCountdowns.Clear();
+        string names = Config.Get(NamesKey, "");
+        Log.Message("[CountdownService] Loading saved countdowns: " + names);
+        foreach (string name in names.Split(NameEnd, StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (Load(name) is { } countdown) m_activeCountdowns[name] = countdown;
+        }
+
+        MigrateLegacyCountdowns();
+        SaveNames();
+        DataLoaded = true;
+    }
+
+    /// <summary>How many whole periods have passed; 0 while it is paused.</summary>
+    /// <param name="log">Log the steps of the calculation.</param>
+    public int GetRepeatCount(string name, bool log = false)
+    {
+        var countdown = Get(name);
+        if (!countdown.IsRepeating || countdown.IsPaused)
+        {
+            string state = countdown.IsPaused ? "paused" : "not repeating";
+            if (log) Log.Error($"[CountdownService] CountdownService.GetRepeatCount: Countdown {name} is {state}");
+            return 0;
+        }
+
+        long elapsed = Now - countdown.StartTimeMs;
+        int count = (int)Math.Min(elapsed / countdown.DurationMs, int.MaxValue);
+        if (log)
+            Log.Message($"[CountdownService] CountdownService.GetRepeatCount: Countdown {name} elapsed: {elapsed}, "
+                + $"repeats:{count}. Start: {countdown.StartTimeMs}. Dur: {countdown.DurationMs}, current: {Now}");
+        return count;
+    }
+
+    /// <summary>Milliseconds to the end of the current period.</summary>
+    public long GetRemainingTimeRepeating(string name)
+    {
+        var countdown = GetRepeating(name);
+        return countdown.IsPaused
+            ? countdown.EndTimeMs - countdown.PausedAtMs
+            : countdown.DurationMs - (Now - countdown.StartTimeMs) % countdown.DurationMs;
+    }
+
+    /// <summary>Counts from 0 again. The current period goes on.</summary>
+    public void ResetRepeatCount(string name)
+    {
+        var countdown = GetRepeating(name);
+        if (countdown.IsPaused) return;
+        int count = GetRepeatCount(name);
+        Log.Message($"[CountdownService] Resetting repeat count for countdown {name}, repeat count: {count}");
+        if (count <= 0) return;
+        countdown.StartTimeMs += count * countdown.DurationMs;
+        if (countdown.StartTimeMs >= countdown.EndTimeMs) countdown.EndTimeMs = countdown.StartTimeMs + countdown.DurationMs;
+        SaveIfPersistent(name, countdown);
+    }
+
     static long ToUnixMs(DateTime date) => new DateTimeOffset(date).ToUnixTimeMilliseconds();
 
     static DateTime ToDate(long unixMs) =>
@@ -161,36 +234,6 @@ public sealed class CountdownService : Service<CountdownService>
     CountdownData Get(string name, [CallerMemberName] string operation = "") =>
         TryGet(name, out var countdown) ? countdown
         : throw new InvalidOperationException($"CountdownService.{operation}: No countdown found for {name}");
-
-    // Where persistent countdowns are kept: each under a key of its own, and a list of their names.
-
-    /// <summary>Right after the clocks, so that nobody starts a countdown before the saved ones are known.</summary>
-    public override int ExecutionOrder => -10;
-
-    public bool DataLoaded { get; private set; }
-
-    public override void OnCreate()
-    {
-        base.OnCreate();
-        Reload();
-    }
-
-    /// <summary>Takes the countdowns as they are stored; those that aren't persistent end.</summary>
-    public void Reload()
-    {
-        (m_movedMs, m_saveVersion) = (GameClock.MovedMs, GameClock.SaveVersion);
-        m_activeCountdowns.Clear();
-        string names = Config.Get(NamesKey, "");
-        Log.Message("[CountdownService] Loading saved countdowns: " + names);
-        foreach (string name in names.Split(NameEnd, StringSplitOptions.RemoveEmptyEntries))
-        {
-            if (Load(name) is { } countdown) m_activeCountdowns[name] = countdown;
-        }
-
-        MigrateLegacyCountdowns();
-        SaveNames();
-        DataLoaded = true;
-    }
 
     /// <summary>After the clock was set: what is saved has moved along already.</summary>
     void FollowClock()
@@ -239,8 +282,7 @@ public sealed class CountdownService : Service<CountdownService>
         Config.Set(NamesKey, StringBuilderPool.GetStringAndRelease(names), ConfigFlags.Synced);
     }
 
-    // Countdowns of the oldest saves: only a duration, measured by a clock of the same name.
-
+    /// <summary>The oldest saves have only a duration, measured by a clock of the same name.</summary>
     void MigrateLegacyCountdowns()
     {
         var keys = new List<string>();
@@ -276,48 +318,6 @@ public sealed class CountdownService : Service<CountdownService>
         SaveIfPersistent(name, countdown);
         Log.Message($"[CountdownService] Migrating legacy countdown {name}, duration: {duration}ms, remaining time: "
             + $"{remaining}ms, start time: {start}ms");
-    }
-
-    /// <summary>How many whole periods have passed; 0 while it is paused.</summary>
-    /// <param name="log">Log the steps of the calculation.</param>
-    public int GetRepeatCount(string name, bool log = false)
-    {
-        var countdown = Get(name);
-        if (!countdown.IsRepeating || countdown.IsPaused)
-        {
-            string state = countdown.IsPaused ? "paused" : "not repeating";
-            if (log) Log.Error($"[CountdownService] CountdownService.GetRepeatCount: Countdown {name} is {state}");
-            return 0;
-        }
-
-        long elapsed = Now - countdown.StartTimeMs;
-        int count = (int)Math.Min(elapsed / countdown.DurationMs, int.MaxValue);
-        if (log)
-            Log.Message($"[CountdownService] CountdownService.GetRepeatCount: Countdown {name} elapsed: {elapsed}, "
-                + $"repeats:{count}. Start: {countdown.StartTimeMs}. Dur: {countdown.DurationMs}, current: {Now}");
-        return count;
-    }
-
-    /// <summary>Milliseconds to the end of the current period.</summary>
-    public long GetRemainingTimeRepeating(string name)
-    {
-        var countdown = GetRepeating(name);
-        return countdown.IsPaused
-            ? countdown.EndTimeMs - countdown.PausedAtMs
-            : countdown.DurationMs - (Now - countdown.StartTimeMs) % countdown.DurationMs;
-    }
-
-    /// <summary>Counts from 0 again. The current period goes on.</summary>
-    public void ResetRepeatCount(string name)
-    {
-        var countdown = GetRepeating(name);
-        if (countdown.IsPaused) return;
-        int count = GetRepeatCount(name);
-        Log.Message($"[CountdownService] Resetting repeat count for countdown {name}, repeat count: {count}");
-        if (count <= 0) return;
-        countdown.StartTimeMs += count * countdown.DurationMs;
-        if (countdown.StartTimeMs >= countdown.EndTimeMs) countdown.EndTimeMs = countdown.StartTimeMs + countdown.DurationMs;
-        SaveIfPersistent(name, countdown);
     }
 
     CountdownData GetRepeating(string name, [CallerMemberName] string operation = "")

@@ -209,8 +209,7 @@ public sealed class TweenManager : IDisposable
         }
     }
 
-    // The tweens' frame: the jobs are started before the updates, and their results are applied after them.
-
+    /// <summary>Starts the job, which runs on other cores beside the updates of components.</summary>
     void PreUpdate()
     {
         ProcessAddQueue();

@@ -132,6 +132,25 @@ public sealed class UIStateManager : Service<UIStateManager>
         }
     }
 
+    /// <summary>For the screens of the state that is pushed next; gone once they have been shown.</summary>
+    public static void SetParameter(string key, object value) => Instance.m_parameters[key] = value;
+
+    public static T GetParameter<T>(string key) =>
+        TryGetParameter(key, out T? value) ? value! : throw new KeyNotFoundException($"Parameter {key} does not exist");
+
+    public static bool TryGetParameter<T>(string key, out T? value)
+    {
+        value = default;
+        if (!Instance.m_parameters.TryGetValue(key, out object? stored)) return false;
+        value = stored is T typed
+            ? typed
+            : throw new InvalidCastException(
+                $"Parameter {key} is not of type {typeof(T).Name}. Value is {stored.GetType().Name}");
+        return true;
+    }
+
+    public void ClearParameters() => m_parameters.Clear();
+
     /// <summary>Begins to fetch whatever a screen lacks, so that a later push succeeds.</summary>
     static bool CheckDependenciesReady(UIState state)
     {
@@ -211,9 +230,10 @@ public sealed class UIStateManager : Service<UIStateManager>
     void Notify(Action<UIState>? listeners, string what, UIState state, string where = "") =>
         Guard(() => listeners?.Invoke(state), $"Error invoking On{what} for state {state.Name}{where}");
 
-    // Commits a changed stack: listeners are called first, then screens are shown and hidden. What listeners change meanwhile
-    // joins the same commit.
-
+    /// <summary>
+    /// Changes the stack and commits it: listeners are called first, then screens are shown and hidden. What listeners change
+    /// meanwhile joins the same commit.
+    /// </summary>
     void Change(Action action)
     {
         if (m_committingChanges)
@@ -382,26 +402,6 @@ public sealed class UIStateManager : Service<UIStateManager>
         try { action(); }
         catch (Exception exception) { Log.Exception(new InvalidOperationException($"[UIStateManager] {message}", exception)); }
     }
-
-    // Parameters that the opener of a state passes to its screens. They are cleared by the next change of the stack.
-
-    public static void SetParameter(string key, object value) => Instance.m_parameters[key] = value;
-
-    public static T GetParameter<T>(string key) =>
-        TryGetParameter(key, out T? value) ? value! : throw new KeyNotFoundException($"Parameter {key} does not exist");
-
-    public static bool TryGetParameter<T>(string key, out T? value)
-    {
-        value = default;
-        if (!Instance.m_parameters.TryGetValue(key, out object? stored)) return false;
-        value = stored is T typed
-            ? typed
-            : throw new InvalidCastException(
-                $"Parameter {key} is not of type {typeof(T).Name}. Value is {stored.GetType().Name}");
-        return true;
-    }
-
-    public void ClearParameters() => m_parameters.Clear();
 }
 
 /// <summary>A screen that some state on the stack lists.</summary>

@@ -14,6 +14,8 @@ public abstract class Variable : DataAsset
 
     [Authored] string m_configName = "";
 
+    static Variable() => FreshStart.Add(Reset);
+
     /// <summary>From 1 on in the order of the list; the channel of the variable's events. 0 while it isn't registered.</summary>
     public int Key { get; private set; }
 
@@ -43,6 +45,20 @@ public abstract class Variable : DataAsset
         set => m_configName = value;
     }
 
+    public static bool IsInitialized { get; private set; }
+
+    public static IReadOnlyList<Variable> AllVariables
+    {
+        get
+        {
+            CheckInitialized();
+            return s_all;
+        }
+    }
+
+    /// <summary>Carries the <see cref="ChangeEvent{T}"/>s, each on the channel of its variable's <see cref="Key"/>.</summary>
+    protected static EventManager Events { get; } = new();
+
     public abstract Type GetDataType();
 
     public abstract object? GetValueAsObject();
@@ -70,27 +86,6 @@ public abstract class Variable : DataAsset
 
     /// <summary>Restores what <see cref="Save"/> stored, if anything, without notifying listeners.</summary>
     public abstract void Load();
-
-    /// <summary>Takes the stored value, or stores the default where there is none.</summary>
-    protected abstract void RuntimeInitialize();
-
-    // The registry of all variables, by name and by key.
-
-    static Variable() => FreshStart.Add(Reset);
-
-    public static bool IsInitialized { get; private set; }
-
-    public static IReadOnlyList<Variable> AllVariables
-    {
-        get
-        {
-            CheckInitialized();
-            return s_all;
-        }
-    }
-
-    /// <summary>Carries the <see cref="ChangeEvent{T}"/>s, each on the channel of its variable's <see cref="Key"/>.</summary>
-    protected static EventManager Events { get; } = new();
 
     /// <summary>Call once per run, before any variable is used.</summary>
     public static void Initialize(IReadOnlyList<Variable> variables)
@@ -157,6 +152,9 @@ public abstract class Variable : DataAsset
     {
         if (variable != null) Events.RemoveListener(handler, variable.Key);
     }
+
+    /// <summary>Takes the stored value, or stores the default where there is none.</summary>
+    protected abstract void RuntimeInitialize();
 
     static void CheckInitialized()
     {

@@ -139,8 +139,7 @@ sealed class Pose
         else if (weight >= m_weights[i]) (m_sums[i], m_weights[i]) = (value * weight, weight);
     }
 
-    // Binding: resolves the tracks' targets and reports the missing ones.
-
+    /// <summary>Finds what the clip's tracks move, and reports what is missing.</summary>
     BoundClip Bind(AnimationClip clip, IAnimationTargets targets, ref int count, Action<string>? report)
     {
         var tracks = new List<BoundTrack>(clip.Tracks.Count);

@@ -80,6 +80,59 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
         HasJustBegun = true;
     }
 
+    void ISelfCheck.FindMistakes(Action<string> report)
+    {
+        if (m_controller != null) _ = new Pose(m_controller.Clips, new SceneTargets(Owner), report);
+    }
+
+    public bool HasState(string name, int layer = 0) => HasState(HashOf(name), layer);
+
+    public bool HasState(int hash, int layer = 0) =>
+        m_controller != null && layer < m_controller.Layers.Count && m_controller.Layers[layer].Find(hash) != null;
+
+    /// <summary>Goes to a state at once, from a share of its length on.</summary>
+    /// <param name="layer">-1 for the first one that has such a state.</param>
+    public void Play(string state, int layer = -1, float normalizedTime = 0) => Play(HashOf(state), layer, normalizedTime, state);
+
+    /// <inheritdoc cref="Play(string, int, float)"/>
+    public void Play(int stateHash, int layer = -1, float normalizedTime = 0) => Play(stateHash, layer, normalizedTime, null);
+
+    public AnimatorStateInfo GetState(int layer = 0)
+    {
+        EnsureLayers();
+        if (layer >= m_layers.Length || m_layers[layer].State is not { } state) return default;
+        return new AnimatorStateInfo(state.Hash, (float)m_layers[layer].Progress, state.Length, state.Loops);
+    }
+
+    public bool HasParameter(string name) => HasParameter(HashOf(name));
+
+    public bool HasParameter(int hash) => m_controller != null && m_controller.IndexOf(hash) >= 0;
+
+    public void SetTrigger(string name) => Set(HashOf(name), 1, name);
+
+    public void SetTrigger(int hash) => Set(hash, 1);
+
+    public void ResetTrigger(string name) => Set(HashOf(name), 0, name);
+
+    public void ResetTrigger(int hash) => Set(hash, 0);
+
+    public void SetBool(string name, bool value) => Set(HashOf(name), value ? 1 : 0, name);
+
+    public void SetBool(int hash, bool value) => Set(hash, value ? 1 : 0);
+
+    public void SetInteger(string name, int value) => Set(HashOf(name), value, name);
+
+    public void SetInteger(int hash, int value) => Set(hash, value);
+
+    public void SetFloat(string name, float value) => Set(HashOf(name), value, name);
+
+    public void SetFloat(int hash, float value) => Set(hash, value);
+
+    internal void Note(StateChange change)
+    {
+        if (change.State.Behaviours.Count > 0) m_news.Enqueue(change);
+    }
+
     private protected override void Play(float seconds)
     {
         if (m_controller == null) return;
@@ -89,11 +142,6 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
         foreach (var layer in m_layers) layer.Mix(Pose);
         Pose.Write();
         RaiseEvents();
-    }
-
-    void ISelfCheck.FindMistakes(Action<string> report)
-    {
-        if (m_controller != null) _ = new Pose(m_controller.Clips, new SceneTargets(Owner), report);
     }
 
     /// <summary>The members' values at the first activation become the rest pose.</summary>
@@ -127,32 +175,6 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
         WriteDefaults();
         Pose = null;
         m_layers = [];
-    }
-
-    // The current states, and the notifications of their changes.
-
-    public bool HasState(string name, int layer = 0) => HasState(HashOf(name), layer);
-
-    public bool HasState(int hash, int layer = 0) =>
-        m_controller != null && layer < m_controller.Layers.Count && m_controller.Layers[layer].Find(hash) != null;
-
-    /// <summary>Goes to a state at once, from a share of its length on.</summary>
-    /// <param name="layer">-1 for the first one that has such a state.</param>
-    public void Play(string state, int layer = -1, float normalizedTime = 0) => Play(HashOf(state), layer, normalizedTime, state);
-
-    /// <inheritdoc cref="Play(string, int, float)"/>
-    public void Play(int stateHash, int layer = -1, float normalizedTime = 0) => Play(stateHash, layer, normalizedTime, null);
-
-    public AnimatorStateInfo GetState(int layer = 0)
-    {
-        EnsureLayers();
-        if (layer >= m_layers.Length || m_layers[layer].State is not { } state) return default;
-        return new AnimatorStateInfo(state.Hash, (float)m_layers[layer].Progress, state.Length, state.Loops);
-    }
-
-    internal void Note(StateChange change)
-    {
-        if (change.State.Behaviours.Count > 0) m_news.Enqueue(change);
     }
 
     void Play(int hash, int layer, float normalizedTime, string? name)
@@ -194,30 +216,6 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
 
         ClipEvent.DispatchAll(m_events, this);
     }
-
-    public bool HasParameter(string name) => HasParameter(HashOf(name));
-
-    public bool HasParameter(int hash) => m_controller != null && m_controller.IndexOf(hash) >= 0;
-
-    public void SetTrigger(string name) => Set(HashOf(name), 1, name);
-
-    public void SetTrigger(int hash) => Set(hash, 1);
-
-    public void ResetTrigger(string name) => Set(HashOf(name), 0, name);
-
-    public void ResetTrigger(int hash) => Set(hash, 0);
-
-    public void SetBool(string name, bool value) => Set(HashOf(name), value ? 1 : 0, name);
-
-    public void SetBool(int hash, bool value) => Set(hash, value ? 1 : 0);
-
-    public void SetInteger(string name, int value) => Set(HashOf(name), value, name);
-
-    public void SetInteger(int hash, int value) => Set(hash, value);
-
-    public void SetFloat(string name, float value) => Set(HashOf(name), value, name);
-
-    public void SetFloat(int hash, float value) => Set(hash, value);
 
     void Set(int hash, double value, string? name = null)
     {

@@ -86,27 +86,6 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Draws into <see cref="Target"/> at once, also while the camera is off.</summary>
-    public void Render() => CameraLoop.DrawNow(this);
-
-    public override void OnEnable() => s_cameras.Add(this);
-
-    public override void OnDisable()
-    {
-        s_cameras.Remove(this);
-        m_lastPosition = null;
-    }
-
-    internal void MeasureVelocity()
-    {
-        var position = Owner.Position;
-        Velocity = Time.Delta > 0 && m_lastPosition is { } last ? (position - last) / Time.Delta : Vector3.Zero;
-        m_lastPosition = position;
-    }
-
-    // Conversions between the world, the viewport, from (0, 0) at its lower left to (1, 1), and the screen in pixels. The z of
-    // a point on the screen is its distance from the camera, along the view.
-
     /// <summary>The viewport in pixels of the target.</summary>
     public Area PixelRect
     {
@@ -163,8 +142,22 @@ public sealed class Camera : Component
         }
     }
 
+    /// <summary>Draws into <see cref="Target"/> at once, also while the camera is off.</summary>
+    public void Render() => CameraLoop.DrawNow(this);
+
+    public override void OnEnable() => s_cameras.Add(this);
+
+    public override void OnDisable()
+    {
+        s_cameras.Remove(this);
+        m_lastPosition = null;
+    }
+
     public float DistanceOf(Vector3 worldPoint) => Vector3.Dot(worldPoint - Owner.Position, Owner.Forward);
 
+    /// <summary>
+    /// The z of the point is its distance from the camera, along the view. So it is for points of the screen, which are in pixels.
+    /// </summary>
     public Vector3 WorldToViewport(Vector3 worldPoint)
     {
         var seen = Vector3.Transform(worldPoint, View);
@@ -206,5 +199,12 @@ public sealed class Camera : Component
     {
         var point = ScreenToViewport(new Vector3(screenPoint, 0));
         return ViewportToRay(new Vector2(point.X, point.Y));
+    }
+
+    internal void MeasureVelocity()
+    {
+        var position = Owner.Position;
+        Velocity = Time.Delta > 0 && m_lastPosition is { } last ? (position - last) / Time.Delta : Vector3.Zero;
+        m_lastPosition = position;
     }
 }

@@ -69,6 +69,29 @@ public sealed class Mesh : EngineObject
 
     internal VertexStream<Vector4> Insets { get; } = new(MeshInputs.Inset);
 
+    /// <summary>
+    /// Makes a mesh with fewer triangles and the same sub-meshes, for slow machines. Only meshes that are made from a description have
+    /// one.
+    /// </summary>
+    internal Func<Mesh>? BuildCoarse { get; set; }
+
+    /// <summary>Built when it is first drawn; the mesh itself if there is no coarser one.</summary>
+    internal Mesh Coarse
+    {
+        get
+        {
+            if (BuildCoarse == null) return this;
+            if (m_coarse != null) return m_coarse;
+            m_coarse = BuildCoarse();
+
+            // Patterns are laid out by the boxes, and must not jump when one mesh takes the place of the other.
+            m_coarse.Bounds = Bounds;
+            m_coarse.m_partBounds = [.. Enumerable.Range(0, m_subMeshes.Count).Select(BoundsOf)];
+            m_coarse.m_partBoundsVersion = m_coarse.BoundsVersion;
+            return m_coarse;
+        }
+    }
+
     public void SetIndices(ReadOnlySpan<int> indices)
     {
         if (indices.Length > m_indices.Length) m_indices = new int[indices.Length];
@@ -84,20 +107,6 @@ public sealed class Mesh : EngineObject
     }
 
     public SubMesh GetSubMesh(int index) => m_subMeshes.Count > 0 ? m_subMeshes[index] : new SubMesh(0, m_indexCount);
-
-    /// <summary>The box around one part, by which patterns are laid out.</summary>
-    internal Bounds BoundsOf(int subMesh)
-    {
-        if (m_subMeshes.Count < 2 || Positions.Count == 0) return Bounds;
-        if (m_partBoundsVersion != BoundsVersion || m_partBounds.Length != m_subMeshes.Count)
-        {
-            m_partBoundsVersion = BoundsVersion;
-            m_partBounds = new Bounds[m_subMeshes.Count];
-            for (int i = 0; i < m_partBounds.Length; i++) m_partBounds[i] = Measure(m_subMeshes[i]);
-        }
-
-        return m_partBounds[subMesh];
-    }
 
     public void RecalculateBounds() => Bounds = Measure();
 
@@ -150,21 +159,6 @@ public sealed class Mesh : EngineObject
         SetIndices([]);
     }
 
-    Bounds Measure(SubMesh part)
-    {
-        var bounds = Bounds.Empty;
-        foreach (int index in Indices.Slice(part.FirstIndex, part.IndexCount)) bounds = bounds.Union(Positions.Items[index]);
-        return bounds;
-    }
-
-    Bounds Measure()
-    {
-        if (Positions.Count == 0) return default;
-        var bounds = Bounds.Empty;
-        foreach (var position in Positions.Items) bounds = bounds.Union(position);
-        return bounds;
-    }
-
     /// <summary>
     /// Draws vertices of one's own layout in place of the usual streams. Their box can't be measured: set <see cref="Bounds"/>.
     /// </summary>
@@ -185,6 +179,20 @@ public sealed class Mesh : EngineObject
         throw new InvalidOperationException($"The mesh {Name} has no stream of {typeof(T).Name}.");
     }
 
+    /// <summary>The box around one part, by which patterns are laid out.</summary>
+    internal Bounds BoundsOf(int subMesh)
+    {
+        if (m_subMeshes.Count < 2 || Positions.Count == 0) return Bounds;
+        if (m_partBoundsVersion != BoundsVersion || m_partBounds.Length != m_subMeshes.Count)
+        {
+            m_partBoundsVersion = BoundsVersion;
+            m_partBounds = new Bounds[m_subMeshes.Count];
+            for (int i = 0; i < m_partBounds.Length; i++) m_partBounds[i] = Measure(m_subMeshes[i]);
+        }
+
+        return m_partBounds[subMesh];
+    }
+
     /// <summary>Binds the vertices for drawing instances from the given buffer.</summary>
     internal void Bind(GraphicsDevice device, GpuBuffer instances, int instanceSize, int firstInstance)
     {
@@ -199,11 +207,6 @@ public sealed class Mesh : EngineObject
         SetMissing(device, MeshInputs.Inset, Vector4.Zero);
     }
 
-    void SetMissing(GraphicsDevice device, in VertexAttribute input, Vector4 value)
-    {
-        if ((m_streamMask & 1 << input.Location) == 0) device.SetMissing(input, value);
-    }
-
     internal void DrawInstances(GraphicsDevice device, in SubMesh part, int count) =>
         device.DrawIndexed(m_vertices!, part.FirstIndex, part.IndexCount, count);
 
@@ -212,6 +215,26 @@ public sealed class Mesh : EngineObject
         if (GraphicsDevice.Current != null) Free();
         if (m_coarse != null) m_coarse.DestroyNow();
         base.TearDown();
+    }
+
+    Bounds Measure(SubMesh part)
+    {
+        var bounds = Bounds.Empty;
+        foreach (int index in Indices.Slice(part.FirstIndex, part.IndexCount)) bounds = bounds.Union(Positions.Items[index]);
+        return bounds;
+    }
+
+    Bounds Measure()
+    {
+        if (Positions.Count == 0) return default;
+        var bounds = Bounds.Empty;
+        foreach (var position in Positions.Items) bounds = bounds.Union(position);
+        return bounds;
+    }
+
+    void SetMissing(GraphicsDevice device, in VertexAttribute input, Vector4 value)
+    {
+        if ((m_streamMask & 1 << input.Location) == 0) device.SetMissing(input, value);
     }
 
     static ReadOnlySpan<VertexAttribute> InstanceLayout(int offset)
@@ -289,27 +312,5 @@ public sealed class Mesh : EngineObject
         if (s_shortIndices.Length < indices.Length) s_shortIndices = new ushort[indices.Length];
         for (int i = 0; i < indices.Length; i++) s_shortIndices[i] = (ushort)indices[i];
         return s_shortIndices.AsSpan(0, indices.Length);
-    }
-
-    // The coarse level of detail, for machines on which triangles are expensive.
-
-    /// <summary>Has to give the same sub-meshes. Only meshes that are made from a description can.</summary>
-    internal Func<Mesh>? BuildCoarse { get; set; }
-
-    /// <summary>Built when it is first drawn; the mesh itself if there is no coarser one.</summary>
-    internal Mesh Coarse
-    {
-        get
-        {
-            if (BuildCoarse == null) return this;
-            if (m_coarse != null) return m_coarse;
-            m_coarse = BuildCoarse();
-
-            // Patterns are laid out by the boxes, and must not jump when one mesh takes the place of the other.
-            m_coarse.Bounds = Bounds;
-            m_coarse.m_partBounds = [.. Enumerable.Range(0, m_subMeshes.Count).Select(BoundsOf)];
-            m_coarse.m_partBoundsVersion = m_coarse.BoundsVersion;
-            return m_coarse;
-        }
     }
 }

@@ -71,6 +71,23 @@ public abstract class Collider : Component, IParentChanged
         }
     }
 
+    /// <summary>The body of the solver that carries the shapes now.</summary>
+    internal PhysicsBody? Home => m_home;
+
+    internal ReadOnlySpan<ColliderShape> Shapes => m_shapes;
+
+    /// <summary>Whom this collider touches, for the reports.</summary>
+    internal List<ContactPair> Contacts { get; } = [];
+
+    /// <summary>Colliders that this one passes through.</summary>
+    internal HashSet<Collider>? Ignored { get; set; }
+
+    /// <summary>The middle of the shapes in the object's own space.</summary>
+    private protected virtual Vector3 ShapeCenter => Vector3.Zero;
+
+    /// <summary>How the shapes are turned within the object.</summary>
+    private protected virtual Quaternion ShapeTurn => Quaternion.Identity;
+
     /// <summary>The point of the collider nearest to a point of the world; the point itself if it lies inside.</summary>
     public Vector3 ClosestPoint(Vector3 worldPoint)
     {
@@ -90,25 +107,6 @@ public abstract class Collider : Component, IParentChanged
         return nearest;
     }
 
-    // Attaches the collider's shapes to its body. Changes are queued, and applied before the next step or query.
-
-    /// <summary>The body of the solver that carries the shapes now.</summary>
-    internal PhysicsBody? Home => m_home;
-
-    internal ReadOnlySpan<ColliderShape> Shapes => m_shapes;
-
-    /// <summary>Whom this collider touches, for the reports.</summary>
-    internal List<ContactPair> Contacts { get; } = [];
-
-    /// <summary>Colliders that this one passes through.</summary>
-    internal HashSet<Collider>? Ignored { get; set; }
-
-    /// <summary>The middle of the shapes in the object's own space.</summary>
-    private protected virtual Vector3 ShapeCenter => Vector3.Zero;
-
-    /// <summary>How the shapes are turned within the object.</summary>
-    private protected virtual Quaternion ShapeTurn => Quaternion.Identity;
-
     public sealed override void OnEnable() => NoteChange();
 
     public sealed override void OnDisable() => Leave();
@@ -126,7 +124,9 @@ public abstract class Collider : Component, IParentChanged
         Leave();
     }
 
-    /// <summary>The place, the parents or the body may have changed.</summary>
+    /// <summary>
+    /// The place, the parents or the body may have changed. <see cref="ApplyChange"/> follows before the next step or query.
+    /// </summary>
     internal void NoteChange()
     {
         if (m_isChanged || !IsRunning || IsDestroyed) return;

@@ -48,6 +48,20 @@ static class PhysicsWorld
     /// <summary>Bodies slower than this fall asleep.</summary>
     public static float SleepSpeed => MathF.Sqrt(2 * MathF.Max(Physics.SleepThreshold, 0));
 
+    /// <summary>Counts steps from 1.</summary>
+    public static int StepNumber { get; private set; }
+
+    /// <summary>Objects are being moved only for drawing.</summary>
+    public static bool IsShowing { get; private set; }
+
+    /// <summary>The body whose object the physics itself is moving, so that this doesn't count as an outside change.</summary>
+    public static PhysicsBody? MovingBody { get; set; }
+
+    /// <summary>The solver counts in whole iterations per substep; full quality of both numbers is 8 and 4.</summary>
+    static (int Solver, int Relaxation) Iterations => (
+        Math.Max(1, (int)MathF.Round(Physics.SolverIterations * 8 / 30f)),
+        Math.Max(1, (int)MathF.Round(Physics.VelocitySolverIterations * 4 / 6f)));
+
     public static void Add(ColliderShape shape, RigidBody body)
     {
         s_shapes.Add(shape.ShapeId, shape);
@@ -104,10 +118,78 @@ static class PhysicsWorld
 
     public static ColliderShape ShapeOf(ulong id) => s_shapes[id];
 
-    /// <summary>The solver counts in whole iterations per substep; full quality of both numbers is 8 and 4.</summary>
-    static (int Solver, int Relaxation) Iterations => (
-        Math.Max(1, (int)MathF.Round(Physics.SolverIterations * 8 / 30f)),
-        Math.Max(1, (int)MathF.Round(Physics.VelocitySolverIterations * 4 / 6f)));
+    /// <summary>For a body that the coming step must look at even though it sleeps.</summary>
+    public static void Prepare(Rigidbody body) => s_prepared.Add(body);
+
+    /// <summary>Advances the simulation and raises the contact callbacks.</summary>
+    public static void Step(float seconds)
+    {
+        if (s_isStepping) throw new InvalidOperationException("The physics can't be stepped from within one of its own steps.");
+        if (!(seconds > 0)) return;
+        ApplyChanges();
+        if (!Exists) return;
+        s_isStepping = true;
+        StepNumber++;
+        try
+        {
+            Prepare(seconds);
+            Solver.Step(seconds, multiThread: false);
+            Follow();
+            Triggers.Check();
+            ContactPairs.Report();
+            Triggers.Report();
+        }
+        finally { s_isStepping = false; }
+    }
+
+    public static void Moved(Rigidbody body) => s_movedBodies.Add(body);
+
+    public static void Displaced(Rigidbody body) => s_displacedBodies.Add(body);
+
+    public static void Changed(Collider collider) => s_changedColliders.Add(collider);
+
+    public static void Shifted(PhysicsBody body) => s_shiftedBodies.Add(body);
+
+    public static void NoteWeightChange(PhysicsBody body)
+    {
+        if (!s_reweighedBodies.Contains(body)) s_reweighedBodies.Add(body);
+    }
+
+    /// <summary>
+    /// Takes over what has changed about objects. Called before each step and query, so that places in between have no effect.
+    /// </summary>
+    public static void ApplyChanges()
+    {
+        if (s_movedBodies.Count + s_changedColliders.Count + s_reweighedBodies.Count + s_shiftedBodies.Count == 0) return;
+        for (int i = 0; i < s_movedBodies.Count; i++) s_movedBodies[i].Place.FollowObject();
+        for (int i = 0; i < s_changedColliders.Count; i++) s_changedColliders[i].ApplyChange();
+        foreach (var body in s_reweighedBodies)
+        {
+            if (body.IsAlive && !body.IsScenery) body.Component!.ApplyMass(body);
+        }
+
+        SettleShifts();
+
+        Counters.Count(Counters.Work.SyncedBody, s_movedBodies.Count);
+        Counters.Count(Counters.Work.SyncedCollider, s_changedColliders.Count);
+        s_movedBodies.Clear();
+        s_changedColliders.Clear();
+        s_reweighedBodies.Clear();
+    }
+
+    /// <summary>Converts a world pose to a parent's space. Many bodies share a parent, so the last one is cached.</summary>
+    public static Place ToParent(SceneObject? parent, Vector3 position, Quaternion rotation)
+    {
+        if (ReferenceEquals(parent, null)) return new Place(position, rotation);
+        if (!ReferenceEquals(parent, s_parent))
+        {
+            s_parent = parent;
+            s_worldToParent = parent.WorldToLocal;
+            s_turnToParent = Quaternion.Conjugate(parent.Rotation);
+        }
+
+        return new Place(Vector3.Transform(position, s_worldToParent), Quaternion.Normalize(s_turnToParent * rotation));
+    }
 
     static void EndContact(Arbiter arbiter)
     {
@@ -137,36 +219,6 @@ static class PhysicsWorld
         s_solver?.Dispose();
         s_solver = null;
         Physics.Reset();
-    }
-
-    /// <summary>Counts steps from 1.</summary>
-    public static int StepNumber { get; private set; }
-
-    /// <summary>Objects are being moved only for drawing.</summary>
-    public static bool IsShowing { get; private set; }
-
-    /// <summary>For a body that the coming step must look at even though it sleeps.</summary>
-    public static void Prepare(Rigidbody body) => s_prepared.Add(body);
-
-    /// <summary>Advances the simulation and raises the contact callbacks.</summary>
-    public static void Step(float seconds)
-    {
-        if (s_isStepping) throw new InvalidOperationException("The physics can't be stepped from within one of its own steps.");
-        if (!(seconds > 0)) return;
-        ApplyChanges();
-        if (!Exists) return;
-        s_isStepping = true;
-        StepNumber++;
-        try
-        {
-            Prepare(seconds);
-            Solver.Step(seconds, multiThread: false);
-            Follow();
-            Triggers.Check();
-            ContactPairs.Report();
-            Triggers.Report();
-        }
-        finally { s_isStepping = false; }
     }
 
     static void Prepare(float seconds)
@@ -251,58 +303,6 @@ static class PhysicsWorld
         s_shown.Clear();
         PutBackDisplaced();
         IsShowing = false;
-    }
-
-    // Changes to objects are queued and applied together before each step and query, so that intermediate positions have no
-    // effect.
-
-    /// <summary>The body whose object the physics itself is moving, so that this doesn't count as an outside change.</summary>
-    public static PhysicsBody? MovingBody { get; set; }
-
-    public static void Moved(Rigidbody body) => s_movedBodies.Add(body);
-
-    public static void Displaced(Rigidbody body) => s_displacedBodies.Add(body);
-
-    public static void Changed(Collider collider) => s_changedColliders.Add(collider);
-
-    public static void Shifted(PhysicsBody body) => s_shiftedBodies.Add(body);
-
-    public static void NoteWeightChange(PhysicsBody body)
-    {
-        if (!s_reweighedBodies.Contains(body)) s_reweighedBodies.Add(body);
-    }
-
-    public static void ApplyChanges()
-    {
-        if (s_movedBodies.Count + s_changedColliders.Count + s_reweighedBodies.Count + s_shiftedBodies.Count == 0) return;
-        for (int i = 0; i < s_movedBodies.Count; i++) s_movedBodies[i].Place.FollowObject();
-        for (int i = 0; i < s_changedColliders.Count; i++) s_changedColliders[i].ApplyChange();
-        foreach (var body in s_reweighedBodies)
-        {
-            if (body.IsAlive && !body.IsScenery) body.Component!.ApplyMass(body);
-        }
-
-        SettleShifts();
-
-        Counters.Count(Counters.Work.SyncedBody, s_movedBodies.Count);
-        Counters.Count(Counters.Work.SyncedCollider, s_changedColliders.Count);
-        s_movedBodies.Clear();
-        s_changedColliders.Clear();
-        s_reweighedBodies.Clear();
-    }
-
-    /// <summary>Converts a world pose to a parent's space. Many bodies share a parent, so the last one is cached.</summary>
-    public static Place ToParent(SceneObject? parent, Vector3 position, Quaternion rotation)
-    {
-        if (ReferenceEquals(parent, null)) return new Place(position, rotation);
-        if (!ReferenceEquals(parent, s_parent))
-        {
-            s_parent = parent;
-            s_worldToParent = parent.WorldToLocal;
-            s_turnToParent = Quaternion.Conjugate(parent.Rotation);
-        }
-
-        return new Place(Vector3.Transform(position, s_worldToParent), Quaternion.Normalize(s_turnToParent * rotation));
     }
 
     static void SettleShifts()

@@ -24,6 +24,11 @@ public sealed class EventSystem : Component
     /// <summary>How many pixels a pressed pointer may move before it drags.</summary>
     [Authored] public int DragThreshold { get; set; } = 10;
 
+    /// <summary>Null while the selected object is switched off.</summary>
+    public SceneObject? Selected => m_selected != null && m_selected.IsActive ? m_selected : null;
+
+    bool IsListening => m_heldFrame != Time.Frame && IsActiveAndEnabled;
+
     /// <summary>Whether a finger, or the mouse, is over any part of an interface that takes touches.</summary>
     public static bool IsPointerOverUi(int pointerId = Touch.MouseId)
     {
@@ -62,6 +67,15 @@ public sealed class EventSystem : Component
         m_pointers.Clear();
     }
 
+    public void Select(SceneObject? o)
+    {
+        if (ReferenceEquals(o, m_selected)) return;
+        var old = m_selected;
+        m_selected = o;
+        Dispatch(old, static (ISelect s) => s.OnDeselect());
+        if (ReferenceEquals(o, m_selected)) Dispatch(o, static (ISelect s) => s.OnSelect());
+    }
+
     void TakeInput()
     {
         if (Current != this) return;
@@ -78,8 +92,6 @@ public sealed class EventSystem : Component
         if (IsListening && PlayerInput.Wheel != default) Turn(PlayerInput.Wheel);
         if (IsListening) SendKeys();
     }
-
-    bool IsListening => m_heldFrame != Time.Frame && IsActiveAndEnabled;
 
     PointerEvent? Find(int id)
     {
@@ -274,18 +286,6 @@ public sealed class EventSystem : Component
         if (pointer.Id == Touch.MouseId || pointer.IsLifted) return;
         pointer.IsLifted = true;
         for (var o = pointer.Over; o != null; o = o.Parent) pointer.Send(PointerAction.Exit, o);
-    }
-
-    /// <summary>Null while the selected object is switched off.</summary>
-    public SceneObject? Selected => m_selected != null && m_selected.IsActive ? m_selected : null;
-
-    public void Select(SceneObject? o)
-    {
-        if (ReferenceEquals(o, m_selected)) return;
-        var old = m_selected;
-        m_selected = o;
-        Dispatch(old, static (ISelect s) => s.OnDeselect());
-        if (ReferenceEquals(o, m_selected)) Dispatch(o, static (ISelect s) => s.OnSelect());
     }
 
     /// <summary>A press anywhere else ends the selection.</summary>

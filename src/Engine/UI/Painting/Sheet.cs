@@ -43,6 +43,15 @@ sealed class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedDrawable
     /// <summary>Something on the sheet looks different or stands elsewhere.</summary>
     public bool NeedsPaint { get; set; }
 
+    // Within its own group the sheet stands among the group's sprites and particles.
+    int ISortedDrawable.SortingLayer => group != null ? 0 : SortingLayer;
+
+    int ISortedDrawable.SortingOrder => group != null ? 0 : SortingOrder;
+
+    int ISortedDrawable.Layer => Canvas.Owner.Layer;
+
+    SortingGroup? ISortedDrawable.Group => group;
+
     /// <summary>Forgets all graphics, to be filled anew.</summary>
     public void Begin(int number)
     {
@@ -64,17 +73,6 @@ sealed class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedDrawable
         m_clips.Add((clip, parent));
         return m_clips.Count;
     }
-
-    // Uploads the quads to the GPU and draws them.
-
-    // Within its own group the sheet stands among the group's sprites and particles.
-    int ISortedDrawable.SortingLayer => group != null ? 0 : SortingLayer;
-
-    int ISortedDrawable.SortingOrder => group != null ? 0 : SortingOrder;
-
-    int ISortedDrawable.Layer => Canvas.Owner.Layer;
-
-    SortingGroup? ISortedDrawable.Group => group;
 
     float ISortedDrawable.DistanceTo(Camera camera) => Canvas.Root.PlaneDistance;
 
@@ -118,8 +116,6 @@ sealed class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedDrawable
         m_buffers = null;
     }
 
-    // Batches the quads of all visible graphics, in world space, into as few draw calls as possible.
-
     public void Update(GroupAlphas alphas, bool groupsChanged)
     {
         if (!NeedsPaint && groupsChanged)
@@ -130,6 +126,7 @@ sealed class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedDrawable
         if (NeedsPaint) Compose(alphas);
     }
 
+    /// <summary>Puts the quads of all visible graphics, in world space, into as few draw calls as possible.</summary>
     void Compose(GroupAlphas alphas)
     {
         NeedsPaint = m_isUploaded = false;

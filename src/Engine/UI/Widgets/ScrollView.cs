@@ -98,6 +98,8 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
         set => NormalizedPosition = NormalizedPosition with { Y = value };
     }
 
+    protected IDragFilter? DragFilter { get; init; }
+
     /// <summary>Stops inertia and wheel scrolling.</summary>
     [Callable]
     public void Stop() => (Velocity, m_wheelWay) = (default, default);
@@ -127,6 +129,14 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
         Canvases.WillDraw += StayWithinNewEnds;
     }
 
+    /// <summary>Advances the motion, then raises the change events. A subclass may do its own work before or after.</summary>
+    public override void OnLateUpdate()
+    {
+        if (m_content == null) return;
+        Run(Loop.Time.UnscaledDelta);
+        NotifyIfScrolled();
+    }
+
     public override void OnDisable()
     {
         Canvases.WillDraw -= StayWithinNewEnds;
@@ -137,12 +147,45 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
         Stop();
     }
 
-    /// <summary>Advances the motion, then raises the change events. A subclass may do its own work before or after.</summary>
-    public override void OnLateUpdate()
+    /// <summary>Whichever part of a list is touched, the list stops.</summary>
+    public virtual void OnDragPrepare(PointerEvent e) => Stop();
+
+    public virtual void OnBeginDrag(PointerEvent e)
+    {
+        if (DragFilter?.Begin(e) == false) return;
+        if (m_content == null || !Viewport.TryFromScreen(e.Position, out m_grip)) return;
+        m_gripContent = m_lastContent = m_content.AnchoredPosition;
+        IsDragging = true;
+        Stop();
+    }
+
+    public virtual void OnDrag(PointerEvent e)
+    {
+        if (DragFilter?.Move(e) == false) return;
+        if (!IsDragging || !Viewport.TryFromScreen(e.Position, out var point)) return;
+        var way = m_gripContent + Free(point - m_grip) - m_content.AnchoredPosition;
+        if (Limit != ScrollLimit.None)
+        {
+            var over = ScrollRange.Of(this).Overshoot(way);
+            way += over;
+            if (Limit == ScrollLimit.Elastic) way -= Yield(over, Viewport.Size);
+        }
+
+        MoveBy(way);
+    }
+
+    public virtual void OnEndDrag(PointerEvent e)
+    {
+        if (DragFilter?.End(e) != false) IsDragging = false;
+    }
+
+    public virtual void OnScrollWheel(PointerEvent e)
     {
         if (m_content == null) return;
-        Run(Loop.Time.UnscaledDelta);
-        NotifyIfScrolled();
+        var steps = Horizontal && !Vertical && e.Wheel.X == 0 ? new Vector2(-e.Wheel.Y, 0) : e.Wheel;
+        Velocity = default;
+        m_wheelWay -= Free(steps) * WheelStep;
+        e.Use();
     }
 
     protected void MoveBy(Vector2 way)
@@ -185,49 +228,6 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
 
     /// <summary>Whichever way a bar counts, its handle stands where the content is.</summary>
     static float PositionOn(Scrollbar bar, float position) => bar.Direction.IsReversed() ? 1 - position : position;
-
-    protected IDragFilter? DragFilter { get; init; }
-
-    /// <summary>Whichever part of a list is touched, the list stops.</summary>
-    public virtual void OnDragPrepare(PointerEvent e) => Stop();
-
-    public virtual void OnBeginDrag(PointerEvent e)
-    {
-        if (DragFilter?.Begin(e) == false) return;
-        if (m_content == null || !Viewport.TryFromScreen(e.Position, out m_grip)) return;
-        m_gripContent = m_lastContent = m_content.AnchoredPosition;
-        IsDragging = true;
-        Stop();
-    }
-
-    public virtual void OnDrag(PointerEvent e)
-    {
-        if (DragFilter?.Move(e) == false) return;
-        if (!IsDragging || !Viewport.TryFromScreen(e.Position, out var point)) return;
-        var way = m_gripContent + Free(point - m_grip) - m_content.AnchoredPosition;
-        if (Limit != ScrollLimit.None)
-        {
-            var over = ScrollRange.Of(this).Overshoot(way);
-            way += over;
-            if (Limit == ScrollLimit.Elastic) way -= Yield(over, Viewport.Size);
-        }
-
-        MoveBy(way);
-    }
-
-    public virtual void OnEndDrag(PointerEvent e)
-    {
-        if (DragFilter?.End(e) != false) IsDragging = false;
-    }
-
-    public virtual void OnScrollWheel(PointerEvent e)
-    {
-        if (m_content == null) return;
-        var steps = Horizontal && !Vertical && e.Wheel.X == 0 ? new Vector2(-e.Wheel.Y, 0) : e.Wheel;
-        Velocity = default;
-        m_wheelWay -= Free(steps) * WheelStep;
-        e.Use();
-    }
 
     /// <summary>One frame of the movement.</summary>
     void Run(float seconds)

@@ -89,6 +89,24 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     /// <summary>Whether the field has the keyboard focus.</summary>
     public bool IsFocused { get; private set; }
 
+    [Authored] public Color CaretColor { get; set; } = new(0.137f, 0.157f, 0.361f);
+
+    [Authored] public Color SelectionColor { get; set; } = new(0.165f, 0.616f, 0.941f, 0.35f);
+
+    Area CaretOnScreen
+    {
+        get
+        {
+            if (m_label == null) return default;
+            var caret = CaretAt(m_editor.Caret);
+            return Area.Between(m_label.Rect.ToScreen(caret.Min), m_label.Rect.ToScreen(caret.Max));
+        }
+    }
+
+    static bool WithShift => PlayerInput.IsDown(Key.Shift);
+
+    static bool WithControl => PlayerInput.IsDown(Key.Control) || PlayerInput.IsDown(Key.Command);
+
     public void SetWithoutNotify(string text)
     {
         if (m_text == text) return;
@@ -164,22 +182,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
         if (system != null) system.Select(null);
     }
 
-    // Shows the text with caret and selection, and keeps the caret in sight.
-
-    [Authored] public Color CaretColor { get; set; } = new(0.137f, 0.157f, 0.361f);
-
-    [Authored] public Color SelectionColor { get; set; } = new(0.165f, 0.616f, 0.941f, 0.35f);
-
-    Area CaretOnScreen
-    {
-        get
-        {
-            if (m_label == null) return default;
-            var caret = CaretAt(m_editor.Caret);
-            return Area.Between(m_label.Rect.ToScreen(caret.Min), m_label.Rect.ToScreen(caret.Max));
-        }
-    }
-
+    /// <summary>Shows the text with caret and selection, and keeps the caret in sight.</summary>
     void Show()
     {
         if (m_label == null) return;
@@ -301,12 +304,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
         return index;
     }
 
-    // Keyboard handling, in the order in which the keys were pressed.
-
-    static bool WithShift => PlayerInput.IsDown(Key.Shift);
-
-    static bool WithControl => PlayerInput.IsDown(Key.Control) || PlayerInput.IsDown(Key.Command);
-
+    /// <summary>In the order in which they were pressed.</summary>
     void TakeKeys()
     {
         bool isTouched = false;

@@ -46,6 +46,11 @@ public sealed class AnalyticsManager : Service<AnalyticsManager>
 
     public bool HasFocus { get; private set; }
 
+    /// <summary>
+    /// The player's analytics id. It is part of the cloud save, and a plugin keeps a copy in case the save is lost.
+    /// </summary>
+    public string TalvenId => Config.Get(TalvenIdKey, "");
+
     /// <summary>Null without a collector.</summary>
     internal EventDispatcher? Dispatcher { get; private set; }
 
@@ -85,6 +90,65 @@ public sealed class AnalyticsManager : Service<AnalyticsManager>
 
     public void Flush() => Dispatcher?.Flush();
 
+    public static string? CurrentTalvenIdOrNull() => CommonAnalyticsValues.HasTalvenId ? CommonAnalyticsValues.TalvenId : null;
+
+    /// <summary>After a restored save has taken the place of the local one.</summary>
+    public void ReloadTalvenId()
+    {
+        string? oldId = CurrentTalvenIdOrNull();
+        string? adoptedId = m_talvenIdAdoptedAtLogin;
+        m_talvenIdAdoptedAtLogin = null;
+        if (string.IsNullOrWhiteSpace(TalvenId))
+        {
+            string id = adoptedId ?? NewTalvenId();
+            Log.Message("[AnalyticsManager] " + (adoptedId == null
+                ? "Reloaded Talven ID found no value in the restored save. Generated a fresh Talven ID: " + id
+                : "Reloaded Talven ID found no value in the restored save. Keeping the Talven ID adopted at the login: " + id));
+            Config.Set(TalvenIdKey, id, ConfigFlags.Synced);
+        }
+
+        ChangeTalvenId(oldId, "Reloaded Talven ID: ");
+    }
+
+    /// <summary>Called when the player switches accounts. A blank id stands for an account that never had one.</summary>
+    public void AdoptTalvenIdForSwitch(string? talvenId)
+    {
+        string? oldId = CurrentTalvenIdOrNull();
+        bool isNew = string.IsNullOrWhiteSpace(talvenId);
+        string id = isNew ? NewTalvenId() : talvenId!.Trim();
+        Config.Set(TalvenIdKey, id, ConfigFlags.Synced);
+        m_talvenIdAdoptedAtLogin = id;
+        ChangeTalvenId(oldId, isNew
+            ? "The switch target has no Talven ID. Generated a fresh Talven ID: "
+            : "Adopted the switch target's Talven ID: ");
+    }
+
+    /// <summary>
+    /// Adds the common fields and sends the event. It must not be used afterwards, unless
+    /// <see cref="AnalyticsEvent.DisposeOnSend"/> is off.
+    /// </summary>
+    public void EnqueueEvent(AnalyticsEvent? evt)
+    {
+        if (evt == null)
+        {
+            Log.Exception(new ArgumentNullException(nameof(evt), "AnalyticsManager: EnqueueEvent called with null event"));
+            return;
+        }
+
+        try
+        {
+            if (evt.LogSent) Log.Message("[AnalyticsManager] " + evt.event_name);
+            if (m_adminModeEnabled) evt.AddParameter(new("admin_mode_enabled", true));
+            evt.UpdateTimestamps();
+            Dispatcher?.Dispatch(evt);
+            SendToThirdParties(evt);
+        }
+        finally
+        {
+            evt.Dispose();
+        }
+    }
+
     internal void SetCollector(string address, string sharedSecret) => (m_remoteUrlV2, m_sharedSecret) = (address, sharedSecret);
 
     static void UpdateAppSetId()
@@ -120,43 +184,6 @@ public sealed class AnalyticsManager : Service<AnalyticsManager>
         TalvenAnalyticsDefaultEvents.Initialize(isFirstSession);
         Routines.Start(PingUtility.PingLoopCoroutine(this));
         Flush();
-    }
-
-    // The player's analytics id. It is part of the cloud save, and a plugin keeps a copy in case the save is lost.
-
-    public string TalvenId => Config.Get(TalvenIdKey, "");
-
-    public static string? CurrentTalvenIdOrNull() => CommonAnalyticsValues.HasTalvenId ? CommonAnalyticsValues.TalvenId : null;
-
-    /// <summary>After a restored save has taken the place of the local one.</summary>
-    public void ReloadTalvenId()
-    {
-        string? oldId = CurrentTalvenIdOrNull();
-        string? adoptedId = m_talvenIdAdoptedAtLogin;
-        m_talvenIdAdoptedAtLogin = null;
-        if (string.IsNullOrWhiteSpace(TalvenId))
-        {
-            string id = adoptedId ?? NewTalvenId();
-            Log.Message("[AnalyticsManager] " + (adoptedId == null
-                ? "Reloaded Talven ID found no value in the restored save. Generated a fresh Talven ID: " + id
-                : "Reloaded Talven ID found no value in the restored save. Keeping the Talven ID adopted at the login: " + id));
-            Config.Set(TalvenIdKey, id, ConfigFlags.Synced);
-        }
-
-        ChangeTalvenId(oldId, "Reloaded Talven ID: ");
-    }
-
-    /// <summary>Called when the player switches accounts. A blank id stands for an account that never had one.</summary>
-    public void AdoptTalvenIdForSwitch(string? talvenId)
-    {
-        string? oldId = CurrentTalvenIdOrNull();
-        bool isNew = string.IsNullOrWhiteSpace(talvenId);
-        string id = isNew ? NewTalvenId() : talvenId!.Trim();
-        Config.Set(TalvenIdKey, id, ConfigFlags.Synced);
-        m_talvenIdAdoptedAtLogin = id;
-        ChangeTalvenId(oldId, isNew
-            ? "The switch target has no Talven ID. Generated a fresh Talven ID: "
-            : "Adopted the switch target's Talven ID: ");
     }
 
     static string NewTalvenId() => "TA" + Guid.NewGuid();
@@ -208,31 +235,6 @@ public sealed class AnalyticsManager : Service<AnalyticsManager>
         catch (Exception exception)
         {
             Log.Exception(new InvalidOperationException("AnalyticsManager: Failed to keep the Talven ID", exception));
-        }
-    }
-
-    // Adds the common fields to an event and sends it.
-
-    /// <summary>The event must not be used afterwards, unless <see cref="AnalyticsEvent.DisposeOnSend"/> is off.</summary>
-    public void EnqueueEvent(AnalyticsEvent? evt)
-    {
-        if (evt == null)
-        {
-            Log.Exception(new ArgumentNullException(nameof(evt), "AnalyticsManager: EnqueueEvent called with null event"));
-            return;
-        }
-
-        try
-        {
-            if (evt.LogSent) Log.Message("[AnalyticsManager] " + evt.event_name);
-            if (m_adminModeEnabled) evt.AddParameter(new("admin_mode_enabled", true));
-            evt.UpdateTimestamps();
-            Dispatcher?.Dispatch(evt);
-            SendToThirdParties(evt);
-        }
-        finally
-        {
-            evt.Dispose();
         }
     }
 

@@ -51,43 +51,6 @@ public static class CommonAnalyticsValues
 
     public static bool HasTalvenId => s_talvenId != null;
 
-    public static void ResetTalvenId() => s_talvenId = null;
-
-    /// <summary>Stands in an event for a setting whose value is looked up only when the event is written.</summary>
-    public static string Deferred(string key) => $"defer%{key}%enddefer";
-
-    /// <summary>The setting's value; one that has none yet is deferred.</summary>
-    public static string GetConfigOrPlaceholder(string key)
-    {
-        try
-        {
-            if (Config.TryGet(key, out string? value) && value != null) return value;
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(new InvalidOperationException(
-                "Analytics value: Failed to get config value for key: " + key, exception));
-        }
-        return Deferred(key);
-    }
-
-    /// <summary>The present value of a deferred setting; any other text as it is.</summary>
-    internal static string Resolve(string text)
-    {
-        if (!text.StartsWith("defer%", StringComparison.Ordinal)) return text;
-        string? key = Array.Find(s_deferredKeys, key => text == Deferred(key));
-        return key == null ? text : Config.Get(key, "not_set");
-    }
-
-    static void Reset()
-    {
-        s_talvenId = null;
-        BeginFirstSession();
-        ForgetDevice();
-    }
-
-    // The session, and the count of its events.
-
     /// <summary>Kept until the session ends, even if the player's id changes.</summary>
     public static string SessionId => s_sessionId ??= $"{TalvenId}_{LocalSessionId}";
 
@@ -112,42 +75,6 @@ public static class CommonAnalyticsValues
     public static long LocalTimestamp => TimeUtility.LocalUnixMilliseconds;
 
     public static string Date => Engine.Loop.Time.UtcNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
-
-    public static void ResetSession()
-    {
-        string oldId = SessionId;
-        BeginSession();
-        LocalSessionId += (SessionStartTime % 10_000).ToString("D4", CultureInfo.InvariantCulture);
-        Log.Message($"Resetting session id, \nold session id: {oldId}\nnew session id: {SessionId}");
-    }
-
-    /// <summary>The ids of the session's next event: within this install, and everywhere.</summary>
-    internal static (string Local, string Global) TakeEventIds()
-    {
-        int number = s_nextEventId++;
-        PrevEventId = $"{SessionId}_{number:D5}";
-        return ($"{LocalSessionId}_{number:D5}", PrevEventId);
-    }
-
-    internal static long TakeTimestamp() => PrevTimestamp = TimeUtility.UnixMilliseconds;
-
-    static void BeginFirstSession()
-    {
-        (SessionCount, InstallHours) = (0, 0);
-        BeginSession();
-    }
-
-    static void BeginSession()
-    {
-        s_sessionId = null;
-        s_nextEventId = 0;
-        // Event files are named after it: two starts within a second must not get the same id.
-        LocalSessionId = Random.Shared.GetString(RandomString.AlphaNumeric, SessionIdLength);
-        SessionStartTime = TimeUtility.UnixMilliseconds;
-        PrevEventId = TalvenAnalytics.NULL_STR;
-        PrevTimestamp = TalvenAnalytics.NULL_INT;
-        CurrentSessionTimeSec = CurrentSessionTimeSec_ClockService = 0;
-    }
 
     /// <summary>Generated at the first start of the game: it tells installs apart and says nothing of the machine.</summary>
     public static string VendorId => Device.Facts.Id;
@@ -207,6 +134,34 @@ public static class CommonAnalyticsValues
 
     public static int MaxTextureSize => GraphicsDevice.Current?.MaxTextureSize ?? TalvenAnalytics.NULL_INT;
 
+    public static void ResetTalvenId() => s_talvenId = null;
+
+    /// <summary>Stands in an event for a setting whose value is looked up only when the event is written.</summary>
+    public static string Deferred(string key) => $"defer%{key}%enddefer";
+
+    /// <summary>The setting's value; one that has none yet is deferred.</summary>
+    public static string GetConfigOrPlaceholder(string key)
+    {
+        try
+        {
+            if (Config.TryGet(key, out string? value) && value != null) return value;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(new InvalidOperationException(
+                "Analytics value: Failed to get config value for key: " + key, exception));
+        }
+        return Deferred(key);
+    }
+
+    public static void ResetSession()
+    {
+        string oldId = SessionId;
+        BeginSession();
+        LocalSessionId += (SessionStartTime % 10_000).ToString("D4", CultureInfo.InvariantCulture);
+        Log.Message($"Resetting session id, \nold session id: {oldId}\nnew session id: {SessionId}");
+    }
+
     /// <summary>
     /// True when the app set changed. Cheap enough for every frame: the system is asked once a second until it is sure.
     /// </summary>
@@ -230,6 +185,49 @@ public static class CommonAnalyticsValues
             Log.Warning("Analytics: native App Set ID unavailable: " + exception.Message);
             return false;
         }
+    }
+
+    /// <summary>The present value of a deferred setting; any other text as it is.</summary>
+    internal static string Resolve(string text)
+    {
+        if (!text.StartsWith("defer%", StringComparison.Ordinal)) return text;
+        string? key = Array.Find(s_deferredKeys, key => text == Deferred(key));
+        return key == null ? text : Config.Get(key, "not_set");
+    }
+
+    /// <summary>The ids of the session's next event: within this install, and everywhere.</summary>
+    internal static (string Local, string Global) TakeEventIds()
+    {
+        int number = s_nextEventId++;
+        PrevEventId = $"{SessionId}_{number:D5}";
+        return ($"{LocalSessionId}_{number:D5}", PrevEventId);
+    }
+
+    internal static long TakeTimestamp() => PrevTimestamp = TimeUtility.UnixMilliseconds;
+
+    static void Reset()
+    {
+        s_talvenId = null;
+        BeginFirstSession();
+        ForgetDevice();
+    }
+
+    static void BeginFirstSession()
+    {
+        (SessionCount, InstallHours) = (0, 0);
+        BeginSession();
+    }
+
+    static void BeginSession()
+    {
+        s_sessionId = null;
+        s_nextEventId = 0;
+        // Event files are named after it: two starts within a second must not get the same id.
+        LocalSessionId = Random.Shared.GetString(RandomString.AlphaNumeric, SessionIdLength);
+        SessionStartTime = TimeUtility.UnixMilliseconds;
+        PrevEventId = TalvenAnalytics.NULL_STR;
+        PrevTimestamp = TalvenAnalytics.NULL_INT;
+        CurrentSessionTimeSec = CurrentSessionTimeSec_ClockService = 0;
     }
 
     /// <summary>Null when the keychain doesn't answer now; it is asked again next time.</summary>

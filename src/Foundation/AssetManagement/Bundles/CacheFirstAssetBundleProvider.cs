@@ -25,6 +25,15 @@ public sealed class CacheFirstAssetBundleProvider : AssetBundleProvider
     /// <summary>By <see cref="Request.Key"/>; shared by all providers.</summary>
     static readonly Dictionary<string, BundleDownloadOperation> s_downloadingBundles = new(32);
 
+    static CacheFirstAssetBundleProvider() => FreshStart.Add(static () =>
+    {
+        s_downloadingBundles.Clear();
+        HostFailed = null;
+    });
+
+    /// <summary>Called when a host didn't deliver and is about to be asked again, which may be the moment to name another.</summary>
+    public static Action? HostFailed { get; set; }
+
     public override void Provide(ProvideHandle handle)
     {
         var location = handle.Location;
@@ -86,34 +95,6 @@ public sealed class CacheFirstAssetBundleProvider : AssetBundleProvider
         GetCachedAssetBundleVersions(request.Options.BundleName, versions);
         int index = versions.FindIndex(version => version.Hash == request.Hash);
         return index >= 0 ? versions[index] : null;
-    }
-
-    /// <summary>A request for a bundle that isn't cached.</summary>
-    sealed class Request(ProvideHandle handle, AssetBundleRequestOptions options, UInt128 hash)
-    {
-        public ProvideHandle Handle { get; } = handle;
-
-        public AssetBundleRequestOptions Options { get; } = options;
-
-        public UInt128 Hash { get; } = hash;
-
-        public string HashText { get; } = BundleCache.ToText(hash);
-
-        /// <summary>Requests for the same content share one download.</summary>
-        public string Key { get; } = $"{options.BundleName}?hash={BundleCache.ToText(hash)}";
-
-        /// <summary>The address of the latest try.</summary>
-        public string Url { get; private set; } = UrlOf(handle, hash);
-
-        /// <summary>A synchronous wait has completed the request already.</summary>
-        public bool CompletedSynchronously { get; set; }
-
-        /// <summary>For each try: the catalogue may have moved to another host since the last one.</summary>
-        public void RenewUrl() => Url = UrlOf(Handle, Hash);
-
-        public override string ToString() => $"{Options.BundleName} with hash {HashText}";
-
-        static string UrlOf(ProvideHandle handle, UInt128 hash) => $"{AddressOf(handle.Location)}?hash={BundleCache.ToText(hash)}";
     }
 
     async Promise WaitForQuickDownloadOrFallbackAsync(Request request)
@@ -259,15 +240,6 @@ public sealed class CacheFirstAssetBundleProvider : AssetBundleProvider
 
     static bool IsCached(Request request) => BundleCache.IsVersionCached(request.Options.BundleName, request.Hash);
 
-    static CacheFirstAssetBundleProvider() => FreshStart.Add(static () =>
-    {
-        s_downloadingBundles.Clear();
-        HostFailed = null;
-    });
-
-    /// <summary>Called when a host didn't deliver and is about to be asked again, which may be the moment to name another.</summary>
-    public static Action? HostFailed { get; set; }
-
     async Promise DownloadBundleInBackground(Request request)
     {
         string id = RandomString.GenerateFromCharset(IdLength, RandomString.UpperCaseLetters + RandomString.Digits);
@@ -320,6 +292,34 @@ public sealed class CacheFirstAssetBundleProvider : AssetBundleProvider
         {
             s_downloadingBundles.Remove(request.Key);
         }
+    }
+
+    /// <summary>A request for a bundle that isn't cached.</summary>
+    sealed class Request(ProvideHandle handle, AssetBundleRequestOptions options, UInt128 hash)
+    {
+        public ProvideHandle Handle { get; } = handle;
+
+        public AssetBundleRequestOptions Options { get; } = options;
+
+        public UInt128 Hash { get; } = hash;
+
+        public string HashText { get; } = BundleCache.ToText(hash);
+
+        /// <summary>Requests for the same content share one download.</summary>
+        public string Key { get; } = $"{options.BundleName}?hash={BundleCache.ToText(hash)}";
+
+        /// <summary>The address of the latest try.</summary>
+        public string Url { get; private set; } = UrlOf(handle, hash);
+
+        /// <summary>A synchronous wait has completed the request already.</summary>
+        public bool CompletedSynchronously { get; set; }
+
+        /// <summary>For each try: the catalogue may have moved to another host since the last one.</summary>
+        public void RenewUrl() => Url = UrlOf(Handle, Hash);
+
+        public override string ToString() => $"{Options.BundleName} with hash {HashText}";
+
+        static string UrlOf(ProvideHandle handle, UInt128 hash) => $"{AddressOf(handle.Location)}?hash={BundleCache.ToText(hash)}";
     }
 }
 

@@ -60,6 +60,10 @@ public sealed class MusicService :
 
     [Authored] public List<MusicEntry> Entries { get; set; } = [];
 
+    public string? CurrentMusicName { get; private set; }
+
+    public string? WantedMusicName => string.IsNullOrEmpty(m_overrideMusicName) ? m_baseMusicName : m_overrideMusicName;
+
     public override void OnCreate()
     {
         base.OnCreate();
@@ -116,29 +120,6 @@ public sealed class MusicService :
         m_duckVolume.MoveTo(DuckedVolume, DuckSeconds);
     }
 
-    void IEventHandler<ChangeEvent<float>>.OnEventReceived(ref ChangeEvent<float> change) => UpdateVolume();
-
-    void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change) => UpdateVolume();
-
-    static MusicPlayer MakePlayer(int number)
-    {
-        var o = new SceneObject($"MusicPlayer_{number}");
-        Scenes.KeepAcrossLoads(o);
-        return o.Add<MusicPlayer>();
-    }
-
-    void UpdateVolume()
-    {
-        m_idlePlayer.UpdateVolume();
-        m_currentPlayer.UpdateVolume();
-    }
-
-    // Switching pieces. One switch runs at a time; of those requested meanwhile, only the last one follows.
-
-    public string? CurrentMusicName { get; private set; }
-
-    public string? WantedMusicName => string.IsNullOrEmpty(m_overrideMusicName) ? m_baseMusicName : m_overrideMusicName;
-
     /// <summary>Sets the base music, and plays it unless an override is active.</summary>
     public Promise PlayAsync(string musicName)
     {
@@ -164,6 +145,23 @@ public sealed class MusicService :
         m_currentPlayer.FadeOutAsync(m_fadeOutDuration, m_fadeOutEase).Forget();
     }
 
+    void IEventHandler<ChangeEvent<float>>.OnEventReceived(ref ChangeEvent<float> change) => UpdateVolume();
+
+    void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change) => UpdateVolume();
+
+    static MusicPlayer MakePlayer(int number)
+    {
+        var o = new SceneObject($"MusicPlayer_{number}");
+        Scenes.KeepAcrossLoads(o);
+        return o.Add<MusicPlayer>();
+    }
+
+    void UpdateVolume()
+    {
+        m_idlePlayer.UpdateVolume();
+        m_currentPlayer.UpdateVolume();
+    }
+
     bool HasName(string musicName)
     {
         if (!string.IsNullOrWhiteSpace(musicName)) return true;
@@ -171,6 +169,7 @@ public sealed class MusicService :
         return false;
     }
 
+    /// <summary>One switch runs at a time; of those requested meanwhile, only the last one follows.</summary>
     async Promise SwitchAsync(string musicName, bool once)
     {
         // While a switch runs, the current piece is the one that fades out: asking for it means going back.
@@ -245,8 +244,6 @@ public sealed class MusicService :
             SwitchAsync(name, m_pendingIsOnce).Forget();
     }
 
-    // Loading: only music that plays, or is about to, stays loaded, since it takes much memory.
-
     async Promise<RuntimeClipEntry?> LoadAsync(string musicName)
     {
         if (m_runtimeEntries.TryGetValue(musicName, out var loaded)) return loaded;
@@ -263,6 +260,7 @@ public sealed class MusicService :
         return m_runtimeEntries[musicName] = new RuntimeClipEntry(entry, handle, clip);
     }
 
+    /// <summary>Music takes much memory: only what plays, or is about to, stays loaded.</summary>
     void UnloadUnused()
     {
         foreach (string name in m_runtimeEntries.Keys)

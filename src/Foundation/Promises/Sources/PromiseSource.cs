@@ -69,42 +69,11 @@ public abstract class PromiseSource
         text.Append("-------------------------\n");
     }
 
-    /// <summary>For diagnostics: the operations that are still running.</summary>
-    protected IEnumerable<PromiseHandle> GetNonCompletedEntries()
-    {
-        for (var i = 0; i < m_count; i++)
-        {
-            var handle = new PromiseHandle(i, m_entries[i].Version);
-            if (m_entries[i].IsLive && !m_entries[i].IsCompleted) yield return handle;
-        }
-    }
-
     /// <summary>Nothing here is locked, so a promise on another thread would damage others.</summary>
     internal static void CheckThread()
     {
         if (!MainThread.IsCurrent)
             throw new InvalidOperationException("Promises start, are awaited and complete on the main thread only.");
-    }
-
-    protected PromiseHandle Allocate()
-    {
-        int index;
-        if (m_freeCount > 0)
-        {
-            index = m_freeList;
-            m_freeList = m_entries[index].NextFree;
-            m_freeCount--;
-        }
-        else
-        {
-            if (m_count == m_entries.Length)
-            {
-                Array.Resize(ref m_entries, m_count * 2);
-                OnEntriesResized(m_entries.Length);
-            }
-            index = m_count++;
-        }
-        return new PromiseHandle(index, ++m_entries[index].Version);
     }
 
     /// <summary>Frees the entry at once. Methods that still wait for it are dropped and never resume.</summary>
@@ -117,48 +86,6 @@ public abstract class PromiseSource
         m_freeList = handle.Id;
         m_freeCount++;
         OnEntryDeleted(handle);
-    }
-
-    protected virtual void OnEntriesResized(int newSize) { }
-
-    protected virtual void OnEntryDeleted(PromiseHandle handle) { }
-
-    static void DeleteAll()
-    {
-        Promise.ForgetFrameCalls();
-        StateMachineContainer.EndLife();
-        foreach (var source in s_sources)
-        {
-            for (var i = 0; i < source.m_count; i++)
-            {
-                var handle = new PromiseHandle(i, source.m_entries[i].Version);
-                if (source.m_entries[i].IsLive) source.DeletePromise(handle);
-            }
-        }
-    }
-
-    struct Entry
-    {
-        /// <summary>Odd while the entry is in use, even while it is free.</summary>
-        public int Version;
-
-        public int NextFree;
-        public int AwaiterCount;
-
-        /// <summary>Awaiters that were announced and have not come yet.</summary>
-        public int PreservedCount;
-
-        public bool IsCompleted;
-        public bool DisallowMultipleAwaiters;
-        public string? DebugInfo;
-        public PromiseResult? Results;
-        public Compact4List<StateMachineHandle> Waiters;
-
-        public readonly bool IsLive => (Version & 1) != 0;
-
-        public readonly int Holders => AwaiterCount + PreservedCount;
-
-        public readonly int Capacity => DisallowMultipleAwaiters ? 1 : MaxHolders;
     }
 
     /// <summary>Counts one more awaiter, who uses up a preservation if there is one.</summary>
@@ -293,9 +220,82 @@ public abstract class PromiseSource
     internal void CancelPromise(PromiseHandle handle, CancellationToken token) =>
         FailPromise(handle, new OperationCanceledException("Promise was canceled.", token));
 
-    static void ThrowFull(PromiseHandle handle, in Entry entry) => throw new PromiseAwaiterCapacityException(
-        $"Promise {handle.Id} capacity exceeded. Current: {entry.AwaiterCount}, Requested: 1, Capacity: {entry.Capacity}.");
+    /// <summary>For diagnostics: the operations that are still running.</summary>
+    protected IEnumerable<PromiseHandle> GetNonCompletedEntries()
+    {
+        for (var i = 0; i < m_count; i++)
+        {
+            var handle = new PromiseHandle(i, m_entries[i].Version);
+            if (m_entries[i].IsLive && !m_entries[i].IsCompleted) yield return handle;
+        }
+    }
+
+    protected PromiseHandle Allocate()
+    {
+        int index;
+        if (m_freeCount > 0)
+        {
+            index = m_freeList;
+            m_freeList = m_entries[index].NextFree;
+            m_freeCount--;
+        }
+        else
+        {
+            if (m_count == m_entries.Length)
+            {
+                Array.Resize(ref m_entries, m_count * 2);
+                OnEntriesResized(m_entries.Length);
+            }
+            index = m_count++;
+        }
+        return new PromiseHandle(index, ++m_entries[index].Version);
+    }
+
+    protected virtual void OnEntriesResized(int newSize) { }
+
+    protected virtual void OnEntryDeleted(PromiseHandle handle) { }
 
     /// <summary>Logs a broken invariant of the library; the game can continue.</summary>
     private protected static void LogMisuse(string text) => Log.Exception(new PromiseException("Internal | " + text));
+
+    static void DeleteAll()
+    {
+        Promise.ForgetFrameCalls();
+        StateMachineContainer.EndLife();
+        foreach (var source in s_sources)
+        {
+            for (var i = 0; i < source.m_count; i++)
+            {
+                var handle = new PromiseHandle(i, source.m_entries[i].Version);
+                if (source.m_entries[i].IsLive) source.DeletePromise(handle);
+            }
+        }
+    }
+
+    static void ThrowFull(PromiseHandle handle, in Entry entry) => throw new PromiseAwaiterCapacityException(
+        $"Promise {handle.Id} capacity exceeded. Current: {entry.AwaiterCount}, Requested: 1, Capacity: {entry.Capacity}.");
+
+    struct Entry
+    {
+        /// <summary>Odd while the entry is in use, even while it is free.</summary>
+        public int Version;
+
+        public int NextFree;
+        public int AwaiterCount;
+
+        /// <summary>Awaiters that were announced and have not come yet.</summary>
+        public int PreservedCount;
+
+        public bool IsCompleted;
+        public bool DisallowMultipleAwaiters;
+        public string? DebugInfo;
+        public PromiseResult? Results;
+        public Compact4List<StateMachineHandle> Waiters;
+
+        public readonly bool IsLive => (Version & 1) != 0;
+
+        public readonly int Holders => AwaiterCount + PreservedCount;
+
+        public readonly int Capacity => DisallowMultipleAwaiters ? 1 : MaxHolders;
+    }
 }

@@ -95,6 +95,14 @@ public sealed class AdaptiveFPSService : Service<AdaptiveFPSService>
 
     public bool IsValidHandle(FPSRequestHandle handle) => IndexOf(handle) >= 0;
 
+    /// <summary>The rates for this machine and its display.</summary>
+    public RenderingState GetStateForMode(FPSMode mode)
+    {
+        if (mode == FPSMode.Low) return new RenderingState(30, RenderInterval: 2);
+        return new RenderingState(
+            ApplicationUtility.IsIOS ? RateOnIOS(mode) : NativePlugins.Power != null ? RateOnPhone(mode) : RateOnDesktop(mode));
+    }
+
     static void Apply(RenderingState state)
     {
         ApplicationUtility.TargetFrameRate = state.FPS;
@@ -138,20 +146,6 @@ public sealed class AdaptiveFPSService : Service<AdaptiveFPSService>
 
     string WriteRequesters() => string.Join(", ", m_requests);
 
-    readonly record struct Request(object Requester, FPSMode Mode, int Id)
-    {
-        public override string ToString() => $"{{{Requester}-{Mode}-{Id}}}";
-    }
-
-    // Maps the frame rate modes to rates for this machine and its display.
-
-    public RenderingState GetStateForMode(FPSMode mode)
-    {
-        if (mode == FPSMode.Low) return new RenderingState(30, RenderInterval: 2);
-        return new RenderingState(
-            ApplicationUtility.IsIOS ? RateOnIOS(mode) : NativePlugins.Power != null ? RateOnPhone(mode) : RateOnDesktop(mode));
-    }
-
     static int RateOnIOS(FPSMode mode) =>
         mode == FPSMode.UltraHigh || (mode == FPSMode.High && ApplicationUtility.IsIPadPro) ? 120 : 60;
 
@@ -194,6 +188,11 @@ public sealed class AdaptiveFPSService : Service<AdaptiveFPSService>
             Log.Warning("[AdaptiveFPSService] Battery saver check failed: " + e.Message);
             return false;
         }
+    }
+
+    readonly record struct Request(object Requester, FPSMode Mode, int Id)
+    {
+        public override string ToString() => $"{{{Requester}-{Mode}-{Id}}}";
     }
 }
 

@@ -23,6 +23,8 @@ public sealed class FirebaseAuthWrapper
     bool m_isStateKnown;
     string? m_publishedId;
 
+    static FirebaseAuthWrapper() => FreshStart.Add(static () => IdentityOwnedByBackend = true);
+
     public FirebaseAuthWrapper()
     {
         AnalyticsManager.TalvenIdReloaded += OnTalvenIdReloaded;
@@ -54,6 +56,16 @@ public sealed class FirebaseAuthWrapper
         }
     }
 
+    /// <summary>While true, what happens at Firebase doesn't change the player's id.</summary>
+    public static bool IdentityOwnedByBackend { get; private set; } = true;
+
+    /// <summary>The token that proves who is signed in. It stays in memory and is never logged.</summary>
+    public string? IdToken
+    {
+        get => Config.Get<string>(IdTokenKey);
+        set => WriteOrDelete(IdTokenKey, value, ConfigFlags.DontSave);
+    }
+
     public void Initialize(IFirebase firebase)
     {
         m_firebase = firebase;
@@ -71,6 +83,51 @@ public sealed class FirebaseAuthWrapper
         CurrentUser = null;
         m_firebase?.Auth.SignOut();
     }
+
+    public static void PreferFirebaseIdentity() => IdentityOwnedByBackend = false;
+
+    /// <summary>Publishes the player id that the game's server has assigned.</summary>
+    public void PublishIdentity(string? playerId)
+    {
+        if (string.IsNullOrEmpty(playerId)) return;
+        m_publishedId = playerId;
+        Config.Set(UserIdKey, playerId);
+        AnnounceIdentity(playerId);
+        LogMessage("Published backend player identity: " + playerId);
+    }
+
+    /// <summary>Makes Firebase the source of the player id for this run, as the server has requested.</summary>
+    public void ClaimIdentityForFirebase()
+    {
+        PreferFirebaseIdentity();
+        LogMessage("Backend-owned identity is off for this game; Firebase owns the player identity this session.");
+        if (m_firebase?.Auth.CurrentUser is not { } user) return;
+        CurrentUser = user;
+        AnnounceIdentity(user.UserId);
+    }
+
+    /// <summary>A new token, or null without a user.</summary>
+    public async Promise<string?> RefreshTokenAsync()
+    {
+        if (m_firebase is not { } firebase || m_currentUser is not { } user) return null;
+        LogMessage("Refreshing Firebase id token...");
+        try
+        {
+            string? token = await firebase.Auth.GetIdToken(user, forceRefresh: true);
+            return TryStoreIdToken(user, token) ? token : null;
+        }
+        catch
+        {
+            if (IsAcceptedUser(user)) IdToken = null;
+            throw;
+        }
+    }
+
+    /// <summary>For the server, which takes the player over from Firebase.</summary>
+    public Task<string?> GetIdTokenForMigrationAsync() =>
+        m_firebase?.Auth is { CurrentUser: { } user } auth
+            ? auth.GetIdToken(user, forceRefresh: false)
+            : Task.FromResult<string?>(null);
 
     void OnAuthStateChanged()
     {
@@ -142,35 +199,6 @@ public sealed class FirebaseAuthWrapper
         Platform.CrashReporter.Log(message);
     }
 
-    // The player's identity, for the rest of the game and for error reports.
-
-    static FirebaseAuthWrapper() => FreshStart.Add(static () => IdentityOwnedByBackend = true);
-
-    /// <summary>While true, what happens at Firebase doesn't change the player's id.</summary>
-    public static bool IdentityOwnedByBackend { get; private set; } = true;
-
-    public static void PreferFirebaseIdentity() => IdentityOwnedByBackend = false;
-
-    /// <summary>Publishes the player id that the game's server has assigned.</summary>
-    public void PublishIdentity(string? playerId)
-    {
-        if (string.IsNullOrEmpty(playerId)) return;
-        m_publishedId = playerId;
-        Config.Set(UserIdKey, playerId);
-        AnnounceIdentity(playerId);
-        LogMessage("Published backend player identity: " + playerId);
-    }
-
-    /// <summary>Makes Firebase the source of the player id for this run, as the server has requested.</summary>
-    public void ClaimIdentityForFirebase()
-    {
-        PreferFirebaseIdentity();
-        LogMessage("Backend-owned identity is off for this game; Firebase owns the player identity this session.");
-        if (m_firebase?.Auth.CurrentUser is not { } user) return;
-        CurrentUser = user;
-        AnnounceIdentity(user.UserId);
-    }
-
     void AnnounceIdentity(string playerId)
     {
         GlobalSave.SaveToDisk();
@@ -206,37 +234,6 @@ public sealed class FirebaseAuthWrapper
         if (string.IsNullOrWhiteSpace(value)) Config.Delete(key);
         else Config.Set(key, value, flags);
     }
-
-    // The token that proves who is signed in. It stays in memory and is never logged.
-
-    public string? IdToken
-    {
-        get => Config.Get<string>(IdTokenKey);
-        set => WriteOrDelete(IdTokenKey, value, ConfigFlags.DontSave);
-    }
-
-    /// <summary>A new token, or null without a user.</summary>
-    public async Promise<string?> RefreshTokenAsync()
-    {
-        if (m_firebase is not { } firebase || m_currentUser is not { } user) return null;
-        LogMessage("Refreshing Firebase id token...");
-        try
-        {
-            string? token = await firebase.Auth.GetIdToken(user, forceRefresh: true);
-            return TryStoreIdToken(user, token) ? token : null;
-        }
-        catch
-        {
-            if (IsAcceptedUser(user)) IdToken = null;
-            throw;
-        }
-    }
-
-    /// <summary>For the server, which takes the player over from Firebase.</summary>
-    public Task<string?> GetIdTokenForMigrationAsync() =>
-        m_firebase?.Auth is { CurrentUser: { } user } auth
-            ? auth.GetIdToken(user, forceRefresh: false)
-            : Task.FromResult<string?>(null);
 
     /// <summary>Early versions of the game kept the token on the disk, which is unsafe.</summary>
     static void RemoveStoredToken()

@@ -105,16 +105,16 @@ public class LazyScrollRect : ScrollView
         if (!IsTopDown && m_rows.Total < ViewHeight) PlaceViews();
     }
 
-    public override void OnDisable()
-    {
-        base.OnDisable();
-        Clear();
-    }
-
     public override void OnLateUpdate()
     {
         base.OnLateUpdate();
         UpdateNow();
+    }
+
+    public override void OnDisable()
+    {
+        base.OnDisable();
+        Clear();
     }
 
     /// <summary>Measures all rows, for exact positions far away.</summary>
@@ -141,46 +141,6 @@ public class LazyScrollRect : ScrollView
         double position = GetItemPosition(index, itemPercentage);
         if (position < m_position) return -onward;
         return position + m_rows[index].Height <= m_position + ViewHeight ? 0 : onward;
-    }
-
-    void ApplySettings()
-    {
-        m_rows.Spacing = Spacing;
-        (m_rows.LeadingPad, m_rows.TrailingPad) = IsTopDown ? (m_padding.Y, m_padding.W) : (m_padding.W, m_padding.Y);
-        AnchorToStart(Content);
-        Content.Pivot = Content.Pivot with { Y = IsTopDown ? 1 : 0 };
-    }
-
-    /// <summary>Anchors the rectangle to the end of the parent where the first row lies.</summary>
-    void AnchorToStart(Rect rect)
-    {
-        float end = IsTopDown ? 1 : 0;
-        (rect.AnchorMin, rect.AnchorMax) = (rect.AnchorMin with { Y = end }, rect.AnchorMax with { Y = end });
-    }
-
-    void MeasureUpTo(double position)
-    {
-        while (m_rows.MeasuredCount < m_rows.Count && m_rows.Total < position)
-            m_rows.AddHeight(m_controller!.GetItemHeight(m_rows.MeasuredCount, Content));
-        ApplyHeight();
-    }
-
-    void ApplyHeight()
-    {
-        if (Math.Abs(m_rows.Total - m_appliedHeight) < 0.0001) return;
-        m_appliedHeight = m_rows.Total;
-        Content.SizeDelta = Content.SizeDelta with { Y = (float)m_appliedHeight };
-    }
-
-    void Clear()
-    {
-        m_tween.Kill();
-        ReturnViews();
-        m_rows.Reset(0);
-        m_appliedHeight = 0;
-        if (Content == null) return;
-        Content.SizeDelta = Content.SizeDelta with { Y = 0 };
-        Content.AnchoredPosition = Content.AnchoredPosition with { Y = 0 };
     }
 
     public bool IsItemVisible(int index)
@@ -224,43 +184,6 @@ public class LazyScrollRect : ScrollView
         return IsTopDown ? -position : position + Math.Max(ViewHeight - m_rows.Total, 0);
     }
 
-    /// <summary>The rows that cross the ends of the viewport belong to it, and one more beyond.</summary>
-    (int First, int Last) FindVisibleRange()
-    {
-        int last = m_rows.MeasuredCount - 1;
-        if (last < 0) return (0, -1);
-        int first = Math.Clamp(m_rows.FirstFrom(m_position - m_extraVisibleSpace) - 1, 0, last);
-        return (first, Math.Clamp(m_rows.FirstFrom(m_position + ViewHeight + m_extraVisibleSpace), first, last));
-    }
-
-    void PlaceViews()
-    {
-        foreach (var item in m_visibleItems) Place(item);
-    }
-
-    void Place(in LazyVisibleItem item)
-    {
-        var rect = item.ViewTransform;
-        if (rect.Owner.Parent != Content.Owner) rect.Owner.SetParent(Content.Owner, keepWorldPlace: false);
-        AnchorToStart(rect); // or it would move whenever the content grows
-        float x = m_useLocalHorizontalPositionAsBase ? rect.Owner.LocalPosition.X : (m_padding.X - m_padding.Z) / 2;
-        double y = GetItemVisualPosition(item.Index, 0);
-        if (m_adjustForCustomPivot)
-        {
-            x += rect.Width * (rect.Pivot.X - 0.5f);
-            y += m_rows[item.Index].Height * (rect.Pivot.Y - (IsTopDown ? 1 : 0));
-        }
-
-        rect.Owner.LocalPosition = new Vector3(x, (float)y, 0);
-    }
-
-    void ReturnViews()
-    {
-        foreach (var item in m_visibleItems) m_controller?.OnItemInvisible(item.Index, item.View);
-        m_visibleItems.Clear();
-        m_visibleRange = (0, -1);
-    }
-
     /// <summary>The target must lie within the measured rows; see <see cref="PrecalculateTotalHeights"/>.</summary>
     public async Promise AnimateToPosition(double targetPosition, float duration, JTEase ease)
     {
@@ -291,8 +214,6 @@ public class LazyScrollRect : ScrollView
         m_tween.Kill();
         base.OnDragPrepare(e);
     }
-
-    // Inserting, removing and resizing rows while the list is shown. The row at the viewport's start keeps its position.
 
     /// <param name="startHeight">Asked of the controller unless given.</param>
     /// <param name="spacingMultiplier">Of the spacing behind the row.</param>
@@ -349,6 +270,83 @@ public class LazyScrollRect : ScrollView
         ShowAgain(anchor, fraction);
     }
 
+    void ApplySettings()
+    {
+        m_rows.Spacing = Spacing;
+        (m_rows.LeadingPad, m_rows.TrailingPad) = IsTopDown ? (m_padding.Y, m_padding.W) : (m_padding.W, m_padding.Y);
+        AnchorToStart(Content);
+        Content.Pivot = Content.Pivot with { Y = IsTopDown ? 1 : 0 };
+    }
+
+    /// <summary>Anchors the rectangle to the end of the parent where the first row lies.</summary>
+    void AnchorToStart(Rect rect)
+    {
+        float end = IsTopDown ? 1 : 0;
+        (rect.AnchorMin, rect.AnchorMax) = (rect.AnchorMin with { Y = end }, rect.AnchorMax with { Y = end });
+    }
+
+    void MeasureUpTo(double position)
+    {
+        while (m_rows.MeasuredCount < m_rows.Count && m_rows.Total < position)
+            m_rows.AddHeight(m_controller!.GetItemHeight(m_rows.MeasuredCount, Content));
+        ApplyHeight();
+    }
+
+    void ApplyHeight()
+    {
+        if (Math.Abs(m_rows.Total - m_appliedHeight) < 0.0001) return;
+        m_appliedHeight = m_rows.Total;
+        Content.SizeDelta = Content.SizeDelta with { Y = (float)m_appliedHeight };
+    }
+
+    void Clear()
+    {
+        m_tween.Kill();
+        ReturnViews();
+        m_rows.Reset(0);
+        m_appliedHeight = 0;
+        if (Content == null) return;
+        Content.SizeDelta = Content.SizeDelta with { Y = 0 };
+        Content.AnchoredPosition = Content.AnchoredPosition with { Y = 0 };
+    }
+
+    /// <summary>The rows that cross the ends of the viewport belong to it, and one more beyond.</summary>
+    (int First, int Last) FindVisibleRange()
+    {
+        int last = m_rows.MeasuredCount - 1;
+        if (last < 0) return (0, -1);
+        int first = Math.Clamp(m_rows.FirstFrom(m_position - m_extraVisibleSpace) - 1, 0, last);
+        return (first, Math.Clamp(m_rows.FirstFrom(m_position + ViewHeight + m_extraVisibleSpace), first, last));
+    }
+
+    void PlaceViews()
+    {
+        foreach (var item in m_visibleItems) Place(item);
+    }
+
+    void Place(in LazyVisibleItem item)
+    {
+        var rect = item.ViewTransform;
+        if (rect.Owner.Parent != Content.Owner) rect.Owner.SetParent(Content.Owner, keepWorldPlace: false);
+        AnchorToStart(rect); // or it would move whenever the content grows
+        float x = m_useLocalHorizontalPositionAsBase ? rect.Owner.LocalPosition.X : (m_padding.X - m_padding.Z) / 2;
+        double y = GetItemVisualPosition(item.Index, 0);
+        if (m_adjustForCustomPivot)
+        {
+            x += rect.Width * (rect.Pivot.X - 0.5f);
+            y += m_rows[item.Index].Height * (rect.Pivot.Y - (IsTopDown ? 1 : 0));
+        }
+
+        rect.Owner.LocalPosition = new Vector3(x, (float)y, 0);
+    }
+
+    void ReturnViews()
+    {
+        foreach (var item in m_visibleItems) m_controller?.OnItemInvisible(item.Index, item.View);
+        m_visibleItems.Clear();
+        m_visibleRange = (0, -1);
+    }
+
     /// <summary>The row at the beginning of the viewport, or the next one if that is just the one that changes.</summary>
     (int Index, double Fraction) FindAnchorBeside(int changing)
     {
@@ -368,6 +366,7 @@ public class LazyScrollRect : ScrollView
         }
     }
 
+    /// <summary>After a change of rows: the one at the beginning of the viewport keeps its place.</summary>
     void ShowAgain(int anchor, double fraction)
     {
         ApplyHeight();

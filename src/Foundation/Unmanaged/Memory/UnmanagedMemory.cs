@@ -41,6 +41,7 @@ public static unsafe class UnmanagedMemory
     // Last of all, since even objects that are torn down at the frame's end may use temporary memory.
     static UnmanagedMemory() => FrameLoop.Add(FrameStep.FrameEnd, int.MaxValue, Tick);
 
+    /// <summary>From the stack for temporary memory, else from the pool of that size; from the system if that is full.</summary>
     /// <param name="skipFrames">
     /// How many callers stand between this call and the code that wants the memory, for a record of where it was allocated. Each
     /// layer adds one; no such record is kept at present.
@@ -126,45 +127,6 @@ public static unsafe class UnmanagedMemory
         foreach (var allocator in s_allocators) allocator.Dispose();
     }
 
-    static ref Entry Find(MemoryHandle handle)
-    {
-        if (!IsValid(handle)) throw new UnmanagedMemoryException("Invalid handle.");
-        return ref s_entries[handle.Value - 1];
-    }
-
-    static int TakeEntry()
-    {
-        if (s_firstFree > 0)
-        {
-            int value = s_firstFree;
-            s_firstFree = s_entries[value - 1].NextFree;
-            return value;
-        }
-
-        if (s_count == s_entries.Length) GrowTable();
-        return ++s_count;
-    }
-
-    static void GrowTable()
-    {
-        Array.Resize(ref s_entries, 2 * s_count);
-        if (s_count < ExpectedMostEntries) return;
-        string message = $"Lookup table is out of memory. Resizing to {s_entries.Length} entries.";
-        Platform.CrashReporter.Log(message);
-        Log.Exception(new OutOfMemoryException(message));
-    }
-
-    struct Entry
-    {
-        public Block Block;
-        public uint Version;
-        public int NextFree;
-
-        public readonly bool IsLive => Block.Address != null;
-    }
-
-    // Temporary memory: gone at the end of the frame, or of a scope.
-
     /// <summary>Frees temporary memory allocated from now on when the scope is disposed of. Scopes can be nested.</summary>
     public static TempScope BeginTempScope() => new(++s_openScopes, s_tempHandles.Count);
 
@@ -172,33 +134,6 @@ public static unsafe class UnmanagedMemory
     public static DebugScope BeginDebugScope() => default;
 
     public static void EndDebugScope(DebugScope scope) => _ = scope;
-
-    internal static void EndTempScope(TempScope scope)
-    {
-        if (s_openScopes == 0) throw new InvalidOperationException("No temp scopes to end.");
-        if (scope.Id != s_openScopes)
-            throw new InvalidOperationException("Temp scopes must be ended in the reverse order they were created.");
-        s_openScopes--;
-        FreeTempHandles(scope.FirstHandle);
-    }
-
-    /// <summary>Frees all temporary memory.</summary>
-    internal static void Tick()
-    {
-        FreeTempHandles(0);
-        s_stack.ClearStack();
-    }
-
-    static void FreeTempHandles(int first)
-    {
-        for (int i = s_tempHandles.Count - 1; i >= first; i--)
-        {
-            if (IsValid(s_tempHandles[i])) Free(s_tempHandles[i]);
-            s_tempHandles.RemoveAt(i);
-        }
-    }
-
-    // Choosing the allocator: the stack for temporary memory, else the pool of its size, with the system as the fallback.
 
     public static IReadOnlyList<IAllocator> GetAllocators() => s_allocators;
 
@@ -224,30 +159,6 @@ public static unsafe class UnmanagedMemory
     }
 
     public static void FreeUnsafe(byte* address) => NativeMemory.AlignedFree(address);
-
-    readonly struct Block
-    {
-        public readonly byte* Address;
-        public readonly AllocInfo Info;
-
-        public Block(Allocator allocator, int size, int alignment)
-        {
-            ArgumentOutOfRangeException.ThrowIfNegative(size);
-            ArgumentOutOfRangeException.ThrowIfNegativeOrZero(alignment);
-            long alignedSize = (long)size + alignment;
-            int index = allocator == Allocator.Temp ? 0 : GetPoolAllocatorIndexBySize(alignedSize);
-            // A full pool never passes a request on to a larger one.
-            if (!s_allocators[index].HasCapacity(alignedSize)) index = FallbackAllocatorHandle;
-            Address = s_allocators[index].Allocate(size, alignment);
-            Info = new AllocInfo(allocator, size, alignment, index);
-        }
-
-        public Span<byte> AsSpan() => new(Address, Info.Length);
-
-        public void Free() => s_allocators[Info.AllocatorHandle].Free(Address);
-    }
-
-    // How much native memory is in use, for reports.
 
     /// <summary>The number of live allocations. A count that only rises indicates a leak.</summary>
     public static int GetHandleCount() => s_allocators.Sum(static allocator => allocator.AllocationCount);
@@ -284,6 +195,90 @@ public static unsafe class UnmanagedMemory
 
     public static string FormatMemory(long bytes) =>
         bytes > 1023 ? string.Create(CultureInfo.InvariantCulture, $"{bytes / 1024f:0.00} KB") : $"{bytes} B";
+
+    internal static void EndTempScope(TempScope scope)
+    {
+        if (s_openScopes == 0) throw new InvalidOperationException("No temp scopes to end.");
+        if (scope.Id != s_openScopes)
+            throw new InvalidOperationException("Temp scopes must be ended in the reverse order they were created.");
+        s_openScopes--;
+        FreeTempHandles(scope.FirstHandle);
+    }
+
+    /// <summary>Frees all temporary memory.</summary>
+    internal static void Tick()
+    {
+        FreeTempHandles(0);
+        s_stack.ClearStack();
+    }
+
+    static ref Entry Find(MemoryHandle handle)
+    {
+        if (!IsValid(handle)) throw new UnmanagedMemoryException("Invalid handle.");
+        return ref s_entries[handle.Value - 1];
+    }
+
+    static int TakeEntry()
+    {
+        if (s_firstFree > 0)
+        {
+            int value = s_firstFree;
+            s_firstFree = s_entries[value - 1].NextFree;
+            return value;
+        }
+
+        if (s_count == s_entries.Length) GrowTable();
+        return ++s_count;
+    }
+
+    static void GrowTable()
+    {
+        Array.Resize(ref s_entries, 2 * s_count);
+        if (s_count < ExpectedMostEntries) return;
+        string message = $"Lookup table is out of memory. Resizing to {s_entries.Length} entries.";
+        Platform.CrashReporter.Log(message);
+        Log.Exception(new OutOfMemoryException(message));
+    }
+
+    static void FreeTempHandles(int first)
+    {
+        for (int i = s_tempHandles.Count - 1; i >= first; i--)
+        {
+            if (IsValid(s_tempHandles[i])) Free(s_tempHandles[i]);
+            s_tempHandles.RemoveAt(i);
+        }
+    }
+
+    struct Entry
+    {
+        public Block Block;
+        public uint Version;
+        public int NextFree;
+
+        public readonly bool IsLive => Block.Address != null;
+    }
+
+    readonly struct Block
+    {
+        public readonly byte* Address;
+        public readonly AllocInfo Info;
+
+        public Block(Allocator allocator, int size, int alignment)
+        {
+            ArgumentOutOfRangeException.ThrowIfNegative(size);
+            ArgumentOutOfRangeException.ThrowIfNegativeOrZero(alignment);
+            long alignedSize = (long)size + alignment;
+            int index = allocator == Allocator.Temp ? 0 : GetPoolAllocatorIndexBySize(alignedSize);
+            // A full pool never passes a request on to a larger one.
+            if (!s_allocators[index].HasCapacity(alignedSize)) index = FallbackAllocatorHandle;
+            Address = s_allocators[index].Allocate(size, alignment);
+            Info = new AllocInfo(allocator, size, alignment, index);
+        }
+
+        public Span<byte> AsSpan() => new(Address, Info.Length);
+
+        public void Free() => s_allocators[Info.AllocatorHandle].Free(Address);
+    }
 }
 
 /// <summary>See <see cref="UnmanagedMemory.BeginDebugScope"/>.</summary>
