@@ -1,7 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine.Assets;
-using Engine.Loop;
-using Engine.Objects;
 
 namespace Foundation.Tests;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Objects;
 using Foundation.Curves;
 using Foundation.Tweening;
 using Foundation.Unmanaged;

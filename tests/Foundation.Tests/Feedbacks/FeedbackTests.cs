@@ -1,6 +1,3 @@
-using Engine.Animation;
-using Engine.Assets;
-using Engine.Loop;
 using Engine.Objects;
 using Foundation.Cameras;
 using Foundation.Feedbacks;

@@ -1,7 +1,6 @@
 using Engine.Device;
 using Engine.Localization;
 using Engine.Loop;
-using Engine.Objects;
 using Texts = Engine.Localization.Localization;
 
 namespace Foundation.Tests.Localization;

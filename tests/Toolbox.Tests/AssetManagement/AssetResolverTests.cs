@@ -1,6 +1,5 @@
 using Engine.Assets;
 using Engine.Loop;
-using Engine.Objects;
 
 namespace Toolbox.Tests.AssetManagement;
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine.Drawing;
 using Engine.Input;
 using Engine.Loop;
-using Engine.Objects;
 using Foundation.Cameras;
 
 namespace Toolbox.Tests.Cameras;

@@ -3,7 +3,6 @@ using Engine.Assets;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Objects;
 using Foundation.Cameras;
 
 namespace Toolbox.Tests.Cameras;

@@ -1,8 +1,5 @@
 using System.Numerics;
-using Engine.Objects;
 using Foundation.Curves;
-using Foundation.Tweening;
-using Foundation.Unmanaged;
 
 namespace Toolbox.Tests.Curves;
 

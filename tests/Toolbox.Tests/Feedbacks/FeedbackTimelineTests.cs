@@ -1,10 +1,8 @@
 using Engine.Animation;
 using Engine.Assets;
 using Engine.Loop;
-using Engine.Objects;
 using Foundation.Cameras;
 using Foundation.Feedbacks;
-using Foundation.Haptics;
 using Foundation.Tests.Audio;
 
 namespace Toolbox.Tests.Feedbacks;

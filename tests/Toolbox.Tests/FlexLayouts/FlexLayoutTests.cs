@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Objects;
 using Engine.UI;
 using Foundation.FlexLayouts;
 using Foundation.Tests.Tweening;

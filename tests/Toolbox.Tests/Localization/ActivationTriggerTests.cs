@@ -1,9 +1,3 @@
-using Engine.Device;
-using Engine.Localization;
-using Engine.Loop;
-using Engine.Objects;
-using Texts = Engine.Localization.Localization;
-
 namespace Toolbox.Tests.Localization;
 
 public sealed class ActivationTriggerTests : RuntimeTest

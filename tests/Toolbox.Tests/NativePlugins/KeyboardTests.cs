@@ -1,6 +1,5 @@
 using Engine.Input;
 using Engine.Loop;
-using Engine.Objects;
 
 namespace Toolbox.Tests;
 

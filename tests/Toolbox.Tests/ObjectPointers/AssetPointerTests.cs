@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Toolbox.Tests.ObjectPointers;
 
 public sealed class AssetPointerTests : RuntimeTest

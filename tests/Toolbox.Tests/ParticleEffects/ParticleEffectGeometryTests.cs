@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
 using Engine.Maths;
-using Engine.Objects;
 using Foundation.ParticleEffects;
 
 namespace Toolbox.Tests.ParticleEffects;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Maths;
-using Engine.Objects;
 using Foundation.ParticleEffects;
 
 namespace Toolbox.Tests.ParticleEffects;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Drawing;
-using Engine.Objects;
 using Foundation.ParticleSystems;
 
 namespace Toolbox.Tests.ParticleSystems;

@@ -1,7 +1,5 @@
-using System.Diagnostics.CodeAnalysis;
 using Engine.Assets;
 using Engine.Loop;
-using Engine.Objects;
 
 namespace Toolbox.Tests.Settings;
 

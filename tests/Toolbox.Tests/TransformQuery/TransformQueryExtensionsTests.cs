@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Toolbox.Tests.TransformQuery;
 
 public sealed class TransformQueryExtensionsTests : RuntimeTest

@@ -1,7 +1,5 @@
 using Core.UI;
 using Engine.Assets;
-using Engine.Input;
-using Engine.Loop;
 using Engine.UI;
 using Game.Tests.UI;
 

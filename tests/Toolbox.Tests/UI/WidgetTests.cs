@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.Events;
 using Core.UI;
 using Engine.UI;
 

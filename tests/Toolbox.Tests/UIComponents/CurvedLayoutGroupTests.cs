@@ -1,4 +1,3 @@
-using Engine.Objects;
 using Foundation.Tests.Tweening;
 using Foundation.UIComponents;
 

@@ -1,7 +1,5 @@
 using System.Numerics;
 using Engine.Drawing;
-using Engine.Maths;
-using Engine.Objects;
 
 namespace Toolbox.Tests.Utility;
 

@@ -1,7 +1,6 @@
 using Engine.Assets;
 using Engine.Device;
 using Engine.Loop;
-using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Widgets;
 

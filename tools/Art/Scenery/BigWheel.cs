@@ -2,8 +2,6 @@ using Art.Look;
 using SkiaSharp;
 using static Art.Look.Palette;
 using static Art.Look.Pen;
-using static Art.Scenery.Backdrop;
-using static Art.Scenery.CountryProps;
 using static Art.Scenery.Outlines;
 
 namespace Art.Scenery;

@@ -111,7 +111,7 @@ static class TownProps
         canvas.DrawLine(-156, 3, 146, 3, Brush.Line(White.WithAlpha(230), 9));
     }
 
-    /// <summary>A booth under a striped awning, 340 wide, with an <see cref="Emoji"/> icon as its goods.</summary>
+    /// <summary>A booth under a striped awning, 340 wide, with an <see cref="Icons.Emoji"/> icon as its goods.</summary>
     public static void Stall(SKCanvas canvas, Tone tone, string wares)
     {
         canvas.GroundShadow(0, 2, 420);

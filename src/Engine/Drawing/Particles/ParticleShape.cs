@@ -314,7 +314,7 @@ public sealed class ParticleShapeTexture
 /// <param name="Uv">The place within the shape's texture, from 0 to 1.</param>
 public readonly record struct ParticleStart(Vector3 Position, Vector3 Direction, Vector2 Uv)
 {
-    /// <summary>That of the mesh, picture or texture at this place.</summary>
+    /// <summary>The colour of the mesh, picture or texture at this place.</summary>
     public Color Color { get; init; } = Color.White;
 
     /// <summary>The shape's texture allows no birth here.</summary>

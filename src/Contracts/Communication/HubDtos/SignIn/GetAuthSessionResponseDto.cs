@@ -17,6 +17,6 @@ public sealed class GetAuthSessionResponseDto
     /// <summary>The device can become the main one of the account.</summary>
     [Key(4)] public bool CanClaimPhone { get; set; }
 
-    /// <summary>That would remove the device's own progress.</summary>
+    /// <summary>Becoming the main device would remove this one's own progress.</summary>
     [Key(5)] public bool ClaimRemovesProgress { get; set; }
 }
