@@ -8,12 +8,12 @@ sealed class MaterialUniforms
     readonly ShaderProgram m_program;
     readonly Uniform[] m_uniforms;
 
-    /// <param name="program">The shader.</param>
-    /// <param name="textureUnit">Textures take this unit and those after it.</param>
-    public MaterialUniforms(ShaderProgram program, int textureUnit = 0)
+    /// <summary>Textures take the first units, in the order of the shader.</summary>
+    public MaterialUniforms(ShaderProgram program)
     {
         m_program = program;
         var uniforms = new List<Uniform>();
+        int textureUnit = 0;
         for (int i = 0; i < program.UniformCount; i++)
         {
             var (name, kind) = program.Uniform(i);

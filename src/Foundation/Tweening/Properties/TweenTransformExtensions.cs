@@ -55,18 +55,6 @@ public static class TweenTransformExtensions
         Start(Living(target), Vector4.One, Pack(by, 1), duration, ease,
             static (in c, in _, previous, current) => c.Transform().MultiplyScale((current / previous).AsVector3()));
 
-    static Vector4 Pack(Vector3 value, float w = 0) => new(value, w);
-
-    static Vector4 Pack(Quaternion value) => value.AsVector4();
-
-    static SceneObject Transform(this in ContextParams context) => context.Target<SceneObject>();
-
-    static SceneObject Living(SceneObject target)
-    {
-        target.ThrowIfNull();
-        return target;
-    }
-
     /// <summary>The path is disposed of with the tween.</summary>
     public static TweenHandle JTLocalPath(this SceneObject target, TweenPathData path, float duration, JTEase ease) =>
         TweenPathUtility.JTPath(path, duration, ease, new ContextParams(Living(target)),
@@ -100,19 +88,6 @@ public static class TweenTransformExtensions
             c.Transform().Rotation = TurnTowards(c.Transform().Rotation, Angles.FromEuler(0, 0, direction + offset), speed);
             c.Transform().Position = position;
         });
-    }
-
-    static TweenHandle StartPath(SceneObject target, SimpleTweenPathData path, float duration, JTEase ease, TweenSetter setter)
-    {
-        var context = new ContextParams(Living(target));
-        context.SetRawData(path);
-        return Start(target, context, Vector4.Zero, Vector4.One, duration, ease, setter);
-    }
-
-    static Quaternion TurnTowards(Quaternion from, Quaternion to, float maxDegrees)
-    {
-        float angle = 2 * MathF.Acos(MathF.Min(MathF.Abs(Quaternion.Dot(from, to)), 1)) * Angles.ToDegrees;
-        return angle <= maxDegrees ? to : Quaternion.Slerp(from, to, maxDegrees / angle);
     }
 
     // Rotations take the shorter way round; Euler angles are interpolated numerically, full turns included.
@@ -198,6 +173,31 @@ public static class TweenTransformExtensions
                 float x = 1 + Squash(current);
                 ((Action<T, Vector2>)c.Context1!)(c.GetRawData<T>(), new Vector2(x, 1 / x));
             });
+    }
+
+    static Vector4 Pack(Vector3 value, float w = 0) => new(value, w);
+
+    static Vector4 Pack(Quaternion value) => value.AsVector4();
+
+    static SceneObject Transform(this in ContextParams context) => context.Target<SceneObject>();
+
+    static SceneObject Living(SceneObject target)
+    {
+        target.ThrowIfNull();
+        return target;
+    }
+
+    static TweenHandle StartPath(SceneObject target, SimpleTweenPathData path, float duration, JTEase ease, TweenSetter setter)
+    {
+        var context = new ContextParams(Living(target));
+        context.SetRawData(path);
+        return Start(target, context, Vector4.Zero, Vector4.One, duration, ease, setter);
+    }
+
+    static Quaternion TurnTowards(Quaternion from, Quaternion to, float maxDegrees)
+    {
+        float angle = 2 * MathF.Acos(MathF.Min(MathF.Abs(Quaternion.Dot(from, to)), 1)) * Angles.ToDegrees;
+        return angle <= maxDegrees ? to : Quaternion.Slerp(from, to, maxDegrees / angle);
     }
 
     /// <summary>The strength in x and frequency in y, at the time in w: it swells in the first quarter, then dies away.</summary>
