@@ -344,6 +344,3 @@ public readonly struct Promise : IEquatable<Promise>
 
     static PromiseException TooManyFrameCalls() => new($"Calls this frame exceeded MAX_CALLS = {MaxCallsPerFrame}");
 }
-
-/// <summary>Thrown when a promise's pooled entry has completed and been reused.</summary>
-public sealed class InvalidPromiseException(string message) : PromiseException(message);

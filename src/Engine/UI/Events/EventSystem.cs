@@ -313,6 +313,20 @@ public sealed class EventSystem : Component
     }
 }
 
+/// <summary>The object gained or lost the keyboard focus.</summary>
+public interface ISelect
+{
+    void OnSelect();
+
+    void OnDeselect();
+}
+
+/// <summary>Enter was pressed while the object was selected.</summary>
+public interface ISubmit
+{
+    void OnSubmit();
+}
+
 /// <summary>Escape was pressed while the object was selected.</summary>
 public interface ICancel
 {

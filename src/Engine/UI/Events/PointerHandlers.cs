@@ -45,12 +45,6 @@ static class PointerHandlers
     }
 }
 
-/// <summary>Something was dropped here; <see cref="PointerEvent.Dragged"/> tells what.</summary>
-public interface IDrop
-{
-    void OnDrop(PointerEvent e);
-}
-
 /// <summary>The kinds of pointer events. Components handle one by implementing the interface of the same name.</summary>
 public enum PointerAction
 {
@@ -65,4 +59,73 @@ public enum PointerAction
     EndDrag,
     Drop,
     ScrollWheel,
+}
+
+/// <summary>A finger or the mouse button went down on the object or on a descendant that didn't handle it.</summary>
+public interface IPointerDown
+{
+    void OnPointerDown(PointerEvent e);
+}
+
+/// <summary>
+/// The press that the object took is over, wherever the pointer is by now. It also ends when a drag of something else
+/// begins, or when the input is held or cancelled; then <see cref="PointerEvent.IsCancelled"/> is set.
+/// </summary>
+public interface IPointerUp
+{
+    void OnPointerUp(PointerEvent e);
+}
+
+/// <summary>A press began and ended on the object.</summary>
+public interface IPointerClick
+{
+    void OnPointerClick(PointerEvent e);
+}
+
+/// <summary>The pointer came onto the object or something below it.</summary>
+public interface IPointerEnter
+{
+    void OnPointerEnter(PointerEvent e);
+}
+
+/// <summary>The pointer left the object and all below it, or the finger was lifted.</summary>
+public interface IPointerExit
+{
+    void OnPointerExit(PointerEvent e);
+}
+
+/// <summary>A press may turn into a drag of the object; the place to stop inertia and automatic scrolling.</summary>
+public interface IDragPrepare
+{
+    void OnDragPrepare(PointerEvent e);
+}
+
+/// <summary>The pressed pointer has moved further than the drag threshold.</summary>
+public interface IBeginDrag
+{
+    void OnBeginDrag(PointerEvent e);
+}
+
+/// <summary>The dragging pointer moved. Only objects with this handler can be dragged.</summary>
+public interface IDrag
+{
+    void OnDrag(PointerEvent e);
+}
+
+/// <summary>The dragging pointer was released.</summary>
+public interface IEndDrag
+{
+    void OnEndDrag(PointerEvent e);
+}
+
+/// <summary>Something was dropped here; <see cref="PointerEvent.Dragged"/> tells what.</summary>
+public interface IDrop
+{
+    void OnDrop(PointerEvent e);
+}
+
+/// <summary>The wheel turned over the object by <see cref="PointerEvent.Wheel"/> steps.</summary>
+public interface IScrollWheel
+{
+    void OnScrollWheel(PointerEvent e);
 }

@@ -1,7 +1,0 @@
-namespace Foundation.PlayerLoopCustomization;
-
-/// <summary>Is called before the updates of each frame.</summary>
-public interface IBeforeUpdateSubscriber
-{
-    void OnBeforeUpdate();
-}

@@ -1,7 +1,0 @@
-namespace Foundation.PlayerLoopCustomization;
-
-/// <summary>Is called when everything else in a frame is done.</summary>
-public interface IFrameEndSubscriber
-{
-    void OnFrameEnd();
-}
