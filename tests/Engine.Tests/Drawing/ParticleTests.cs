@@ -48,6 +48,28 @@ public class ParticleTests : EngineTest
     }
 
     [Fact]
+    public void A_loop_that_takes_no_time_sends_no_bursts()
+    {
+        var system = Play(e =>
+        {
+            (e.Loop, e.Duration) = (true, 0);
+            e.Emission.Bursts.Add(new ParticleBurst());
+        });
+        RunFrames(2);
+        Assert.Equal(0, system.ParticleCount);
+    }
+
+    [Fact]
+    public void Particles_that_fly_already_take_on_trails()
+    {
+        var system = Play(_ => { });
+        system.Emit(3);
+        system.OwnEffect().Trails = new ParticleTrails();
+        RunFrames(2);
+        Assert.Equal(3, system.ParticleCount);
+    }
+
+    [Fact]
     public void A_dying_particle_sets_off_another_system_where_it_is()
     {
         var spark = Play(e => e.Emission.Bursts.Add(new ParticleBurst { Count = 3 }), plays: false);

@@ -59,14 +59,21 @@ sealed class ParticleBuffer
         if (m_oldest >= count) m_oldest = 0;
     }
 
-    public Span<Vector4> TrailOf(int index) => m_trails.AsSpan(index * TrailLength, TrailLength);
+    /// <summary>The trail of a particle. For those that flew before the effect had trails, it begins where they are.</summary>
+    public Span<Vector4> TrailOf(int index)
+    {
+        int known = m_trails.Length / TrailLength;
+        if (known < m_particles.Length)
+        {
+            Array.Resize(ref m_trails, m_particles.Length * TrailLength);
+            for (int i = known; i < Count; i++) BeginTrail(i, m_particles[i].Position);
+        }
+
+        return m_trails.AsSpan(index * TrailLength, TrailLength);
+    }
 
     /// <summary>Gives a new particle a trail that has yet to grow.</summary>
-    public void BeginTrail(int index, Vector3 point)
-    {
-        if (m_trails.Length < m_particles.Length * TrailLength) Array.Resize(ref m_trails, m_particles.Length * TrailLength);
-        TrailOf(index).Fill(new Vector4(point, 0));
-    }
+    public void BeginTrail(int index, Vector3 point) => TrailOf(index).Fill(new Vector4(point, 0));
 
     /// <summary>The index of a particle by age, 0 for the oldest.</summary>
     public int ByAge(int index) => m_oldest == 0 ? index : (m_oldest + index) % Count;

@@ -105,6 +105,8 @@ sealed class ParticleEmitter(ParticleSystem system, ParticleBuffer particles)
     /// <summary>The time runs on through all rounds.</summary>
     void EmitBurst(ParticleEffect effect, ParticleBurst burst, float from, float to)
     {
+        // Rounds that take no time would never come to an end.
+        if (effect.Duration <= 0) return;
         for (int round = (int)(from / effect.Duration); round * effect.Duration < to; round++)
         {
             float start = round * effect.Duration;
