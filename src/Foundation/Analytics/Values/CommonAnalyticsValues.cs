@@ -122,7 +122,7 @@ public static class CommonAnalyticsValues
     public static string CultureName => Device.Facts.Culture;
 
     /// <summary>Such as "English".</summary>
-    public static string SystemLanguage => LanguageNames.Find(Device.Facts.Culture[..2]);
+    public static string SystemLanguage => LanguageNames.Find(Device.Facts.Language);
 
     public static string GPUName => GraphicsDevice.Current?.Name ?? TalvenAnalytics.NULL_STR;
 
