@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Maths;
+using Engine.Objects;
 
 namespace Engine.Input;
 
@@ -41,7 +42,7 @@ public static class Screen
         if (width == Width && height == Height) return;
         (Width, Height) = (width, height);
         s_safeArea = null;
-        Resized?.Invoke();
+        Listeners.Notify(Resized);
     }
 
     /// <summary>Back to the size that screens are designed for, as before any window is open.</summary>

@@ -2,6 +2,7 @@ using System.Text.Json;
 using Engine.Assets;
 using Engine.Logging;
 using Engine.Loop;
+using Engine.Objects;
 
 namespace Engine.Localization;
 
@@ -65,7 +66,7 @@ public static class Localization
             s_selected[table] = locale == DefaultLocale ? s_default[table] : StringTable.Load(locale.Code, table);
         }
 
-        SelectedLocaleChanged?.Invoke(locale);
+        Listeners.Notify(SelectedLocaleChanged, locale);
     }
 
     public static Locale? FindLocale(string code) => Locales.FirstOrDefault(l => l.Code == code);

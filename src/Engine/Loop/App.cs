@@ -58,15 +58,15 @@ public static class App
     public static void Quit() => QuitRequested = true;
 
     /// <summary>Called by the window.</summary>
-    public static void OpenLink(string link) => Guard(() => LinkOpened?.Invoke(link));
+    public static void OpenLink(string link) => Listeners.Notify(LinkOpened, link);
 
     /// <summary>Called by the window.</summary>
     public static void SetFocus(bool hasFocus)
     {
         if (HasFocus == hasFocus) return;
         HasFocus = hasFocus;
-        foreach (var component in Listeners()) Guard(component, nameof(Component.OnFocus), c => c.OnFocus(hasFocus));
-        Guard(() => FocusChanged?.Invoke(hasFocus));
+        foreach (var component in FindRunning()) Guard(component, nameof(Component.OnFocus), c => c.OnFocus(hasFocus));
+        Listeners.Notify(FocusChanged, hasFocus);
     }
 
     /// <summary>Called by the window.</summary>
@@ -74,12 +74,12 @@ public static class App
     {
         if (IsPaused == isPaused) return;
         IsPaused = isPaused;
-        foreach (var component in Listeners()) Guard(component, nameof(Component.OnPause), c => c.OnPause(isPaused));
-        Guard(() => PauseChanged?.Invoke(isPaused));
+        foreach (var component in FindRunning()) Guard(component, nameof(Component.OnPause), c => c.OnPause(isPaused));
+        Listeners.Notify(PauseChanged, isPaused);
     }
 
     /// <summary>Called by the window.</summary>
-    public static void ReportLowMemory() => Guard(() => LowMemory?.Invoke());
+    public static void ReportLowMemory() => Listeners.Notify(LowMemory);
 
     /// <summary>
     /// Shuts down in order: focus lost first, since a level left open is settled there; then the components' last calls; then the
@@ -91,8 +91,8 @@ public static class App
         SetFocus(false);
         IsPlaying = false;
         s_exit.Cancel();
-        foreach (var component in Listeners()) Guard(component, nameof(Component.OnQuit), c => c.OnQuit());
-        Guard(() => Quitting?.Invoke());
+        foreach (var component in FindRunning()) Guard(component, nameof(Component.OnQuit), c => c.OnQuit());
+        Listeners.Notify(Quitting);
         Scenes.Clear();
     }
 
@@ -105,7 +105,7 @@ public static class App
         (LinkOpened, LaunchLink) = (null, "");
     }
 
-    static List<Component> Listeners()
+    static List<Component> FindRunning()
     {
         s_told.Clear();
         foreach (var component in Scenes.FindComponents<Component>())
@@ -122,11 +122,5 @@ public static class App
     {
         try { call(component); }
         catch (Exception e) { EngineLog.CallbackFailed(component, method, e); }
-    }
-
-    static void Guard(Action tell)
-    {
-        try { tell(); }
-        catch (Exception e) { EngineLog.Exception(e); }
     }
 }

@@ -156,7 +156,7 @@ public static class Scenes
         {
             EngineLog.Exception(new InvalidOperationException($"Scene \"{scene.Name}\" could not be built.", e));
         }
-        Notify(() => Loaded?.Invoke(scene, mode));
+        Listeners.Notify(Loaded, scene, mode);
     }
 
     static void FinishUnload(Scene scene)
@@ -166,13 +166,7 @@ public static class Scenes
         scene.Clear();
         s_loaded.Remove(scene);
         if (s_active == scene) s_active = s_loaded.Count > 0 ? s_loaded[^1] : null;
-        Notify(() => Unloaded?.Invoke(scene));
-    }
-
-    static void Notify(Action tell)
-    {
-        try { tell(); }
-        catch (Exception e) { EngineLog.Exception(e); }
+        Listeners.Notify(Unloaded, scene);
     }
 
     static SceneObject? FindObject(Scene scene, string name)

@@ -2,8 +2,8 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Drawing;
 using Engine.Input;
-using Engine.Logging;
 using Engine.Loop;
+using Engine.Objects;
 using Engine.UI.Fonts;
 using Engine.UI.Layout;
 using Engine.UI.Painting;
@@ -55,7 +55,7 @@ public static class Canvases
         s_isUpdating = true;
         FitAll();
         Layouts.Update();
-        Guard(WillDraw);
+        Listeners.Notify(WillDraw);
         Layouts.Update();
         Text.UpdatePending();
         s_isUpdating = false;
@@ -98,13 +98,6 @@ public static class Canvases
     static void FitAll()
     {
         for (int i = 0; i < s_canvases.Count; i++) s_canvases[i].Fit();
-    }
-
-    static void Guard(Action? callback)
-    {
-        if (callback == null) return;
-        try { callback(); }
-        catch (Exception e) { EngineLog.Exception(e); }
     }
 
     static void Reset()

@@ -179,9 +179,9 @@ public sealed class Text : Graphic, ILayoutSizes
             m_layout.Update();
             ResetVertices();
             m_isLaidOut = true;
-            Rebuilt?.Invoke(this);
+            Listeners.Notify(Rebuilt, this);
         }
-        catch (Exception e) { EngineLog.CallbackFailed(this, nameof(Rebuilt), e); }
+        catch (Exception e) { EngineLog.CallbackFailed(this, nameof(Rebuild), e); }
         finally { m_isRebuilding = false; }
 
         SetDirty();

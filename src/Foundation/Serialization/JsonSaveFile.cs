@@ -1,4 +1,5 @@
 using Engine.Loop;
+using Engine.Objects;
 
 namespace Foundation;
 
@@ -222,7 +223,7 @@ public sealed class JsonSaveFile : IDisposable
             }
 
             if (!IsOpen || m_isSaving || m_changes == m_savedChanges || PutOffWhileHeld()) return;
-            Saving?.Invoke();
+            Listeners.Notify(Saving);
             m_saveJob = ManagedJobRunner.Run(ExecuteSaveJob, ManagedJobRunner.IO);
             m_isSaving = true;
         }

@@ -101,6 +101,19 @@ public class JsonSaveFileTests : StorageTest
     }
 
     [Fact]
+    public void A_listener_that_throws_keeps_nothing_from_being_saved()
+    {
+        using var file = new JsonSaveFile("listened");
+        file.Open();
+        file.Saving += () => throw new InvalidOperationException("oops");
+        file.WriteInt("coins", 5);
+        file.SaveToDisk();
+        file.WaitForPendingSave();
+        Assert.False(file.IsDirty);
+        Assert.Contains("oops", Assert.Single(TakeProblems()));
+    }
+
+    [Fact]
     public void What_must_be_written_first_holds_the_file_back_until_it_is()
     {
         using var file = Open();

@@ -69,13 +69,13 @@ public sealed class SkeletonPlayer : AnimationPlayer
 
         Pose.Write();
         Figure.Update();
-        Posed?.Invoke();
+        Listeners.Notify(Posed);
         ClipEvent.DispatchAll(m_events, this);
         while (m_ended.Count > 0)
         {
             string ended = m_ended[0];
             m_ended.RemoveAt(0);
-            Completed?.Invoke(ended);
+            Listeners.Notify(Completed, ended);
         }
     }
 

@@ -353,7 +353,7 @@ public sealed class ParticleSystem : Renderer, IQuadDrawable
     void Finish(ParticleEffect effect)
     {
         IsPlaying = false;
-        Finished?.Invoke();
+        Listeners.Notify(Finished);
         if (effect.StopAction == ParticleStopAction.None || IsAlive()) return;
         if (effect.StopAction == ParticleStopAction.Destroy) Owner.Destroy();
         else Owner.SetActive(false);

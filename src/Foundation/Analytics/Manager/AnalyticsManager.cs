@@ -153,7 +153,7 @@ public sealed class AnalyticsManager : Service<AnalyticsManager>
 
     static void UpdateAppSetId()
     {
-        if (CommonAnalyticsValues.UpdateAppSetId()) AppSetIdChanged?.Invoke();
+        if (CommonAnalyticsValues.UpdateAppSetId()) Listeners.Notify(AppSetIdChanged);
     }
 
     EventDispatcher? CreateDispatcher()
@@ -193,7 +193,7 @@ public sealed class AnalyticsManager : Service<AnalyticsManager>
         InitTalvenId();
         string id = CommonAnalyticsValues.TalvenId;
         Log.Message($"[AnalyticsManager] {reason}\"{oldId}\" -> \"{id}\"");
-        TalvenIdReloaded?.Invoke(id);
+        Listeners.Notify(TalvenIdReloaded, id);
         if (id != oldId) TalvenAnalyticsDefaultEvents.OnAnalyticsSessionReset();
     }
 

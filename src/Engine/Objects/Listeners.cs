@@ -1,0 +1,34 @@
+using Engine.Logging;
+
+namespace Engine.Objects;
+
+/// <summary>Calls an event's listeners one by one. What one throws is logged and doesn't stop the others.</summary>
+public static class Listeners
+{
+    public static void Notify(Action? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try { listener(); }
+            catch (Exception exception) { EngineLog.Exception(exception); }
+        }
+    }
+
+    public static void Notify<T>(Action<T>? listeners, T value)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try { listener(value); }
+            catch (Exception exception) { EngineLog.Exception(exception); }
+        }
+    }
+
+    public static void Notify<T1, T2>(Action<T1, T2>? listeners, T1 first, T2 second)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try { listener(first, second); }
+            catch (Exception exception) { EngineLog.Exception(exception); }
+        }
+    }
+}
