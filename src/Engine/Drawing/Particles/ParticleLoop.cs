@@ -1,3 +1,5 @@
+using Engine.Logging;
+
 namespace Engine.Drawing;
 
 /// <summary>Advances all running particle systems once a frame.</summary>
@@ -14,7 +16,10 @@ static class ParticleLoop
     {
         for (int i = s_systems.Count - 1; i >= 0; i--)
         {
-            if (i < s_systems.Count) s_systems[i].Advance();
+            if (i >= s_systems.Count) continue;
+            var system = s_systems[i];
+            try { system.Advance(); }
+            catch (Exception e) { EngineLog.CallbackFailed(system, nameof(ParticleSystem.Advance), e); }
         }
     }
 
