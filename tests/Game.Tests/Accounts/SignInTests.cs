@@ -1,4 +1,3 @@
-using Core.UI;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Social;
 using Engine.UI.Widgets;

@@ -26,7 +26,7 @@ namespace Game.Tests.Clocks;
 /// </summary>
 public sealed partial class WrongClockTests : LiveOpsTest
 {
-    const long Minute = TimeSpan.MillisecondsPerMinute, Day = TimeSpan.MillisecondsPerDay;
+    const long Minute = TimeSpan.MillisecondsPerMinute;
 
     /// <summary>For whatever runs while the clock is wrong, besides the frames that notice it.</summary>
     const long Tolerance = 5_000;

@@ -1,6 +1,5 @@
 using Core.Economy;
 using Core.Gameplay;
-using Core.LiveOps;
 using Core.LiveOps.BrumoLeague;
 using Core.LiveOps.DailyReward;
 using Core.LiveOps.DailyTask;

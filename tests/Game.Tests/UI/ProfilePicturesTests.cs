@@ -1,6 +1,5 @@
 using Core.UI;
 using Engine.Assets;
-using Engine.Objects;
 
 namespace Game.Tests.UI;
 

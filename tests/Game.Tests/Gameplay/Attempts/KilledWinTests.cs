@@ -1,4 +1,3 @@
-using Core.Gameplay;
 using Core.LiveOps;
 using Core.LiveOps.DailyTask;
 using Core.LiveOps.DartNight;

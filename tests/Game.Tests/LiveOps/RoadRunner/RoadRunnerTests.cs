@@ -1,6 +1,5 @@
 using Core.AppQuit;
 using Core.Gameplay;
-using Core.LiveOps;
 using Core.LiveOps.RoadRunner;
 using Engine.Assets;
 

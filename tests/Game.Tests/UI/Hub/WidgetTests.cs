@@ -1,7 +1,5 @@
-using System.Numerics;
 using Core.Events;
 using Core.UI;
-using Engine.UI;
 
 namespace Game.Tests.UI;
 
