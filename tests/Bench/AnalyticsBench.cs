@@ -25,6 +25,7 @@ static class AnalyticsBench
     static void Measure(string collector, string name)
     {
         FreshStart.Run();
+        DataAsset.Create<BuildParameters>().PrepareSingletonInstance();
         var manager = DataAsset.Create<AnalyticsManager>();
         manager.SetCollector(collector, "");
         manager.PrepareSingletonInstance();
