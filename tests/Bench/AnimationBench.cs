@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Engine.Assets;
 using Engine.Content;
 using Engine.Drawing;
 using Engine.Loop;

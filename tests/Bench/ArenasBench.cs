@@ -2,7 +2,7 @@ using System.Diagnostics;
 using Core.Gameplay;
 using Desktop.Start;
 using Driver;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Loop;
 using Foundation.Promises.Extensions;

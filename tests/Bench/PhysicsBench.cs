@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using System.Numerics;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Objects;
-using Engine.Physics;
 using Jitter2;
 using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;

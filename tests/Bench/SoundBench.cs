@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
-using Engine.Assets;
 using Engine.Audio;
+using Engine.Content;
 using Engine.Loop;
 using Engine.Objects;
 using Foundation;

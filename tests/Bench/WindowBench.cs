@@ -5,7 +5,7 @@ using Core.Gameplay;
 using Desktop;
 using Desktop.Start;
 using Driver;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;

@@ -1,9 +1,9 @@
 using System.Numerics;
 using Core.Gameplay;
+using Engine.Dynamics;
 using Engine.Input;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Driver;
 

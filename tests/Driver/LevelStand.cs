@@ -1,8 +1,8 @@
 using System.Numerics;
 using Core.Gameplay;
-using Engine.Assets;
+using Engine.Content;
+using Engine.Dynamics;
 using Engine.Loop;
-using Engine.Physics;
 using Foundation.Promises.Extensions;
 
 namespace Driver;

@@ -4,7 +4,7 @@ using Engine.Audio;
 using Engine.Content;
 using Engine.Drawing;
 using Engine.Input;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Maths;

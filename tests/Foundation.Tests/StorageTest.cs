@@ -1,4 +1,4 @@
-using Engine.Assets;
+using Engine.Content;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Objects;

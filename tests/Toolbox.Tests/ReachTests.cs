@@ -5,12 +5,12 @@ public sealed class ReachTests
     /// <summary>What content can name stays complete, so that nobody finds half a family of motions, variables or shapes.</summary>
     static readonly string[] s_families =
     [
-        "Engine.Animation.", "Engine.Drawing.", "Engine.Physics.", "Foundation.Promises.", "Foundation.Tweening.", "Foundation.UIStates.",
+        "Engine.Animation.", "Engine.Drawing.", "Engine.Dynamics.", "Foundation.Promises.", "Foundation.Tweening.", "Foundation.UIStates.",
     ];
 
     static readonly string[] s_exceptions =
     [
-        "Engine.Content.ContentCheck", "Engine.Localization.StringCheck", "Engine.Loop.ManualTimeProvider",   // for tests and tools
+        "Engine.Content.ContentCheck", "Engine.Languages.StringCheck", "Engine.Loop.ManualTimeProvider",   // for tests and tools
         "Foundation.ActionResponse", "Foundation.EventListener`1",
         "Foundation.LongVariable", "Foundation.ObjectVariable", "Foundation.StringVariable",
     ];

@@ -1,5 +1,5 @@
 using DorvoBrumo.Ads;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Input;
 using Engine.Loop;
 using Engine.Objects;

@@ -1,7 +1,7 @@
 using Core.Texts;
 using Core.UI;
 using DorvoBrumo.Social;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Widgets;

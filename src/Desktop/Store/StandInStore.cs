@@ -3,7 +3,7 @@ using Core.Shop;
 using Core.Texts;
 using Core.UI;
 using DorvoBrumo.IAP;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Loop;
 using Engine.Objects;
 using Engine.UI;

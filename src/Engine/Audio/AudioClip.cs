@@ -1,6 +1,6 @@
 using System.Buffers;
 using System.Buffers.Binary;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Logging;
 using Engine.Objects;
 using NVorbis;

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Engine.Content;
 using Engine.Logging;
 using Engine.Loop;
 using SDL;
@@ -48,7 +49,7 @@ public static unsafe class AudioMixer
         FrameLoop.Add(FrameStep.Sound, 0, MoveWithoutDevice);
         FrameLoop.Add(FrameStep.FrameEnd, 10, AudioClip.DecodeWaiting);
         FreshStart.Add(Reset);
-        Assets.Assets.AddLoader(AudioClip.Load);
+        Assets.AddLoader(AudioClip.Load);
         if (!openDevice) return;
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Frequency };
         AlsaLog.Silence();

@@ -1,7 +1,6 @@
 using System.Text.RegularExpressions;
-using Engine.Assets;
 using Engine.Audio;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Logging;
 using Engine.Objects;
 
@@ -25,7 +24,7 @@ public static partial class ContentCheck
         }
 
         StringCheck.CheckTables();
-        foreach (var clip in Assets.Assets.Loaded<AudioClip>()) clip.FinishDecoding();
+        foreach (var clip in Assets.Loaded<AudioClip>()) clip.FinishDecoding();
         return files.Length;
     }
 
@@ -42,19 +41,19 @@ public static partial class ContentCheck
 
         var kind = root.Name is "Object" or "Use"
             ? typeof(SceneObject)
-            : Assets.Assets.KindNamed(root.Name) ?? TextFormats.KindNamed(root.Name) ?? typeof(DataAsset);
-        Assets.Assets.Find(kind, path[..^".xml".Length]);
+            : Assets.KindNamed(root.Name) ?? TextFormats.KindNamed(root.Name) ?? typeof(DataAsset);
+        Assets.Find(kind, path[..^".xml".Length]);
     }
 
     /// <summary>"@key" has to be in the string tables, if those have been read; the game's own captions have to be keys.</summary>
     static void CheckTexts(ContentFile file, ContentElement element)
     {
-        if (!Localization.Localization.IsInitialized) return;
+        if (!Localization.IsInitialized) return;
         foreach (var (name, text, line) in element.Attributes)
         {
             if (text.StartsWith('@'))
             {
-                if (!Localization.Localization.TryGet(text[1..], out _))
+                if (!Localization.TryGet(text[1..], out _))
                     file.Report(line, $"{name} is \"{text}\", but no file of strings has that key.");
             }
             else if (IsCaption(name) && Word().IsMatch(Tag().Replace(text, "")) && ContentFiles.IsShipped(file.Path))

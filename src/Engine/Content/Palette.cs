@@ -28,7 +28,7 @@ public sealed class Palette : DataAsset
         }
 
         color = default;
-        var palette = Assets.Assets.Find<Palette>(Path);
+        var palette = Assets.Find<Palette>(Path);
         return palette != null && palette.m_byName.TryGetValue(text, out color);
     }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -15,12 +16,12 @@ sealed class ProjectSettings : DataAsset
     [Authored] List<LayerSettings> m_layers = [];
     [Authored] List<string> m_tags = [];
     [Authored] List<AssetPack> m_packs = [];
-    [Authored] Vector3 m_gravity = Physics.Physics.Gravity;
+    [Authored] Vector3 m_gravity = Physics.Gravity;
 
     /// <summary>In seconds.</summary>
     [Authored] float m_physicsStep = Time.PhysicsStep;
 
-    public static void Load() => Assets.Assets.Find<ProjectSettings>(Path);
+    public static void Load() => Assets.Find<ProjectSettings>(Path);
 
     public override void OnLoaded()
     {
@@ -28,8 +29,8 @@ sealed class ProjectSettings : DataAsset
         for (int i = 0; i < m_layers.Count; i++) Layers.Define(i + 1, m_layers[i].Name);
         foreach (var layer in m_layers) layer.ApplyToPhysics();
         foreach (string tag in m_tags) Tags.Define(tag);
-        Catalogue.Packs = [.. m_packs, .. Assets.ContentFiles.Folders("features").Select(AssetPack.Of)];
-        Physics.Physics.Gravity = m_gravity;
+        Catalogue.Packs = [.. m_packs, .. ContentFiles.Folders("features").Select(AssetPack.Of)];
+        Physics.Gravity = m_gravity;
         Time.PhysicsStep = m_physicsStep;
     }
 }
@@ -45,6 +46,6 @@ sealed class LayerSettings
 
     public void ApplyToPhysics()
     {
-        foreach (string other in m_ignores) Physics.Physics.SetLayersTouch(Layers.Find(Name), Layers.Find(other), false);
+        foreach (string other in m_ignores) Physics.SetLayersTouch(Layers.Find(Name), Layers.Find(other), false);
     }
 }

@@ -1,6 +1,6 @@
 using System.Security.Cryptography;
 using System.Text.Json;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Logging;
 
 namespace Engine.Device;

@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Logging;
 using Engine.Loop;
 

@@ -1,3 +1,4 @@
+using Engine.Content;
 using Engine.Loop;
 
 namespace Engine.Drawing;
@@ -11,10 +12,10 @@ public static class DrawingModule
     /// <summary>Called by the program's start, with or without a window. Calling it again changes nothing.</summary>
     public static void Connect()
     {
-        Assets.Assets.AddLoader(Texture.Load);
-        Assets.Assets.AddLoader(SpriteAtlas.Load);
-        Assets.Assets.AddLoader(SpriteAtlas.LoadSprite);
-        Assets.Assets.AddLoader(MeshModel.LoadMesh);
+        Assets.AddLoader(Texture.Load);
+        Assets.AddLoader(SpriteAtlas.Load);
+        Assets.AddLoader(SpriteAtlas.LoadSprite);
+        Assets.AddLoader(MeshModel.LoadMesh);
         FrameLoop.Add(FrameStep.Effects, 0, ParticleLoop.Update);
         FrameLoop.Add(FrameStep.Drawing, CameraOrder, CameraLoop.Draw);
         FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder + 1, TextureBudget.EndFrame);

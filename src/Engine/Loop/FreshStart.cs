@@ -1,3 +1,4 @@
+using Engine.Content;
 using Engine.Input;
 using Engine.Objects;
 
@@ -23,7 +24,7 @@ public static class FreshStart
         Screen.Reset();
         Time.Reset();
         App.Reset();
-        Assets.Assets.Clear();
+        Assets.Clear();
         // A reset may be the first to use another module, which then joins the list.
         for (int i = 0; i < s_resets.Count; i++) s_resets[i]();
     }

@@ -1,6 +1,6 @@
 using System.Collections;
+using Engine.Dynamics;
 using Engine.Loop;
-using Engine.Physics;
 
 namespace Engine.Objects;
 

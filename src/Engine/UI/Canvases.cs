@@ -1,7 +1,9 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Input;
+using Engine.Languages;
 using Engine.Loop;
 using Engine.Objects;
 using Engine.UI.Fonts;
@@ -64,14 +66,14 @@ public static class Canvases
     /// <summary>Registered by the program's start.</summary>
     public static void Connect()
     {
-        Assets.Assets.AddLoader(Font.Load);
+        Assets.AddLoader(Font.Load);
         FrameLoop.Add(FrameStep.Effects, 1000, UpdateNow);
         FrameLoop.Add(FrameStep.Drawing, DrawingModule.CameraOrder - 1, Sheets.Update);
         FrameLoop.Add(FrameStep.Drawing, DrawingOrder, DrawOverlays);
         CameraLoop.WhileDrawing = Sheets.LoadTextures;
         CameraLoop.DrawsInterface = Sheets.HasOneBeforeCamera;
         Screen.Resized += FitAll;
-        Localization.Localization.SelectedLocaleChanged += Text.ChangeLanguage;
+        Localization.SelectedLocaleChanged += Text.ChangeLanguage;
         FreshStart.Add(Reset);
     }
 

@@ -1,4 +1,4 @@
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Objects;
 
 namespace Engine.UI;
@@ -47,11 +47,11 @@ public sealed class LocalizedText : Component
 
     public override void OnEnable()
     {
-        Localization.Localization.SelectedLocaleChanged += ChangeLanguage;
+        Localization.SelectedLocaleChanged += ChangeLanguage;
         Refresh();
     }
 
-    public override void OnDisable() => Localization.Localization.SelectedLocaleChanged -= ChangeLanguage;
+    public override void OnDisable() => Localization.SelectedLocaleChanged -= ChangeLanguage;
 
     void ChangeLanguage(Locale locale) => Refresh();
 }

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Logging;
 using Engine.Maths;
 using Engine.Objects;
@@ -40,7 +40,7 @@ public sealed class Text : Graphic, ILayoutSizes
     /// </summary>
     public string Value
     {
-        get => IsKey && Localization.Localization.TryGet(m_text[1..], out var entry) ? entry.Text : m_text;
+        get => IsKey && Localization.TryGet(m_text[1..], out var entry) ? entry.Text : m_text;
         set
         {
             if (m_text != value) Change(ref m_text, value);

@@ -1,11 +1,10 @@
 using System.Text.Json;
 using Engine.Loop;
-using Times = Engine.Loop.Time;
 
 namespace Foundation.Timing;
 
 /// <summary>
-/// Keeps a wrong clock from costing anybody anything. <see cref="Times.UtcNow"/> goes on evenly when the machine's clock is set,
+/// Keeps a wrong clock from costing anybody anything. <see cref="Time.UtcNow"/> goes on evenly when the machine's clock is set,
 /// also over restarts, so one that is wrong for a moment is never noticed. One that stays so is taken over, and the saved times
 /// that the other clock has made move along: what is left of an hour or an event is the same before and after.
 /// </summary>
@@ -48,7 +47,7 @@ public sealed class GameClock : Service<GameClock>
     /// <summary>Behind the cloud save, whose values hide those on the disk, and before all who read a time.</summary>
     public override int ExecutionOrder => -100_005;
 
-    static SteadyClock Clock => Times.WallClock;
+    static SteadyClock Clock => Time.WallClock;
 
     static long NowMs => TimeUtility.UnixMilliseconds;
 

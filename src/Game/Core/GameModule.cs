@@ -3,7 +3,7 @@ using Core.Gameplay;
 using Core.Shop;
 using Core.Texts;
 using DorvoBrumo.Retention;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
 using Foundation.Rendering;
 

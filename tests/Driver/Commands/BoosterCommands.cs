@@ -1,6 +1,6 @@
 using Core;
 using Core.Boosters;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Objects;
 
 namespace Driver;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Core;
 using Core.UI;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Objects;
 using Engine.UI;

@@ -1,6 +1,6 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Device;
 using Engine.Input;
 using Engine.Loop;

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Runtime;
-using Engine.Assets;
 using Engine.Audio;
 using Engine.Content;
 using Engine.Drawing;

@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
 
 namespace Driver;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
 using Engine.Input;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.UI;

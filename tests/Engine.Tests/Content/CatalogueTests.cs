@@ -81,7 +81,7 @@ public sealed class CatalogueTests : ContentTest
         var kept = Catalogue.Load<SceneObject>("race/Screen").WaitForResult();
         Catalogue.Load<SceneObject>("race/Screen").Release(); // before it was answered
         Catalogue.ReleaseUnused();
-        Assert.Same(kept, Assets.Assets.Load<SceneObject>("race/Screen"));
+        Assert.Same(kept, Assets.Load<SceneObject>("race/Screen"));
 
         var released = Catalogue.Load<SceneObject>("race/Button");
         var stillKnown = released.WaitForResult();

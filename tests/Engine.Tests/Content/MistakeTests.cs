@@ -1,4 +1,5 @@
 using Engine.Content;
+using Engine.Languages;
 using Engine.Objects;
 
 namespace Engine.Tests.Content;
@@ -74,7 +75,7 @@ public sealed class MistakeTests : ContentTest
     public void Elements_without_end_are_refused()
     {
         Write("deep.xml", string.Concat(Enumerable.Repeat("<Object>", 100_000)));
-        Assert.Throws<DamagedFileException>(static () => Assets.Assets.Load<SceneObject>("deep"));
+        Assert.Throws<DamagedFileException>(static () => Assets.Load<SceneObject>("deep"));
         Assert.Equal(["content/deep.xml(1): Elements stand inside each other more than 200 deep."], TakeProblems());
     }
 
@@ -87,7 +88,7 @@ public sealed class MistakeTests : ContentTest
         Write("a/Two.xml", "<SampleAsset level=\"x\"/>");
         Write("a/Three.xml", "<Nothing/>");
         Write("a/Four.xml", "<Curve>0 0, 1 1</Curve>");
-        Engine.Localization.Localization.Initialize();
+        Localization.Initialize();
         Assert.Equal(4, ContentCheck.ReadEverything());
         Assert.Equal(
             [

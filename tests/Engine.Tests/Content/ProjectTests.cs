@@ -1,4 +1,5 @@
 using Engine.Content;
+using Engine.Dynamics;
 using Engine.Objects;
 
 namespace Engine.Tests.Content;
@@ -17,6 +18,6 @@ public sealed class ProjectTests : ContentTest
         int ghost = Layers.Find("Ghost"), wall = Layers.Find("Wall");
         Assert.Equal((false, false, true), (Touch(ghost, wall), Touch(ghost, ghost), Touch(wall, wall)));
 
-        static bool Touch(int a, int b) => Engine.Physics.Physics.LayersTouch(a, b);
+        static bool Touch(int a, int b) => Physics.LayersTouch(a, b);
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Objects;
 
 namespace Engine.Tests.Content;
@@ -19,7 +20,7 @@ public sealed class TemplateTests : ContentTest
     public void Open_references_bind_to_what_has_their_name_below()
     {
         Write("ui/Popup.xml", Popup);
-        var popup = Assets.Assets.Load<SceneObject>("ui/Popup").Clone().Get<SamplePopup>()!;
+        var popup = Assets.Load<SceneObject>("ui/Popup").Clone().Get<SamplePopup>()!;
         var (title, close, other) = popup.Parts;
         Assert.Equal(("Popup", "@title"), (popup.Owner.Name, title.Text));
         Assert.Same(popup.Owner.FindBelow("Close"), close);
@@ -70,7 +71,7 @@ public sealed class TemplateTests : ContentTest
         var popup = The<SamplePopup>();
         var title = popup.Parts.Title;
         Assert.Equal("right", title.Text);
-        Assert.Same(Assets.Assets.Load<SceneObject>("toys/Can"), title.Template);
+        Assert.Same(Assets.Load<SceneObject>("toys/Can"), title.Template);
 
         title.Pressed.Invoke();
         title.Counted.Invoke(7);
@@ -84,13 +85,13 @@ public sealed class TemplateTests : ContentTest
         Write("levels/One.xml", "<SampleAsset level=\"1\" next=\"levels/Two\" toy=\"toys/Can\"/>");
         Write("levels/Two.xml", "<SpecialAsset level=\"2\" next=\"levels/One\" later=\"levels/One\"/>");
         Write("toys/Can.xml", "<Object/>");
-        var one = Assets.Assets.Load<SampleAsset>("levels/One");
-        var two = Assets.Assets.Load<SpecialAsset>("levels/Two");
+        var one = Assets.Load<SampleAsset>("levels/One");
+        var two = Assets.Load<SpecialAsset>("levels/Two");
         Assert.Same(two, one.Next);
         Assert.Same(one, two.Next);
         Assert.Equal(("One", 1, 1), (one.Name, one.LoadedCalls, two.LoadedCalls));
         Assert.Equal("Can", one.Toy!.Name);
-        Assert.Null(Assets.Assets.Find<SampleAsset>("levels/Three"));
+        Assert.Null(Assets.Find<SampleAsset>("levels/Three"));
         Assert.Equal("levels/One", two.Later!.Key);
     }
 }

@@ -1,5 +1,5 @@
 using Engine.Content;
-using Strings = Engine.Localization.Localization;
+using Engine.Languages;
 
 namespace Engine.Tests.Content;
 
@@ -18,7 +18,7 @@ public sealed class TextCheckTests : ContentTest
         Write("features/a/Sign.xml", """<Object><Rect/><Text text="x2 &lt;size=50%&gt;0"/></Object>""");
         Write(file, text);
         ContentModule.Connect();
-        Strings.Initialize();
+        Localization.Initialize();
         ContentCheck.ReadEverything();
         Assert.Contains(mistake, Assert.Single(TakeProblems()));
     }

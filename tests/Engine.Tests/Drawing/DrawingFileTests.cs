@@ -30,7 +30,7 @@ public sealed class DrawingFileTests : DrawingTest
               <Look mode="Tumbling" size="0 1, 1 0"/>
             </ParticleEffect>
             """);
-        var effect = Assets.Assets.Load<ParticleEffect>("puff");
+        var effect = Assets.Load<ParticleEffect>("puff");
         Assert.Equal(0.8f, effect.Lifetime.Evaluate(0));
         Assert.Equal(MinMaxGradientMode.RandomColor, effect.Color.Mode);
         Assert.Equal(20, Assert.Single(effect.Emission.Bursts).Count.Evaluate(0, 0));
@@ -39,7 +39,7 @@ public sealed class DrawingFileTests : DrawingTest
         File.WriteAllText(Path.Combine(m_folder, "post.xml"), """
             <MeshModel><Parts><Box size="1 2 1"/><Capsule material="1" radius="0.5" position="0 2 0"/></Parts></MeshModel>
             """);
-        var mesh = Assets.Assets.Load<Mesh>("post");
+        var mesh = Assets.Load<Mesh>("post");
         Assert.Equal(2, mesh.SubMeshCount);
         Assert.Equal(2.5f, mesh.Bounds.Max.Y, 1e-4f);
     }
@@ -56,7 +56,7 @@ public sealed class DrawingFileTests : DrawingTest
         }
 
         new SceneObject("Camera").Add<Camera>();
-        var logo = Assets.Assets.Load<Texture>("logo");
+        var logo = Assets.Load<Texture>("logo");
         var renderer = new SceneObject("Logo").Add<SpriteRenderer>();
         (renderer.Sprite, renderer.Owner.Position) = (new Sprite(logo, pixelsPerUnit: 1), new Vector3(0, 0, 2));
         long limit = TextureBudget.Limit;
@@ -94,7 +94,7 @@ public sealed class DrawingFileTests : DrawingTest
             Path.Combine(m_folder, "flat.xml"), """<Material shader="flat" colors="_Tint: #80FF00" numbers="_Dimming: 0.5"/>""");
         new SceneObject("Camera").Add<Camera>();
         var renderer = new SceneObject("Box").Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Material) = (Assets.Assets.Load<Mesh>("box"), Assets.Assets.Load<Material>("flat"));
+        (renderer.Mesh, renderer.Material) = (Assets.Load<Mesh>("box"), Assets.Load<Material>("flat"));
         renderer.Owner.Position = new Vector3(0, 0, 2);
         using (var picture = DrawFrame()) AssertColor(new Color(0.25f, 0.5f, 0), At(picture, 100, 50));
         renderer.Overrides.Set(new ShaderProperty("_Dimming"), 1);

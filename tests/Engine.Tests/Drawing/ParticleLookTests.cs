@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Maths;
 using Engine.Objects;
@@ -76,7 +77,7 @@ public class ParticleLookTests : DrawingTest
         if (!CanDraw) return;
         m_system.Materials = [new Material { Shader = "unlit" }];
         (m_look.Mode, m_look.MoreMeshes, m_look.MeshWeights) =
-            (ParticleMode.Mesh, [Assets.Assets.Load<Mesh>("box")], [nothing, box]);
+            (ParticleMode.Mesh, [Assets.Load<Mesh>("box")], [nothing, box]);
         Assert.Equal(isSeen, IsLit(100, 50));
     }
 

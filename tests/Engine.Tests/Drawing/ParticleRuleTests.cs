@@ -1,8 +1,8 @@
 using System.Numerics;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Maths;
 using Engine.Objects;
-using Engine.Physics;
 
 namespace Engine.Tests.Drawing;
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
@@ -159,6 +160,6 @@ public sealed class ParticleShapeTests : EngineTest
         bitmap.Erase(SKColors.Transparent);
         for (int i = 0; i < 16; i++) bitmap.SetPixel(i % 4, i / 4, SKColors.Red);
         using (var file = File.Create(Path.Combine(folder, "mark.png"))) bitmap.Encode(file, SKEncodedImageFormat.Png, 100);
-        return Assets.Assets.Load<Sprite>("mark");
+        return Assets.Load<Sprite>("mark");
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Maths;
 using Engine.Objects;
@@ -160,7 +161,7 @@ public class SceneTests : DrawingTest
     static MeshRenderer ShowBox(Color color, Vector3 position, float glow = 1)
     {
         var renderer = new SceneObject("Box").Add<MeshRenderer>();
-        renderer.Mesh = Assets.Assets.Load<Mesh>("box");
+        renderer.Mesh = Assets.Load<Mesh>("box");
         var material = new ToyMaterial { BaseColor = color, Glow = glow, Gloss = 0, Rim = 0 };
         material.OnLoaded();
         renderer.Material = material;

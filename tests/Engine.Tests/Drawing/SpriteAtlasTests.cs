@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
@@ -26,13 +27,13 @@ public sealed class SpriteAtlasTests : EngineTest
             <SpriteAtlas texture="ui.png" pixelsPerUnit="50"><Sprite name="close" area="10 4 20 8" border="1 2 3 4"
               pivot="0 1" scale="2"/></SpriteAtlas>
             """);
-        var sprite = Assets.Assets.Load<Sprite>("ui/close");
+        var sprite = Assets.Load<Sprite>("ui/close");
         Assert.Equal(new Area(10, 20, 20, 8), sprite.Area);
         Assert.Equal(new Vector2(10, 4), sprite.DesignSize);
         Assert.Equal(new Vector2(0.2f, 0.08f), sprite.Size);
         Assert.Equal(new Vector4(10f / 64, 20f / 32, 30f / 64, 28f / 32), sprite.TextureCoordinates);
-        Assert.Null(Assets.Assets.Find<Sprite>("ui/other"));
-        Assert.Equal(new Vector2(64, 32), Assets.Assets.Load<Sprite>("ui").DesignSize);
+        Assert.Null(Assets.Find<Sprite>("ui/other"));
+        Assert.Equal(new Vector2(64, 32), Assets.Load<Sprite>("ui").DesignSize);
     }
 
     [Theory]
@@ -43,7 +44,7 @@ public sealed class SpriteAtlasTests : EngineTest
     public void A_damaged_atlas_names_file_and_line(string sprites, string complaint)
     {
         Write($"<SpriteAtlas texture=\"ui.png\">\n{sprites}</SpriteAtlas>");
-        var error = Assert.Throws<InvalidDataException>(() => Assets.Assets.Find<Sprite>("ui/a"));
+        var error = Assert.Throws<InvalidDataException>(() => Assets.Find<Sprite>("ui/a"));
         Assert.Contains("content/ui.xml(2): ", error.Message);
         Assert.Contains(complaint, error.Message);
     }

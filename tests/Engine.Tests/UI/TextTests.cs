@@ -1,13 +1,13 @@
 using System.Numerics;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
+using Engine.Languages;
 using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Fonts;
 using Engine.UI.Layout;
-using Strings = Engine.Localization.Localization;
 
 namespace Engine.Tests.UI;
 
@@ -21,8 +21,8 @@ public sealed class TextTests : EngineTest
         App.ContentFolder = ShippedContent.Folder;
         DrawingModule.Connect();
         Canvases.Connect();
-        m_style.Font = Assets.Assets.Load<Font>("fonts/Baloo2-ExtraBold");
-        m_style.Fallback = Assets.Assets.Load<Font>("fonts/Nunito-Black");
+        m_style.Font = Assets.Load<Font>("fonts/Baloo2-ExtraBold");
+        m_style.Fallback = Assets.Load<Font>("fonts/Nunito-Black");
         m_text = new SceneObject("text").Add<Text>();
         (m_text.Style, m_text.Size, m_text.Rect.Size) = (m_style, 50, new Vector2(400, 100));
     }
@@ -161,8 +161,8 @@ public sealed class TextTests : EngineTest
     [Fact]
     public void Texts_speak_the_players_language()
     {
-        Assert.True(Strings.Initialize());
-        Strings.Select(Strings.FindLocale("en")!);
+        Assert.True(Localization.Initialize());
+        Localization.Select(Localization.FindLocale("en")!);
         Canvases.Connect();
         m_text.Value = "@common.continue";
         var header = new SceneObject("header").Add<Text>();
@@ -170,9 +170,9 @@ public sealed class TextTests : EngineTest
         localized.Key = "common.level_header";
         localized.SetVariable("n", 24);
         var english = (m_text.Value, header.Value);
-        Assert.Equal((Strings.Get("UI", "common.continue"), true), (m_text.Value, header.Value.Contains("24")));
+        Assert.Equal((Localization.Get("UI", "common.continue"), true), (m_text.Value, header.Value.Contains("24")));
 
-        Strings.Select(Strings.FindLocale("tr")!);
+        Localization.Select(Localization.FindLocale("tr")!);
         Assert.NotEqual(english.Item1, m_text.Value);
         Assert.NotEqual(english.Item2, header.Value);
         Assert.True(m_text.HasPendingChanges);
@@ -186,7 +186,7 @@ public sealed class TextTests : EngineTest
     {
         foreach (string path in new[] { "fonts/Baloo2-ExtraBold", "fonts/Nunito-Black", "fonts/Nunito-ExtraBold" })
         {
-            var font = Assets.Assets.Load<Font>(path);
+            var font = Assets.Load<Font>(path);
             var (glyph, _) = new GlyphPainter(ContentFiles.ReadBytes(path + ".ttf")).Paint('g');
             Assert.Equal(glyph with { PageArea = font['g'].PageArea }, font['g']);
             Assert.Contains('g', BakedGlyphs.Find(path)!.CodePoints);

@@ -1,5 +1,5 @@
-using Engine.Assets;
 using Engine.Audio;
+using Engine.Content;
 using Engine.Loop;
 using Engine.Objects;
 using Foundation.Audio;

@@ -1,4 +1,5 @@
 using Engine.Audio;
+using Engine.Content;
 using Engine.Maths;
 using Foundation.Audio;
 
@@ -59,7 +60,7 @@ public sealed class SfxTests : AudioTest
               <AudioDataList><Item weight="3"/><Item weight="1"><Data volume="2"/></Item><Item weight="0"/></AudioDataList>
             </SfxAsset>
             """);
-        var hit = Engine.Assets.Assets.Load<SfxAsset>("hit");
+        var hit = Assets.Load<SfxAsset>("hit");
         int seconds = 0;
         for (int i = 0; i < 1000; i++)
         {

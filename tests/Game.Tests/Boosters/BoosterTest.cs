@@ -1,7 +1,7 @@
 using System.Numerics;
 using Core.Boosters;
 using Core.Gameplay;
-using Engine.Assets;
+using Engine.Content;
 using Game.Tests.Gameplay;
 
 namespace Game.Tests.Boosters;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Core.Boosters;
 using Core.Gameplay;
-using Engine.Physics;
+using Engine.Dynamics;
 
 namespace Game.Tests.Boosters;
 

@@ -14,7 +14,7 @@ using Core.LiveOps.WelcomeBack;
 using Core.Lives;
 using Core.Shop;
 using Core.Shop.Data;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Loop;
 using Game.Tests.LiveOps;
 

@@ -1,10 +1,9 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
-using Engine.Assets;
 using Engine.Audio;
 using Engine.Content;
 using Engine.Drawing;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 using Engine.UI;
 using Foundation.Tests;

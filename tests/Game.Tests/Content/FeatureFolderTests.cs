@@ -1,8 +1,7 @@
 using Core.Texts;
-using Engine.Assets;
 using Engine.Content;
 using Engine.Drawing;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 using Engine.UI;
 

@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 using Core.Texts;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 
 namespace Game.Tests.Content;

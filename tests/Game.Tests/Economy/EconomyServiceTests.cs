@@ -1,7 +1,7 @@
 using Core.Economy;
 using Core.Lives;
 using Core.Shop.Data;
-using Engine.Assets;
+using Engine.Content;
 
 namespace Game.Tests.Economy;
 

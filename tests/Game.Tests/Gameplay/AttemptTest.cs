@@ -1,5 +1,5 @@
 using Core.Gameplay;
-using Engine.Assets;
+using Engine.Content;
 
 namespace Game.Tests.Gameplay;
 

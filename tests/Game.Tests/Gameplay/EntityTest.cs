@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
 using Core.Gameplay;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Loop;
 
 namespace Game.Tests.Gameplay;

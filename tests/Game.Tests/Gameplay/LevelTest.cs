@@ -1,5 +1,4 @@
 using Core.Gameplay;
-using Engine.Assets;
 using Engine.Content;
 using Engine.Loop;
 using Foundation.Tests;

@@ -1,7 +1,7 @@
 using Core.Gameplay;
 using Desktop.Start;
 using Driver;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Maths;
 
 namespace Game.Tests.Gameplay;

@@ -4,7 +4,7 @@ using Core.LiveOps.PowerPlay;
 using Core.Lives;
 using Core.Notifications;
 using Engine.Device;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 
 namespace Game.Tests.Notifications;

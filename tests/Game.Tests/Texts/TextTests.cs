@@ -1,5 +1,5 @@
 using Core.Texts;
-using Engine.Localization;
+using Engine.Languages;
 
 namespace Game.Tests.Texts;
 

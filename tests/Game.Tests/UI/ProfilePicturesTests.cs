@@ -1,5 +1,5 @@
 using Core.UI;
-using Engine.Assets;
+using Engine.Content;
 
 namespace Game.Tests.UI;
 

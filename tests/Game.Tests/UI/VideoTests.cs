@@ -2,7 +2,7 @@ using Core.Boosters;
 using Core.Shop;
 using Core.UI;
 using DorvoBrumo.Ads;
-using Engine.Assets;
+using Engine.Content;
 
 namespace Game.Tests.UI;
 

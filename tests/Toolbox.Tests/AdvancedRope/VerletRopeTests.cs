@@ -1,8 +1,8 @@
 using System.Numerics;
 using AdvancedRope;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Toolbox.Tests.AdvancedRope;
 

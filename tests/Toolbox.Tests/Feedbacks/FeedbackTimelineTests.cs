@@ -1,5 +1,5 @@
 using Engine.Animation;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Loop;
 using Foundation.Cameras;
 using Foundation.Feedbacks;

@@ -1,5 +1,5 @@
 using Core.UI;
-using Engine.Assets;
+using Engine.Content;
 using Engine.UI;
 using Game.Tests.UI;
 

@@ -1,4 +1,3 @@
-using Engine.Assets;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -60,7 +59,7 @@ public static class Catalogue
         return Begin(
             () =>
             {
-                var asset = Assets.Assets.Load<T>(id.Path);
+                var asset = Assets.Load<T>(id.Path);
                 s_users[id] = s_users.GetValueOrDefault(id) + 1;
                 isUser = true;
                 return asset;
@@ -121,7 +120,7 @@ public static class Catalogue
         {
             if (users > 0) continue;
             s_users.Remove((type, path));
-            Assets.Assets.Release(type, path);
+            Assets.Release(type, path);
         }
     }
 

@@ -1,5 +1,4 @@
 using System.Xml;
-using Engine.Assets;
 using Engine.Logging;
 
 namespace Engine.Content;

@@ -1,4 +1,3 @@
-using Engine.Assets;
 using Engine.Drawing;
 using Engine.Objects;
 
@@ -56,7 +55,7 @@ sealed class ReferenceFinder(ContentFile file, IReadOnlyList<SceneObject> roots)
         string suggestion = ".";
         try
         {
-            found = Assets.Assets.Find(isComponent ? typeof(SceneObject) : type, path);
+            found = Assets.Find(isComponent ? typeof(SceneObject) : type, path);
             if (found == null && type == typeof(Sprite)) suggestion = Suggestion.For(path, SpriteAtlas.ListSprites());
         }
         catch (Exception e)

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Reflection;
-using Engine.Assets;
 using Engine.Objects;
 
 namespace Engine.Content;

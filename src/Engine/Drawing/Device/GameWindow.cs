@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;

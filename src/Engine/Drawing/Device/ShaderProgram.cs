@@ -1,6 +1,6 @@
 using System.Numerics;
 using System.Text;
-using Engine.Assets;
+using Engine.Content;
 using Silk.NET.OpenGL;
 
 namespace Engine.Drawing;

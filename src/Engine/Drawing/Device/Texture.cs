@@ -1,5 +1,5 @@
 using System.Numerics;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Objects;
 using Silk.NET.OpenGL;
 using SkiaSharp;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Dynamics;
 using Engine.Maths;
 
 namespace Engine.Drawing;
@@ -37,7 +38,7 @@ readonly struct ParticleStep
 
     public ParticleStep(ParticleSystem system, ParticleEffect effect, ParticleEmitter emitter, float seconds)
     {
-        (m_system, m_effect, m_seconds, m_gravity) = (system, effect, seconds, Physics.Physics.Gravity);
+        (m_system, m_effect, m_seconds, m_gravity) = (system, effect, seconds, Physics.Gravity);
         (m_random, m_time) = (emitter.Random, emitter.Time);
         if (effect.GravitySource == ParticleGravity.Flat) m_gravity.Z = 0;
         var coordinates = system.Coordinates;
@@ -192,7 +193,7 @@ readonly struct ParticleStep
         var from = Vector3.Transform(particle.Position, m_toWorld);
         var worldWay = Vector3.TransformNormal(way, m_toWorld);
         float length = worldWay.Length(), radius = particle.Size.X * m_scale * collision.Radius / 2;
-        if (length < 1e-6f || !Physics.Physics.Raycast(from, worldWay / length, out var hit, length + radius, collision.Layers))
+        if (length < 1e-6f || !Physics.Raycast(from, worldWay / length, out var hit, length + radius, collision.Layers))
         {
             particle.Position += way;
             return;

@@ -2,7 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using System.Xml;
 using System.Xml.Linq;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Loop;
 using Engine.Maths;
 
@@ -60,7 +60,7 @@ public sealed class SpriteAtlas
     /// <summary>The paths of all sprites in atlases. It reads every atlas: ask only to help with a wrong path.</summary>
     internal static IEnumerable<string> ListSprites() =>
         from picture in ContentFiles.List("", ".png")
-        let atlas = Assets.Assets.Find<SpriteAtlas>(Path.ChangeExtension(picture, null))
+        let atlas = Assets.Find<SpriteAtlas>(Path.ChangeExtension(picture, null))
         where atlas != null
         from sprite in atlas.Sprites
         select sprite.Name;
@@ -72,8 +72,8 @@ public sealed class SpriteAtlas
     {
         int slash = path.LastIndexOf('/');
         string tag = slash > 0 ? path[..slash] : "", name = path[(slash + 1)..];
-        if (slash > 0 && Assets.Assets.Find<SpriteAtlas>(tag) is { } atlas) return atlas.GetSprite(name);
-        var texture = Assets.Assets.Find<Texture>(path);
+        if (slash > 0 && Assets.Find<SpriteAtlas>(tag) is { } atlas) return atlas.GetSprite(name);
+        var texture = Assets.Find<Texture>(path);
         if (texture != null) return new Sprite(texture);
         return slash > 0 ? FindSupplied(tag)?.GetSprite(name) : null;
     }
@@ -88,7 +88,7 @@ public sealed class SpriteAtlas
     Texture TextureOf(XElement element)
     {
         string file = Text(element, "texture");
-        var picture = Texture.WithoutReadingAhead(() => Assets.Assets.Find<Texture>(Path.ChangeExtension(file, null)));
+        var picture = Texture.WithoutReadingAhead(() => Assets.Find<Texture>(Path.ChangeExtension(file, null)));
         return picture != null ? picture : throw Fault(element, $"there is no picture content/{file}");
     }
 

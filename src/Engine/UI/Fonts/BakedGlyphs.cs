@@ -1,6 +1,6 @@
 using System.IO.Compression;
 using System.Runtime.InteropServices;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Logging;
 
 namespace Engine.UI.Fonts;

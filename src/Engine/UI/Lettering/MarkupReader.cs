@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Maths;
 using Engine.UI.Fonts;
@@ -126,7 +127,7 @@ sealed class MarkupReader
                 if (!TryReadLength(value, out m_state.FixedAdvance)) return false;
                 break;
             case "gradient":
-                var gradient = Assets.Assets.Find<TextGradient>($"text/{value}");
+                var gradient = Assets.Find<TextGradient>($"text/{value}");
                 if (gradient == null) return false;
                 m_state.Gradient = gradient;
                 break;
@@ -156,7 +157,7 @@ sealed class MarkupReader
 
     bool AddIcon(ReadOnlySpan<char> name)
     {
-        var sprite = Assets.Assets.Find<Sprite>(name.Contains('/') ? $"art/{name}" : $"art/icons/{name}");
+        var sprite = Assets.Find<Sprite>(name.Contains('/') ? $"art/{name}" : $"art/icons/{name}");
         if (sprite == null) return false;
         float width = IconSize * sprite.DesignSize.X / sprite.DesignSize.Y;
         m_elements.Add(new TextElement

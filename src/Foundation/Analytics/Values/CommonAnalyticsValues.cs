@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Loop;
 using Foundation.Timing;
@@ -74,7 +74,7 @@ public static class CommonAnalyticsValues
 
     public static long LocalTimestamp => TimeUtility.LocalUnixMilliseconds;
 
-    public static string Date => Engine.Loop.Time.UtcNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    public static string Date => Time.UtcNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     /// <summary>Generated at the first start of the game: it tells installs apart and says nothing of the machine.</summary>
     public static string VendorId => Device.Facts.Id;

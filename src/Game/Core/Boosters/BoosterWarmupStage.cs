@@ -1,9 +1,9 @@
 using System.Numerics;
 using Core.Gameplay;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Core.Boosters;
 

@@ -1,6 +1,6 @@
 using Core.Gameplay;
+using Engine.Dynamics;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Core.Boosters;
 

@@ -1,5 +1,5 @@
 using Core.Options.UI;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Loop;
 
 namespace Core.Options;

@@ -1,8 +1,8 @@
 using System.Globalization;
 using System.Numerics;
 using Core.Gameplay;
+using Engine.Dynamics;
 using Engine.Loop;
-using Engine.Physics;
 
 namespace Core.Options;
 

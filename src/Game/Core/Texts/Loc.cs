@@ -1,4 +1,4 @@
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 
 namespace Core.Texts;

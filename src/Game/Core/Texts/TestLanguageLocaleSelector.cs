@@ -1,5 +1,5 @@
 using Engine.Device;
-using Engine.Localization;
+using Engine.Languages;
 
 namespace Core.Texts;
 

@@ -1,9 +1,9 @@
 using System.Collections;
 using System.Numerics;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace AdvancedRope;
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Objects;
 using Engine.Tests.Content;
 using Engine.UI.Layout;
@@ -20,7 +21,7 @@ public sealed class AuthoredWidgetTests : ContentTest
               <Object name="favourite"><Rect/><Toggle isOn="true" changed="Mark"/><SelectedMark/><Object name="mark"/></Object>
             </Object>
             """);
-        var row = Assets.Assets.Load<SceneObject>("ui/Row");
+        var row = Assets.Load<SceneObject>("ui/Row");
         var (first, second) = (row.Clone(), row.Clone());
         second.GetBelow<Button>()!.Click();
         var toggle = second.GetBelow<Toggle>()!;

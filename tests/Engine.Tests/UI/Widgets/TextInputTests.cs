@@ -1,3 +1,4 @@
+using Engine.Content;
 using Engine.Device;
 using Engine.Drawing;
 using Engine.Input;
@@ -21,7 +22,7 @@ public sealed class TextInputTests : UiTest
 
         var field = Patch("field", 0, 0, 400, 100);
         m_label = Box("label", 0, 0, 400, 100, field).Add<Text>();
-        m_label.Style = new TextStyle { Font = Assets.Assets.Load<Font>("fonts/Nunito-ExtraBold"), Size = 50 };
+        m_label.Style = new TextStyle { Font = Assets.Load<Font>("fonts/Nunito-ExtraBold"), Size = 50 };
         m_label.Alignment = Alignment.MiddleLeft;
         m_input = field.Add<TextInput>();
         m_input.Label = m_label;

@@ -4,7 +4,7 @@ using Core.Gameplay;
 using Core.Lives;
 using Core.Shop.Data;
 using Core.Stats;
-using Engine.Physics;
+using Engine.Dynamics;
 
 namespace Game.Tests.Gameplay.Attempts;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Core.Gameplay;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Input;
 

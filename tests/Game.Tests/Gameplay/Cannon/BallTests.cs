@@ -1,6 +1,7 @@
 using System.Numerics;
 using Core.Gameplay;
-using Engine.Physics;
+using Engine.Content;
+using Engine.Dynamics;
 
 namespace Game.Tests.Gameplay.Cannon;
 
@@ -26,7 +27,7 @@ public sealed class BallTests : CannonTest
     public void A_toy_that_explodes_slows_the_ball_wherever_it_is_hit(float height)
     {
         Physics.Gravity = Vector3.Zero;
-        var tnt = Engine.Assets.Assets.Load<SceneObject>("entities/Tnt_2").Clone(s_far, Quaternion.Identity);
+        var tnt = Assets.Load<SceneObject>("entities/Tnt_2").Clone(s_far, Quaternion.Identity);
         var body = Fly(new Vector3(0, 0, 60), s_far + new Vector3(0, height, -4)).Get<Rigidbody>()!;
         RunFrames(8);
         Assert.True(tnt == null);

@@ -1,10 +1,10 @@
 using System.Numerics;
 using Core.Gameplay;
-using Engine.Assets;
 using Engine.Audio;
+using Engine.Content;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Input;
-using Engine.Physics;
 
 namespace Game.Tests.Gameplay.Cannon;
 

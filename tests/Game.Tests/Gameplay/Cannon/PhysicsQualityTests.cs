@@ -1,6 +1,6 @@
 using Core.Gameplay;
+using Engine.Dynamics;
 using Engine.Loop;
-using Engine.Physics;
 
 namespace Game.Tests.Gameplay.Cannon;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
+using Engine.Dynamics;
 using Engine.Input;
-using Engine.Physics;
 
 namespace Game.Tests.Gameplay.Cannon;
 

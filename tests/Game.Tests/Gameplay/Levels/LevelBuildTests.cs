@@ -85,7 +85,7 @@ public sealed class LevelBuildTests : LevelTest
         var level = Build("""{"Id": "Table_Rect"}, {"Id": "Box", "Position": {"x": 0, "y": 1, "z": 0}}""", out _,
             "\"StabilizeOnSpawn\": true,");
         var (table, box) =
-            (level.Owner.Child(0).Get<Engine.Physics.Rigidbody>()!, level.Owner.Child(1).Get<Engine.Physics.Rigidbody>()!);
+            (level.Owner.Child(0).Get<Engine.Dynamics.Rigidbody>()!, level.Owner.Child(1).Get<Engine.Dynamics.Rigidbody>()!);
         table.IsKinematic = true;
         Assert.True(box.IsKinematic);
         for (int i = 0; i < 20; i++)

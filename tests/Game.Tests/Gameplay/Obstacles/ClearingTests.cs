@@ -2,7 +2,7 @@ using System.Numerics;
 using System.Text.Json.Nodes;
 using Core.Gameplay;
 using Engine.Drawing;
-using Engine.Physics;
+using Engine.Dynamics;
 
 namespace Game.Tests.Gameplay.Obstacles;
 

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Core.Gameplay;
-using Engine.Assets;
-using Engine.Physics;
+using Engine.Content;
+using Engine.Dynamics;
 
 namespace Game.Tests.Gameplay.Ropes;
 

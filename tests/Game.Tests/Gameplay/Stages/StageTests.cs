@@ -1,7 +1,7 @@
 using System.Numerics;
 using Core.Gameplay;
+using Engine.Dynamics;
 using Engine.Input;
-using Engine.Physics;
 
 namespace Game.Tests.Gameplay.Stages;
 

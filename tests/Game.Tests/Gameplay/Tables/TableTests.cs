@@ -1,10 +1,10 @@
 using System.Numerics;
 using System.Text.Json.Nodes;
 using Core.Gameplay;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Game.Tests.Gameplay.Tables;
 

@@ -3,7 +3,7 @@ using Core.LiveOps;
 using Core.LiveOps.DartNight;
 using Core.Shop.Data;
 using Core.UI;
-using Engine.Assets;
+using Engine.Content;
 using Engine.UI;
 using Game.Tests.UI;
 

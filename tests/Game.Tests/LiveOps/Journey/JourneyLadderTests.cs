@@ -1,5 +1,5 @@
 using Core.LiveOps.Journey;
-using Engine.Assets;
+using Engine.Content;
 using static Core.LiveOps.Journey.JourneyLadder.LadderSource;
 
 namespace Game.Tests.LiveOps;

@@ -1,7 +1,7 @@
 using Core.LiveOps;
 using Core.LiveOps.PowerPlay;
 using Core.Notifications;
-using Engine.Assets;
+using Engine.Content;
 
 namespace Game.Tests.LiveOps;
 

@@ -4,7 +4,7 @@ using Core.LiveOps.PushTheTempo;
 using Core.Shop;
 using Core.Shop.Data;
 using DorvoBrumo.IAP;
-using Engine.Assets;
+using Engine.Content;
 
 namespace Game.Tests.LiveOps;
 

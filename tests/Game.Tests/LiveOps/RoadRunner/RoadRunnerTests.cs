@@ -1,7 +1,7 @@
 using Core.AppQuit;
 using Core.Gameplay;
 using Core.LiveOps.RoadRunner;
-using Engine.Assets;
+using Engine.Content;
 
 namespace Game.Tests.LiveOps;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Core.LiveOps.TowerTrap;
-using Engine.Assets;
+using Engine.Content;
 
 namespace Game.Tests.LiveOps;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Core.LiveOps.Traps;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.UI;
 

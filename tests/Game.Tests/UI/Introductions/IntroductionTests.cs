@@ -1,6 +1,6 @@
 using Core.Gameplay;
 using Core.UI;
-using Engine.Assets;
+using Engine.Content;
 using Engine.UI;
 
 namespace Game.Tests.UI;

@@ -1,5 +1,5 @@
 using Core.LiveOps;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 using Engine.UI;
 

@@ -4,7 +4,7 @@ using Core.Lives;
 using Core.Shop.Data;
 using Core.UI;
 using DorvoBrumo.Ads;
-using Engine.Assets;
+using Engine.Content;
 using Engine.UI;
 using Engine.UI.Widgets;
 

@@ -5,7 +5,7 @@ using Core.LiveOps.DailyTask;
 using Core.LiveOps.DartNight;
 using Core.LiveOps.PowerPlay;
 using Core.UI;
-using Engine.Assets;
+using Engine.Content;
 using Engine.UI;
 
 namespace Game.Tests.UI;

@@ -1,3 +1,4 @@
+using Engine.Content;
 using Engine.Objects;
 
 namespace Engine.Drawing;
@@ -15,7 +16,7 @@ public sealed class MeshModel : DataAsset
     {
         var simple = BuildSimple(path);
         if (simple != null) return simple;
-        var model = Assets.Assets.Find<MeshModel>(path);
+        var model = Assets.Find<MeshModel>(path);
         return model != null ? model.Build() : null;
     }
 

@@ -2,9 +2,9 @@ using System.Numerics;
 using Core.Gameplay;
 using Engine.Animation;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Core.Boosters;
 

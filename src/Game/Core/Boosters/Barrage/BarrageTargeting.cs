@@ -1,7 +1,7 @@
 using System.Numerics;
 using Core.Gameplay;
 using Engine.Drawing;
-using Engine.Physics;
+using Engine.Dynamics;
 
 namespace Core.Boosters;
 

@@ -1,10 +1,10 @@
 using System.Numerics;
 using Core.Gameplay;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Input;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Core.Boosters;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Core.Gameplay;
-using Engine.Physics;
+using Engine.Dynamics;
 
 namespace Core.Boosters;
 

@@ -1,6 +1,6 @@
 using Core.Boosters;
 using Core.Economy;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.UI;
 
 namespace Core.UI;

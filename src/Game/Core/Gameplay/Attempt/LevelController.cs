@@ -4,9 +4,9 @@ using Core.Events;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Input;
 using Engine.Loop;
-using Engine.Physics;
 
 namespace Core.Gameplay;
 

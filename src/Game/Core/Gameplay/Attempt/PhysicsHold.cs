@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
-using Engine.Physics;
+using Engine.Dynamics;
 
 namespace Core.Gameplay;
 

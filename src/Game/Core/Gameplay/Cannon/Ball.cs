@@ -3,9 +3,9 @@ using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Core.Boosters;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Physics;
 using Foundation.Feedbacks;
 
 namespace Core.Gameplay;

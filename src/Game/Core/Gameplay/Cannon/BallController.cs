@@ -3,11 +3,11 @@ using Core.Boosters;
 using Core.UI;
 using Engine.Animation;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Input;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Physics;
 using Engine.UI.Events;
 using Foundation.Feedbacks;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Core.Boosters;
-using Engine.Physics;
+using Engine.Dynamics;
 
 namespace Core.Gameplay;
 

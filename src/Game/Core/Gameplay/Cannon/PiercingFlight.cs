@@ -1,8 +1,8 @@
 using System.Numerics;
 using Core.Boosters;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Core.Gameplay;
 

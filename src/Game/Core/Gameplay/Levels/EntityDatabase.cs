@@ -1,6 +1,6 @@
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Loop;
 
 namespace Core.Gameplay;

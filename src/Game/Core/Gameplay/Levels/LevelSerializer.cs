@@ -2,8 +2,8 @@ using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
+using Engine.Dynamics;
 using Engine.Loop;
-using Engine.Physics;
 
 namespace Core.Gameplay;
 

@@ -1,8 +1,8 @@
 using System.Numerics;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Physics;
 using Foundation.Feedbacks;
 using Foundation.Haptics;
 

@@ -1,7 +1,7 @@
 using System.Numerics;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Core.Gameplay;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using Engine.Physics;
+using Engine.Dynamics;
 using Foundation.Feedbacks;
 
 namespace Core.Gameplay;

@@ -1,5 +1,5 @@
 using Engine.Drawing;
-using Engine.Physics;
+using Engine.Dynamics;
 
 namespace Core.Gameplay;
 

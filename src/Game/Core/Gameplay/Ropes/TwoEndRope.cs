@@ -1,6 +1,6 @@
 using System.Numerics;
 using System.Text.Json.Nodes;
-using Engine.Physics;
+using Engine.Dynamics;
 
 namespace Core.Gameplay;
 

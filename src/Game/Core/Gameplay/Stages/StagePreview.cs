@@ -1,6 +1,6 @@
 using Core.Stats;
+using Engine.Dynamics;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Core.Gameplay;
 

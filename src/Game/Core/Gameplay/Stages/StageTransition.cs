@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Numerics;
+using Engine.Dynamics;
 using Engine.Loop;
-using Engine.Physics;
 
 namespace Core.Gameplay;
 

@@ -2,9 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using System.Text.Json.Nodes;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Core.Gameplay;
 

@@ -1,8 +1,8 @@
 using System.Numerics;
 using System.Text.Json.Nodes;
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Core.Gameplay;
 

@@ -1,6 +1,6 @@
 using Core.Texts;
 using Core.UI;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 using Engine.UI;
 

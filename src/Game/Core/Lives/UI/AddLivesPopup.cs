@@ -5,7 +5,7 @@ using Core.Lives;
 using Core.Shop.Data;
 using Core.Texts;
 using DorvoBrumo.Ads;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 using Engine.UI;
 using Engine.UI.Widgets;

@@ -2,7 +2,7 @@ using System.Numerics;
 using Core.Events;
 using Core.Lives;
 using Core.Texts;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 using Engine.UI;
 

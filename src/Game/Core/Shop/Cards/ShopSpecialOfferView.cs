@@ -4,7 +4,7 @@ using Core.Texts;
 using Core.UI;
 using DorvoBrumo.Backend;
 using Engine.Drawing;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.UI;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 

@@ -4,7 +4,7 @@ using Core.Gameplay;
 using Core.Shop.Data;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Retention;
-using Engine.Assets;
+using Engine.Content;
 using Engine.Loop;
 
 namespace Core.Shop;

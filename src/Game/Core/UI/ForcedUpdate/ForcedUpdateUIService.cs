@@ -1,6 +1,5 @@
 using Core.LiveOps;
 using DorvoBrumo.Backend.Version;
-using Engine.Assets;
 using Engine.Content;
 
 namespace Core.UI;

@@ -2,7 +2,7 @@ using System.Collections;
 using Core.Gameplay;
 using Core.Texts;
 using Engine.Animation;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 using Engine.UI;
 

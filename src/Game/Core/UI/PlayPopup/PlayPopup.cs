@@ -3,8 +3,8 @@ using Core.Events;
 using Core.LiveOps;
 using Core.Lives;
 using Core.Texts;
-using Engine.Assets;
-using Engine.Localization;
+using Engine.Content;
+using Engine.Languages;
 using Engine.UI;
 
 namespace Core.UI;

@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 using Core.Texts;
-using Engine.Assets;
+using Engine.Content;
 
 namespace Core.UI;
 

@@ -1,7 +1,7 @@
 using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Input;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace AdvancedRope.TEST;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
+using Engine.Dynamics;
 using Engine.Maths;
-using Engine.Physics;
 
 namespace Core.Gameplay;
 

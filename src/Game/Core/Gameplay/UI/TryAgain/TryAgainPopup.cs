@@ -2,7 +2,7 @@ using Core.Boosters;
 using Core.Lives;
 using Core.Texts;
 using Core.UI;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.UI;
 using Engine.UI.Widgets;
 

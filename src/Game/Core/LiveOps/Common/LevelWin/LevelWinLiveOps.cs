@@ -2,7 +2,7 @@ using Core.Economy;
 using Core.Gameplay;
 using Core.Stats;
 using DorvoBrumo.Backend;
-using Engine.Assets;
+using Engine.Content;
 
 namespace Core.LiveOps;
 

@@ -3,7 +3,7 @@ using Core.Economy;
 using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
 using Core.UI;
-using Engine.Assets;
+using Engine.Content;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Feedbacks;

@@ -1,4 +1,3 @@
-using Engine.Assets;
 using Engine.Content;
 
 namespace Core.LiveOps.DynamicDorvoChoiceOffer;

@@ -1,5 +1,4 @@
 using Core.AssetPacks;
-using Engine.Assets;
 using Engine.Content;
 using Engine.Drawing;
 

@@ -3,7 +3,7 @@ using System.Runtime.ExceptionServices;
 using Core.Economy;
 using Core.Texts;
 using Core.UI;
-using Engine.Localization;
+using Engine.Languages;
 using Engine.Loop;
 using Engine.UI;
 using Foundation.Rendering;

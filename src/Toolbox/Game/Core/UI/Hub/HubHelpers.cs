@@ -2,7 +2,6 @@ using Core.AssetPacks;
 using Core.Events;
 using Core.LiveOps;
 using Core.UI;
-using Engine.Assets;
 using Engine.Content;
 using Foundation.Sequences;
 

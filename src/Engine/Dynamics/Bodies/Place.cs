@@ -1,0 +1,5 @@
+using System.Numerics;
+
+namespace Engine.Dynamics;
+
+record struct Place(Vector3 Position, Quaternion Rotation);

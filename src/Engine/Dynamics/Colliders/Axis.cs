@@ -1,0 +1,8 @@
+namespace Engine.Dynamics;
+
+public enum Axis
+{
+    X,
+    Y,
+    Z,
+}

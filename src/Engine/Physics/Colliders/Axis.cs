@@ -1,8 +1,0 @@
-namespace Engine.Physics;
-
-public enum Axis
-{
-    X,
-    Y,
-    Z,
-}
