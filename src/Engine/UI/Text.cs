@@ -232,9 +232,7 @@ public sealed class Text : Graphic, ILayoutSizes
     {
         foreach (var text in Scenes.FindComponents<Text>(includeInactive: true))
         {
-            if (!text.IsKey) continue;
-            text.m_layout.Forget();
-            text.SetLayoutDirty();
+            if (text.IsKey) text.SetContentDirty();
         }
     }
 
@@ -261,6 +259,12 @@ public sealed class Text : Graphic, ILayoutSizes
         ThrowIfDead();
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
+        SetContentDirty();
+    }
+
+    /// <summary>The text has another size, too, so whatever lays it out must look at it.</summary>
+    void SetContentDirty()
+    {
         m_layout.Forget();
         SetLayoutDirty();
         Layouts.SetDirty(Owner);

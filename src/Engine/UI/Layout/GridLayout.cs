@@ -50,7 +50,7 @@ public sealed class GridLayout : LayoutGroup
     internal override void Place(Axis axis)
     {
         int columns = ColumnsNow(), count = Children.Length;
-        int rows = m_columns == 0 && m_rows > 0 ? m_rows : Divide(count, columns);
+        int rows = m_columns == 0 && m_rows > 0 ? m_rows : Math.Max(1, Divide(count, columns));
         int used = axis == Axis.Horizontal ? Math.Min(columns, count) : Math.Min(rows, count);
         if (axis == Axis.Horizontal && m_byColumns) used = Divide(count, rows);
         if (axis == Axis.Vertical && !m_byColumns) used = Divide(count, columns);
