@@ -97,7 +97,7 @@ public sealed class SceneObject : EngineObject
         get => Siblings.IndexOf(this);
         set
         {
-            ThrowIfDead();
+            if (HasLeftTree()) return;
             var siblings = Siblings;
             siblings.Remove(this);
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
@@ -251,7 +251,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>Moves the object below another parent, or to its scene's top. Its active state follows the new parent.</summary>
     public void SetParent(SceneObject? parent, bool keepWorldPlace = true)
     {
-        ThrowIfDead();
+        if (HasLeftTree()) return;
         if (parent == null) parent = null;
         if (ReferenceEquals(parent, m_parent) && Scene != null) return;
         if (!ReferenceEquals(parent, null) && parent.IsBelow(this))
@@ -449,6 +449,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>Moves a root to another scene, with all below it.</summary>
     internal void MoveTo(Scene scene)
     {
+        if (HasLeftTree()) return;
         if (!ReferenceEquals(m_parent, null)) SetParent(null);
         Scene?.RootList.Remove(this);
         scene.RootList.Add(this);
@@ -537,6 +538,13 @@ public sealed class SceneObject : EngineObject
         {
             if (child.ActiveSelf && child.IsActive != active) child.SetActiveBelow(active);
         }
+    }
+
+    /// <summary>What is being destroyed can't take another place in the tree, in which it would stay for ever.</summary>
+    bool HasLeftTree()
+    {
+        ThrowIfDead();
+        return IsDestroyed;
     }
 
     SceneObject? DirectChild(ReadOnlySpan<char> name)

@@ -67,6 +67,21 @@ public sealed class LifeTests : EngineTest
     }
 
     [Fact]
+    public void A_destroyed_object_takes_no_new_place_in_the_tree()
+    {
+        var (parent, other) = (new SceneObject("parent"), new SceneObject("other"));
+        var children = Enumerable.Range(0, 4).Select(_ => new SceneObject("child", parent)).ToArray();
+        foreach (var child in children) child.Destroy();
+        children[0].SiblingIndex = 0;
+        children[1].SetParent(other);
+        children[2].SetParent(null);
+        Scenes.KeepAcrossLoads(children[3]);
+        RunFrames(1);
+        Assert.Equal((0, 0), (parent.ChildCount, other.ChildCount));
+        Assert.Null(Scenes.FindObject("child"));
+    }
+
+    [Fact]
     public void Everything_below_a_destroyed_object_ends_with_it()
     {
         var parent = new SceneObject("parent");
@@ -126,6 +141,24 @@ public sealed class LifeTests : EngineTest
         probe.Owner.SetActive(false);
         RunFrames(30);
         Assert.Equal([1, 2, 3, 4], log);
+    }
+
+    [Fact]
+    public void A_routine_that_switches_its_object_off_ends_with_that_step()
+    {
+        var probe = new SceneObject("o").Add<Probe>();
+        bool wentOn = false;
+        probe.StartRoutine(Steps());
+        probe.Owner.SetActive(true);
+        RunFrames(3);
+        Assert.False(wentOn);
+
+        IEnumerator Steps()
+        {
+            probe.Owner.SetActive(false);
+            yield return null;
+            wentOn = true;
+        }
     }
 
     [Fact]
