@@ -346,7 +346,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
         long now = NowMs;
         var window = m_schedule.Resolve(now);
-        s_lastWindow.PullBackTo(window);
         if (!FirstInstanceConsumed) StartInstance(FirstIdPrefix, now, now + ProgressOfferConfig.FirstInstanceDurationMs);
         else if (CanJoin(window)) StartInstance(WeeklyIdPrefix, window.StartMs, window.EndMs);
     }
