@@ -1,8 +1,10 @@
 using System.Collections;
 using System.Numerics;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.UI.Layout;
 
 namespace Engine.Tests.Objects;
 
@@ -53,7 +55,7 @@ public sealed class LifeTests : EngineTest
     {
         var parent = new SceneObject("parent");
         var child = new SceneObject("child", parent);
-        var probe = child.Add<Probe>();
+        var (probe, layout, collider) = (child.Add<Probe>(), child.Add<HorizontalLayout>(), child.Add<BoxCollider>());
 
         child.Destroy();
         Assert.True(child == null && probe == null);
@@ -63,6 +65,8 @@ public sealed class LifeTests : EngineTest
 
         RunFrames(1);
         Assert.Throws<DestroyedObjectException>(() => child.LocalPosition = Vector3.Zero);
+        Assert.Throws<DestroyedObjectException>(() => layout.Spacing = 1);
+        Assert.Throws<DestroyedObjectException>(() => collider.Size = Vector3.Zero);
         Assert.Equal("destroy", s_calls[^1]);
     }
 
