@@ -10,9 +10,9 @@ namespace Core.LiveOps;
 public static class LevelWinLiveOps
 {
     /// <summary>Records the win, then reports it to the server.</summary>
-    public static void ApplyWin(LevelWin win, LevelRewardConfig? config)
+    public static void ApplyWin(LevelWin win)
     {
-        win.Record(config);
+        win.Record();
         BackendService.Instance.OnLevelWon(win.Level);
     }
 
@@ -27,6 +27,7 @@ public static class LevelWinLiveOps
         var batch = new Batch(currentLevel, firstTry);
         fromLevel = currentLevel.Value = Math.Max(1, currentLevel.Value);
         for (int i = 0; i < count; i++) batch.WinNext();
+        RemoteLevels.ApplyPending();
         (toLevel, summary) = (currentLevel.Value, batch.Describe());
         BackendService.Instance.OnLevelWon(toLevel - 1);
         return true;
@@ -52,12 +53,13 @@ public static class LevelWinLiveOps
                 Difficulty = LevelDifficultyResolver.Resolve(level),
                 IsFirstTry = m_firstTry,
                 AttemptId = GrantIds.New(),
+                Config = m_refs.LevelRewardConfig,
                 IsSimulated = true,
             };
             using var step = GlobalSave.BeginStep();
             StatsService.Instance.CountWin(m_firstTry);
             CountObstacles(level);
-            win.Record(m_refs.LevelRewardConfig);
+            win.Record();
             m_won.Add(win);
         }
 
