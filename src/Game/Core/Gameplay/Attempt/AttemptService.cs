@@ -80,7 +80,7 @@ public sealed class AttemptService : Service<AttemptService>, IAppQuitGuard
             case EndCause.Lost:
                 lives.OnLevelFailed();
                 stats.OnLevelFailed();
-                LevelCounters.OnLevelFailed(Variable.Get<IntVariable>("Int_CurrentLevel").Value);
+                LevelCounters.OnLevelFailed(PlayerLevel.Value);
                 break;
             case EndCause.GivenUp:
                 lives.OnLevelQuit();

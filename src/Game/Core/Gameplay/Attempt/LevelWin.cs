@@ -42,7 +42,7 @@ public sealed class LevelWin
     {
         using var step = GlobalSave.BeginStep();
         GiveLevelReward();
-        int next = Variable.Get<IntVariable>("Int_CurrentLevel").Value = Level + 1;
+        int next = PlayerLevel.Value = Level + 1;
         PostUnlockCoins = Config != null ? Config.PostUnlockReward.RewardAt(next) : 0;
         Pay([new Reward(GameResourceType.Coin, PostUnlockCoins)], PostUnlockSource, next);
         LevelCounters.OnLevelWon(Level);
