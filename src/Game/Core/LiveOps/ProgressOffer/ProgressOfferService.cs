@@ -131,8 +131,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public OfferContext AnalyticsContext =>
         new(FeatureKey, EventId, string.IsNullOrEmpty(State.PurchasedProductId) ? ProductId : State.PurchasedProductId);
 
-    int ILevelListener.ListeningOrder => 10;
-
     public static void SetFirstInstanceConsumed(bool value) => Config.Set(FirstSeenKey, value, ConfigFlags.Synced);
 
     public static void MarkAutoShown() => SetLastAutoShow(NowMs);
