@@ -122,9 +122,6 @@ sealed class AttemptRunner
         if (HasEnded(session)) return;
 
         AppPerformanceMonitor.StartMonitoring("gameplay");
-        await LevelOpening.GrantWinStreakMoves(m_controller.WinStreak);
-        if (HasEnded(session)) return;
-
         if (TutorialController.Instance != null) TutorialController.Instance.TryShowTutorial(level);
         StartCurrentStage();
         // Everything may have fallen before the player could shoot.
