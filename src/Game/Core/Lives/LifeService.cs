@@ -3,6 +3,7 @@ using Core.Economy;
 using Core.Events;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
+using DorvoBrumo.Backend.Save;
 using Engine.Loop;
 
 namespace Core.Lives;
@@ -11,7 +12,7 @@ namespace Core.Lives;
 /// The player's lives. A lost or abandoned attempt costs one, they regenerate one by one, and none is lost during unlimited
 /// lives. Every change goes through the <see cref="EconomyService"/>, for which this is the applier.
 /// </summary>
-public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQuitGuard
+public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQuitGuard, IPlayerSaveReloadable
 {
     /// <summary>The countdown to the next life.</summary>
     const string RegenKey = "LivesRegen";
@@ -161,6 +162,9 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
     public void OnLevelFailed() => EndAttempt("level_fail", CurrentAttempt.Id);
 
     public void OnLevelQuit(string? gameGuid = null) => EndAttempt("level_quit", gameGuid ?? CurrentAttempt.Id);
+
+    /// <summary>The attempt has gone with the save that it belonged to.</summary>
+    public void OnPlayerSaveReset() => m_inLevel = false;
 
     public bool TryCaptureState(out string? payload)
     {
