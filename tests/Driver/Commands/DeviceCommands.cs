@@ -7,15 +7,16 @@ static class DeviceCommands
 {
     const string Note = "device", First = "first";
 
+    public static string Current(Session session) => session.Progress.Notes.GetValueOrDefault(Note, First);
+
     [Command("device NAME", "between two lives: plays on another device; a new one is empty, and gets an account of its own",
         BeforeStart = true)]
     public static void Take(Session session, string name)
     {
         if (session.IsRunning) throw new ScriptException("the program has to be stopped first.");
-        var notes = session.Progress.Notes;
-        string current = notes.GetValueOrDefault(Note, First);
+        string current = Current(session);
         if (name == current) return;
-        notes[Note] = name;
+        session.Progress.Notes[Note] = name;
         Directory.Move(App.DataFolder, FolderOf(current));
         if (Directory.Exists(FolderOf(name))) Directory.Move(FolderOf(name), App.DataFolder);
         else Directory.CreateDirectory(App.DataFolder);
