@@ -108,6 +108,7 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
     {
         try
         {
+            var (goods, round) = PurchaseGoods.Of(record);
             var delivery = new PurchaseDelivery
             {
                 ProductId = record.ProductId,
@@ -116,10 +117,11 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
 
                 // What a failed grant on this device has paid already isn't paid again.
                 GrantId = grants.FindRecord(record.TransactionId)?.GrantId ?? "iap:" + record.TransactionId,
-                Rewards = record.Rewards,
+                OfferInstanceId = round,
+                Goods = goods.All.Count > 0 ? goods : null,
                 Origin = PurchaseOrigin.Redelivery,
             };
-            if (record.Rewards is { Count: > 0 } && grants.DynamicRewardGranter is { } granter)
+            if (delivery.Goods != null && grants.DynamicRewardGranter is { } granter)
                 return granter(delivery) || Warn($"Replay of '{record.ProductId}' ({record.TransactionId}) granted nothing.");
             if (!catalog.HasRewardHandler(record.ProductId)) return Warn($"No replay reward handler for '{record.ProductId}'.");
             catalog.RunRewardHandler(delivery);

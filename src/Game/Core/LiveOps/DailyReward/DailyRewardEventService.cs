@@ -187,7 +187,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     public void ConsumePendingRevealRewards()
     {
-        if (!IsFeatureEnabled || !HasPendingRevealRewards) return;
+        if (!HasPendingRevealRewards) return;
         State.BonusOfferKept |= OffersSecondRound && IsAdPickAvailable;
         State.RewardRevealed |= IsFirstRewardOwed;
         State.BonusRevealed |= IsBonusRewardOwed;
