@@ -19,7 +19,6 @@ public sealed class LevelController : Component,
 {
     static bool s_menuEntryLoadQueued;
 
-    [Authored] IntVariable? m_currentLevelVariable;
     [Authored] IntVariable? m_goldVariable;
     [Authored] IntVariable? m_winStreakVariable;
     [Authored] IntVariable? m_remainingMovesVariable;
@@ -142,8 +141,8 @@ public sealed class LevelController : Component,
     /// <summary>The player's level.</summary>
     public int Level
     {
-        get => m_currentLevelVariable != null ? m_currentLevelVariable.Value : 0;
-        set { if (m_currentLevelVariable != null) m_currentLevelVariable.Value = value; }
+        get => PlayerLevel.Value;
+        set => PlayerLevel.Value = value;
     }
 
     public int Gold

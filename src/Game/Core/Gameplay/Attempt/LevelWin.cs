@@ -73,7 +73,7 @@ public sealed class LevelWin
     int IncrementLevel()
     {
         RemoteLevels.ApplyPending();
-        return Variable.Get<IntVariable>("Int_CurrentLevel").Value = Level + 1;
+        return PlayerLevel.Value = Level + 1;
     }
 
     static void CountWinStreak(int currentLevel)

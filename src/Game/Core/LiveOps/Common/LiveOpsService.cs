@@ -17,8 +17,6 @@ public abstract class LiveOpsService<TSelf, TState>(
 {
     readonly SavedState<TState> m_saved = new(stateKey, logTag, stateFlags);
 
-    [Authored] IntVariable m_currentLevel = null!;
-
     /// <summary>Null until all services exist.</summary>
     Outlook? m_announced;
 
@@ -39,7 +37,7 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public abstract long RemainingMs { get; }
 
-    public int PlayerLevel => m_currentLevel.Value;
+    public int PlayerLevel => Foundation.PlayerLevel.Value;
 
     public virtual bool IsUnlocked => IsSwitchedOn && (PlayerLevel >= UnlockLevel || PlaysOn);
 

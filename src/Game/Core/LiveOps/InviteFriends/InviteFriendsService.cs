@@ -25,7 +25,6 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     /// <summary>A step's grant id is this plus its index, so one that is claimed again after a crash pays nothing.</summary>
     const string GrantSeriesKey = "invite_friends_grant_series";
 
-    [Authored] IntVariable m_currentLevel = null!;
 
     readonly HashSet<string> m_warnedRewardTypes = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<InviteFriendsConfig.Entry, List<Reward>> m_stepRewards = [];
@@ -58,7 +57,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     public int UnlockLevel => Config?.UnlockLevel ?? int.MaxValue;
 
-    public int PlayerLevel => m_currentLevel.Value;
+    public int PlayerLevel => Foundation.PlayerLevel.Value;
 
     public bool IsUnlocked => IsFeatureEnabled && PlayerLevel >= UnlockLevel;
 

@@ -49,21 +49,21 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
     async Promise<bool> HandOverAsync()
     {
         using var handover = Feature.BeginHandover();
-        RewardCoinCollector? holding = null;
+        IDisposable? heldCoins = null;
         try
         {
             var rewards = TakeRewards();
             bool pauses = PausesAroundPopup && rewards.Count > 0;
             if (rewards.Count > 0) Screen?.Hide();
             if (pauses) await PauseBeforePopupAsync();
-            if (AreAlreadyPaid) holding = HoldBackCoins(rewards);
+            if (AreAlreadyPaid) heldCoins = RewardCoinCollector.HoldBack(rewards);
             Results.Show(rewards, OnClaim, onClosed: null, Detail);
             await WaitWhileShownAsync(Results);
             return pauses;
         }
         finally
         {
-            if (holding != null) holding.ReleaseHold();
+            heldCoins?.Dispose();
             OnFinished();
         }
     }
@@ -73,13 +73,5 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
     {
         using var blocked = UIInputBlocker.Instance.Block();
         await Promise.Wait(PauseBeforeSeconds);
-    }
-
-    static RewardCoinCollector? HoldBackCoins(IReadOnlyList<Reward> rewards)
-    {
-        long coins = Reward.Total(rewards, GameResourceType.Coin);
-        var collector = coins > 0 ? RewardCoinCollector.Instance : null;
-        if (collector != null) collector.HoldBack(int.CreateSaturating(coins));
-        return collector;
     }
 }
