@@ -42,7 +42,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, RotationCursorKey];
 
-    public override bool IsFeatureEnabled => DailyTaskFeature.Enabled;
+    protected override bool IsSwitchedOn => DailyTaskFeature.Enabled;
 
     public override int UnlockLevel => DailyTaskConfig.Settings.UnlockLevel;
 

@@ -42,7 +42,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     public override IEnumerable<string> SyncedKeys =>
         [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey];
 
-    public override bool IsFeatureEnabled => DartNightFeature.Enabled;
+    protected override bool IsSwitchedOn => DartNightFeature.Enabled;
 
     public override int UnlockLevel => DartNightConfig.Settings.UnlockLevel;
 

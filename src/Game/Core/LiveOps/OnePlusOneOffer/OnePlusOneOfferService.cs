@@ -33,7 +33,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. m_window.SyncedKeys];
 
-    public override bool IsFeatureEnabled => OnePlusOneFeature.Enabled;
+    protected override bool IsSwitchedOn => OnePlusOneFeature.Enabled;
 
     public override int UnlockLevel => OnePlusOneOfferConfig.UnlockLevel;
 

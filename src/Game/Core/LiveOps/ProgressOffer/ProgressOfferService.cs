@@ -58,7 +58,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         FirstSeenKey, LastAutoShowKey, LegacyIntroSeenKey,
     ];
 
-    public override bool IsFeatureEnabled => ProgressOfferFeature.Enabled;
+    protected override bool IsSwitchedOn => ProgressOfferFeature.Enabled;
 
     public override int UnlockLevel => ProgressOfferConfig.Settings.UnlockLevel;
 

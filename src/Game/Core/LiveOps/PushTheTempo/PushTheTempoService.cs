@@ -40,7 +40,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         .. PushTheTempoConfig.Slots.ToArray().SelectMany(static slot => slot.LastWindow.SyncedKeys),
     ];
 
-    public override bool IsFeatureEnabled => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
+    protected override bool IsSwitchedOn => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
 
     public override int UnlockLevel => PushTheTempoConfig.UnlockLevel;
 

@@ -45,7 +45,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey, "Int_RoadRunnerCurrentStep"];
 
-    public override bool IsFeatureEnabled => RoadRunnerFeature.Enabled;
+    protected override bool IsSwitchedOn => RoadRunnerFeature.Enabled;
 
     public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;
 

@@ -37,7 +37,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, AdVariantSeenKey, .. StepOfferWindows.SyncedKeys];
 
-    public override bool IsFeatureEnabled => StepOfferConfig.Enabled;
+    protected override bool IsSwitchedOn => StepOfferConfig.Enabled;
 
     public override int UnlockLevel => StepOfferConfig.Settings.UnlockLevel;
 

@@ -37,7 +37,7 @@ public sealed class TroubleTrapEventController()
 
     public override string WarningType => "TroubleTrap";
 
-    public override bool IsFeatureEnabled => true;
+    protected override bool IsSwitchedOn => true;
 
     public override int UnlockLevel => Config.StartingLevel;
 
@@ -52,6 +52,8 @@ public sealed class TroubleTrapEventController()
     public override int LobbySize => Config.LobbySize;
 
     public string? EventId => State.EventId;
+
+    public override string RoundId => State.EventId ?? "";
 
     public bool HasEvent => State.HasEvent;
 
@@ -131,6 +133,8 @@ public sealed class TroubleTrapEventController()
     }
 
     internal bool IsOutcomeFlowRunning { get; set; }
+
+    protected override int SettingsVersion => CurrentConfigVersion;
 
     protected override LiveOpsContext WindowContext => new(FeatureKey, EventId);
 
