@@ -114,6 +114,22 @@ public class JsonSaveFileTests : StorageTest
     }
 
     [Fact]
+    public void What_every_save_should_contain_is_written_with_changes_during_a_write_too()
+    {
+        using var file = Open();
+        file.WriteString("long", new string('x', 10_000_000));
+        file.Saving += () => file.WriteInt("stamp", file.ReadInt("coins"));
+        for (int coins = 1; coins <= 2; coins++)
+        {
+            file.WriteInt("coins", coins);
+            file.SaveToDisk();
+        }
+
+        file.WaitForPendingSave();
+        Assert.Equal((2, 2), (file.ReadInt("coins"), file.ReadInt("stamp")));
+    }
+
+    [Fact]
     public void What_must_be_written_first_holds_the_file_back_until_it_is()
     {
         using var file = Open();

@@ -34,7 +34,7 @@ public sealed record NotifContext(
         && ToLocalMinute((long)firstLaunch).Date == Now.Date;
 
     public static NotifContext Capture() => new(
-        LocalNow, ComputePersonalHour(LocalNow), Config.Get("Int_CurrentLevel", 1), Config.Get(LevelCounters.LastLevelKey, 0),
+        LocalNow, ComputePersonalHour(LocalNow), PlayerLevel.Value, Config.Get(LevelCounters.LastLevelKey, 0),
         Config.Get(LevelCounters.FailsKey, 0), Config.Get(LevelCounters.LastActionKey, 0) == 1);
 
     /// <summary>The player's usual hour on that day.</summary>

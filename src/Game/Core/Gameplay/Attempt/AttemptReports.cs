@@ -223,7 +223,7 @@ sealed class AttemptReports
         MovesAdded = PlayOn.MovesAdded,
         PreAddMovesObstacleCounts = PlayOn.PreAddMovesObstacleCounts,
         WinStreak = CurrentWinStreakForAnalytics,
-        WinStreakRaw = RawWinStreakForAnalytics,
+        WinStreakRaw = RawWinStreakForAnalytics + (reason == LevelEndReason.Success ? 1 : 0),
         CurrentStage = m_level.CurrentStage,
         EndSeq = m_endSeq,
         PlayOnCoinCount = PlayOn.AddMovesUsedThisAttempt,

@@ -176,8 +176,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     bool IsWeekUnseen => HasLobby && State.StartSeenEventId != EventId;
 
-    int ILevelListener.ListeningOrder => 20;
-
     public static Promise TestFetchSeedAsync() => BrumoLeagueSeed.TestFetchAsync();
 
     public override void OnLateCreate()

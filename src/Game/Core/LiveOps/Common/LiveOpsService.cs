@@ -17,7 +17,6 @@ public abstract class LiveOpsService<TSelf, TState>(
 {
     readonly SavedState<TState> m_saved = new(stateKey, logTag, stateFlags);
 
-    [Authored] IntVariable m_currentLevel = null!;
 
     bool? m_lastFeatureEnabled;
     bool m_isTicking;
@@ -36,7 +35,7 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public abstract long RemainingMs { get; }
 
-    public int PlayerLevel => m_currentLevel.Value;
+    public int PlayerLevel => Foundation.PlayerLevel.Value;
 
     public virtual bool IsUnlocked => IsFeatureEnabled && PlayerLevel >= UnlockLevel;
 

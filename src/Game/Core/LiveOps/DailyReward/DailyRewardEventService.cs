@@ -352,7 +352,6 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     {
         if (!IsUnlocked || State.HasEvent || !DailyRewardEventConfig.Settings.AutoStart) return;
         var window = Window;
-        s_lastWindow.PullBackTo(window);
         if (CanJoin(window)) StartNewEvent(window);
     }
 

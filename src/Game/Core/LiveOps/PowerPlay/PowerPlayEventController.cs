@@ -141,8 +141,6 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     /// <summary>The game ended while the final board was shown. It isn't shown again.</summary>
     public bool IsResolveInterrupted { get; private set; }
 
-    int ILevelListener.ListeningOrder => 50;
-
     static string PlayerName => PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : Loc.Get("power_play.you");
     static DateTime Today => Time.LocalNow.Date;
     static ProgressOfferWindow Day => s_days.Resolve(NowMs);

@@ -131,8 +131,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public OfferContext AnalyticsContext =>
         new(FeatureKey, EventId, string.IsNullOrEmpty(State.PurchasedProductId) ? ProductId : State.PurchasedProductId);
 
-    int ILevelListener.ListeningOrder => 10;
-
     public static void SetFirstInstanceConsumed(bool value) => Config.Set(FirstSeenKey, value, ConfigFlags.Synced);
 
     public static void MarkAutoShown() => SetLastAutoShow(NowMs);
@@ -346,7 +344,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
         long now = NowMs;
         var window = m_schedule.Resolve(now);
-        s_lastWindow.PullBackTo(window);
         if (!FirstInstanceConsumed) StartInstance(FirstIdPrefix, now, now + ProgressOfferConfig.FirstInstanceDurationMs);
         else if (CanJoin(window)) StartInstance(WeeklyIdPrefix, window.StartMs, window.EndMs);
     }

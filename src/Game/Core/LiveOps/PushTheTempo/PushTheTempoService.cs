@@ -370,11 +370,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     void EnsureActiveEvent()
     {
         if (HasEvent || HasPendingClaimReveal || LiveOpsSessionPhase.IsInitial || !IsUnlocked) return;
-        foreach (var slot in PushTheTempoConfig.Slots)
-        {
-            if (slot.GetSchedule()?.Resolve(NowMs) is { } open) slot.LastWindow.PullBackTo(open);
-        }
-
         if (FindJoinableWindow() is { HasWindow: true } window) StartNewEvent(window);
     }
 

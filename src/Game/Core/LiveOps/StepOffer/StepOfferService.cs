@@ -375,7 +375,6 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         if (!IsUnlocked || State.HasEvent || !TryResolveVariant(out var variant)) return;
         if (StepCount == 0 || !StepOfferConfig.Settings.AutoStart) return;
         var window = CurrentWindow(variant);
-        StepOfferWindows.LastOf(variant).PullBackTo(window);
         if (StepOfferWindows.CanJoin(variant, window) && !LiveOpsSessionPhase.IsInitial)
             StartNewEvent(variant, window, introAlreadyShown);
     }

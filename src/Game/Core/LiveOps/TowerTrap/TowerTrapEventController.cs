@@ -65,8 +65,6 @@ public sealed class TowerTrapEventController()
 
     public string? RunId => State.RunId;
 
-    public override int ListeningOrder => 40;
-
     public override bool IsJoined => State.Joined;
 
     public override bool IsEliminated => EndsInFall;

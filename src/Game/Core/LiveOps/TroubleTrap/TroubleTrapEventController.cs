@@ -74,8 +74,6 @@ public sealed class TroubleTrapEventController()
     /// <summary>The wait after a lost run has outlasted its window, and holds back the next.</summary>
     public bool IsAwaitingLossCooldown => LastRunLost && RejoinCooldownRemainingMs > 0 && !HasActiveEvent;
 
-    public override int ListeningOrder => 30;
-
     public override bool EndsWithLostLevel => IsJoined;
 
     public override bool IsJoined => HasEvent && State.Joined;

@@ -14,7 +14,6 @@ public sealed class PlayPopup : Popup
 {
     const int WinStreakUnlockLevel = 35;
 
-    [Authored] IntVariable m_currentLevelVariable = null!;
     [Authored] List<Text> m_headerText = [];
     [Authored] SceneObject? m_lockedWinStreak;
     [Authored] Text? m_winStreakUnlockText;
@@ -77,12 +76,12 @@ public sealed class PlayPopup : Popup
 
     void WriteHeader(Locale? locale)
     {
-        foreach (var label in m_headerText) label.Value = Loc.LevelHeader(m_currentLevelVariable.Value);
+        foreach (var label in m_headerText) label.Value = Loc.LevelHeader(PlayerLevel.Value);
     }
 
     void ShowWinStreak()
     {
-        bool isUnlocked = m_currentLevelVariable.Value >= WinStreakUnlockLevel;
+        bool isUnlocked = PlayerLevel.Value >= WinStreakUnlockLevel;
         if (m_lockedWinStreak != null) m_lockedWinStreak.SetActive(WinStreakFeature.Enabled && !isUnlocked);
         if (m_winStreakUnlockText != null) m_winStreakUnlockText.Value = Loc.Get("unlocks_at", ("number", WinStreakUnlockLevel));
         if (m_winStreakView != null) m_winStreakView.SetActive(WinStreakFeature.Enabled && isUnlocked);

@@ -41,7 +41,7 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
 
     protected sealed override async Promise RunAsync()
     {
-        RewardCoinCollector? holding = null;
+        IDisposable? heldCoins = null;
         bool pauses;
         try
         {
@@ -49,25 +49,17 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
             pauses = PausesAroundPopup && rewards.Count > 0;
             if (rewards.Count > 0) Screen?.Hide();
             if (pauses) await Promise.Wait(PauseBeforeSeconds);
-            if (AreAlreadyPaid) holding = HoldBackCoins(rewards);
+            if (AreAlreadyPaid) heldCoins = RewardCoinCollector.HoldBack(rewards);
             Results.Show(rewards, OnClaim, onClosed: null, Detail);
             await WaitWhileShownAsync(Results);
         }
         finally
         {
-            if (holding != null) holding.ReleaseHold();
+            heldCoins?.Dispose();
             OnFinished();
         }
 
         // The player may go on meanwhile, and what they win then is no part of this run.
         if (pauses) await Promise.Wait(PauseAfterSeconds);
-    }
-
-    static RewardCoinCollector? HoldBackCoins(IReadOnlyList<Reward> rewards)
-    {
-        long coins = Reward.Total(rewards, GameResourceType.Coin);
-        var collector = coins > 0 ? RewardCoinCollector.Instance : null;
-        if (collector != null) collector.HoldBack(int.CreateSaturating(coins));
-        return collector;
     }
 }

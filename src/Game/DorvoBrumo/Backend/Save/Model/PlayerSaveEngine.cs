@@ -9,7 +9,7 @@ namespace DorvoBrumo.Backend.Save;
 /// </summary>
 public sealed class PlayerSaveEngine
 {
-    public const string CurrentLevelKey = "Int_CurrentLevel";
+    public const string CurrentLevelKey = PlayerLevel.Key;
     const string WinStreakKey = "current_win_streak";
 
     /// <summary>The server reads level and win streak itself, under names of its own.</summary>
