@@ -39,6 +39,8 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public override LiveOpsButtonId ButtonId => new("DartNight", LiveOpsButtonGroup.MultiplayerEvent, 14);
 
+    public override int OwedCount => GetClaimableSteps().Count + (HasUnseenResults && GetRankReward(State.FinalRank).Count > 0 ? 1 : 0);
+
     public override IEnumerable<string> SyncedKeys =>
         [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey];
 

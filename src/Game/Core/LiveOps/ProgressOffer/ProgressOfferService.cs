@@ -52,6 +52,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public override LiveOpsButtonId ButtonId => new("ProgressOffer", LiveOpsButtonGroup.PinnedOffer, 3);
 
+    public override int OwedCount => Purchased ? GetClaimableStages().Count : 0;
+
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, .. m_purchases.SyncedKeys, .. s_lastWindow.SyncedKeys,

@@ -34,6 +34,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     public override LiveOpsButtonId ButtonId => new("PushTheTempo", LiveOpsButtonGroup.PinnedOffer, 6);
 
+    public override int OwedCount => BankedRewardCount;
+
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, PendingPaidSpinsKey,

@@ -43,6 +43,8 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     public override LiveOpsButtonId ButtonId => new("RoadRunner", LiveOpsButtonGroup.IndividualEvent, 12);
 
+    public override int OwedCount => ClaimableSteps.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey, "Int_RoadRunnerCurrentStep"];
 
     protected override bool IsSwitchedOn => RoadRunnerFeature.Enabled;

@@ -35,6 +35,8 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);
 
+    public override int OwedCount => HasPurchasedAnIAPStep() ? ClaimableFreeTailCount() : 0;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, AdVariantSeenKey, .. StepOfferWindows.SyncedKeys];
 
     protected override bool IsSwitchedOn => StepOfferConfig.Enabled;

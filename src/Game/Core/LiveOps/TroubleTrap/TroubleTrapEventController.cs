@@ -35,6 +35,8 @@ public sealed class TroubleTrapEventController()
 
     public override LiveOpsButtonId ButtonId => new("TroubleTrap", LiveOpsButtonGroup.MultiplayerEvent, 15);
 
+    public override int OwedCount => IsWon && NeedsResolve ? 1 : 0;
+
     public override string WarningType => "TroubleTrap";
 
     protected override bool IsSwitchedOn => true;
