@@ -87,6 +87,8 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
         return balance != null ? balance.Value : 0;
     }
 
+    public bool WasPaid(string? grantId) => grantId != null && m_paidGrants.Contains(grantId);
+
     public bool CanSpend(GameResourceType type, long amount) => amount <= 0 || GetBalance(type) >= amount;
 
     public void RegisterApplier(GameResourceType type, IResourceApplier? applier)
