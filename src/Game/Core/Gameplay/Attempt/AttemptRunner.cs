@@ -212,8 +212,9 @@ sealed class AttemptRunner
         Reports.CountHit();
         var type = obstacle != null ? obstacle.Type : ObstacleType.None;
         LevelListeners.Tell(listener => listener.OnObstaclesCleared(type, 1));
-        // What falls before a stage is in play, or while more moves are offered, decides nothing yet.
-        if (State is AttemptState.Playing or AttemptState.Settling) EndStageIfDone();
+        // What falls before a stage is in play decides nothing yet. While more moves are offered, only the end of the level does.
+        if (State is AttemptState.Playing or AttemptState.Settling || State == AttemptState.OutOfMoves && !Stages.HasNext)
+            EndStageIfDone();
     }
 
     /// <summary>The next stage has arrived: the player may shoot again, unless everything has been decided on the way.</summary>
@@ -307,7 +308,7 @@ sealed class AttemptRunner
         {
             if (State != AttemptState.Settling) yield break;
             elapsed += Time.Delta;
-            bool isSettled = elapsed >= m_controller.MinSettleDelay && m_settling.AreObstaclesSettled(Stages.Obstacles);
+            bool isSettled = elapsed >= m_controller.MinSettleDelay && m_settling.IsWorldAtRest(Stages.Obstacles);
             settledFor = isSettled ? settledFor + Time.Delta : 0;
             if (settledFor >= m_controller.SettleHoldTime) break;
             yield return null;
@@ -325,6 +326,13 @@ sealed class AttemptRunner
         else
             Log.Warning(
                 "[LevelController] Out of moves with no UIController (direct playtest): level stopped — Y restarts the level.");
+    }
+
+    /// <summary>A fuse has burnt on behind the offer and cleared the level.</summary>
+    void WithdrawOffer()
+    {
+        m_physics.ResumePhysicsAfterFail();
+        if (UIController.Instance != null) UIController.Instance.WithdrawAddMoves();
     }
 
     /// <summary>The player continues. The moves have already been granted.</summary>
@@ -411,6 +419,7 @@ sealed class AttemptRunner
 
     void TriggerSuccess()
     {
+        if (State == AttemptState.OutOfMoves) WithdrawOffer();
         State = AttemptState.Won;
         LevelController.lastLevelState = LastPlayedLevelState.Win;
         if (BallController.Instance != null) BallController.Instance.SetEnabled(false);

@@ -45,14 +45,13 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public override LiveOpsButtonId ButtonId => new("BrumoLeague", LiveOpsButtonGroup.MultiplayerEvent, 13);
 
+    public override int OwedCount => PendingRewards.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, UnlockSeenKey, .. BrumoLeagueSeed.SyncedKeys];
 
-    public override bool IsFeatureEnabled => BrumoLeagueConfig.Enabled;
+    protected override bool IsSwitchedOn => BrumoLeagueConfig.Enabled;
 
     public override int UnlockLevel => BrumoLeagueConfig.UnlockLevel;
-
-    /// <summary>A week that has begun is played out even if the unlock level is raised meanwhile.</summary>
-    public override bool IsUnlocked => IsFeatureEnabled && (MeetsUnlockLevel || HasLobby || State.HasPendingResult);
 
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
 
@@ -74,6 +73,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     public int CurrentLeague => Math.Max(0, m_currentLeague.Value);
 
     public string? EventId => State.EventId;
+
+    public override string RoundId => State.EventId ?? "";
 
     public int Points => State.Points;
 
@@ -158,6 +159,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     public IReadOnlyList<ShopReward> PendingRewards => State.PendingRewards;
 
     public bool HasPendingRewards => State.PendingRewards.Count > 0;
+
+    protected override bool PlaysOn => HasLobby || State.HasPendingResult;
 
     ProgressOfferWindow Window => (m_schedule ??= BrumoLeagueConfig.GetSchedule()).Resolve(NowMs);
 
@@ -426,7 +429,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     void EnsureLobby()
     {
-        if (HasActiveLobby || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || !IsFeatureEnabled || !MeetsUnlockLevel) return;
+        if (HasActiveLobby || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || !IsSwitchedOn || !MeetsUnlockLevel) return;
         if (!BrumoLeagueConfig.AutoEnroll || !BrumoLeagueOnlineGate.IsOnline || !LiveOpsAssetService.IsReady(FeatureKey)) return;
         if (Window is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
 

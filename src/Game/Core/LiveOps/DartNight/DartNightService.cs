@@ -39,10 +39,12 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public override LiveOpsButtonId ButtonId => new("DartNight", LiveOpsButtonGroup.MultiplayerEvent, 14);
 
+    public override int OwedCount => GetClaimableSteps().Count + (HasUnseenResults && GetRankReward(State.FinalRank).Count > 0 ? 1 : 0);
+
     public override IEnumerable<string> SyncedKeys =>
         [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey];
 
-    public override bool IsFeatureEnabled => DartNightFeature.Enabled;
+    protected override bool IsSwitchedOn => DartNightFeature.Enabled;
 
     public override int UnlockLevel => DartNightConfig.Settings.UnlockLevel;
 

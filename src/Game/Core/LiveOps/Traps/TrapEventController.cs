@@ -50,6 +50,8 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
     /// <summary>The screen has hops to show, or the outcome of a level.</summary>
     public abstract bool NeedsLevelResolve { get; }
 
+    protected override bool PlaysOn => IsJoined;
+
     protected abstract string? PlanScriptSource { get; }
 
     /// <summary>Names the run, if there has been one.</summary>
