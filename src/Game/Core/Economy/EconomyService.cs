@@ -55,7 +55,7 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
 
     public void OnPlayerSaveReset()
     {
-        m_paidGrants.Forget();
+        m_paidGrants.Reload();
         foreach (var currency in m_currencies) Listeners.Notify(Changed, currency.Type);
     }
 

@@ -180,6 +180,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         foreach (string id in RemoveAdsSkuFamily)
             RegisterProduct(id, consumable: false, m_removeAds.Grant, "Remove Ads", 0, null);
         ConfigureProducts?.Invoke(this);
+        CloudSave.AccountCreated += PurchaseReplay.OnAccountCreated;
         Backend.Connected += ReconcileWithBackend;
         CloudSave.ResetCompleted += ReconcileWithBackend;
         BackendShop.ProductsNeeded = EnsureProducts;

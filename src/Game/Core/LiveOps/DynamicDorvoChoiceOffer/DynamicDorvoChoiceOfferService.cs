@@ -30,7 +30,7 @@ public sealed class DynamicDorvoChoiceOfferService()
 
     public override LiveOpsButtonId ButtonId => new("DynamicDorvoChoiceOffer", LiveOpsButtonGroup.PinnedOffer, 5);
 
-    public override bool IsFeatureEnabled =>
+    protected override bool IsSwitchedOn =>
         HasEvent || Variants.Exists(static skin => skin.IsSelectable && SkinConfig.IsArmOn(skin.Id));
 
     public override int UnlockLevel => SkinConfig.SkinUnlockLevel(VariantId);

@@ -31,9 +31,11 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
     public override LiveOpsButtonId ButtonId => new("OnePlusOneOffer", LiveOpsButtonGroup.TimedOffer, 9);
 
+    public override int OwedCount => CanClaimFree ? 1 : 0;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. m_window.SyncedKeys];
 
-    public override bool IsFeatureEnabled => OnePlusOneFeature.Enabled;
+    protected override bool IsSwitchedOn => OnePlusOneFeature.Enabled;
 
     public override int UnlockLevel => OnePlusOneOfferConfig.UnlockLevel;
 

@@ -52,13 +52,15 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public override LiveOpsButtonId ButtonId => new("ProgressOffer", LiveOpsButtonGroup.PinnedOffer, 3);
 
+    public override int OwedCount => Purchased ? GetClaimableStages().Count : 0;
+
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, .. m_purchases.SyncedKeys, .. s_lastWindow.SyncedKeys,
         FirstSeenKey, LastAutoShowKey, LegacyIntroSeenKey,
     ];
 
-    public override bool IsFeatureEnabled => ProgressOfferFeature.Enabled;
+    protected override bool IsSwitchedOn => ProgressOfferFeature.Enabled;
 
     public override int UnlockLevel => ProgressOfferConfig.Settings.UnlockLevel;
 
@@ -130,8 +132,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public OfferContext AnalyticsContext =>
         new(FeatureKey, EventId, string.IsNullOrEmpty(State.PurchasedProductId) ? ProductId : State.PurchasedProductId);
-
-    int ILevelListener.ListeningOrder => 10;
 
     /// <summary>A purchase pays nothing by itself, but goes on with this track if its offer is over by then.</summary>
     PurchaseGoods ShownTrack =>
@@ -355,7 +355,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
         long now = NowMs;
         var window = m_schedule.Resolve(now);
-        s_lastWindow.PullBackTo(window);
         if (!FirstInstanceConsumed) StartInstance(FirstIdPrefix, now, now + ProgressOfferConfig.FirstInstanceDurationMs);
         else if (CanJoin(window)) StartInstance(WeeklyIdPrefix, window.StartMs, window.EndMs);
     }

@@ -34,13 +34,15 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     public override LiveOpsButtonId ButtonId => new("PushTheTempo", LiveOpsButtonGroup.PinnedOffer, 6);
 
+    public override int OwedCount => BankedRewardCount;
+
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, PendingPaidSpinsKey,
         .. PushTheTempoConfig.Slots.ToArray().SelectMany(static slot => slot.LastWindow.SyncedKeys),
     ];
 
-    public override bool IsFeatureEnabled => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
+    protected override bool IsSwitchedOn => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
 
     public override int UnlockLevel => PushTheTempoConfig.UnlockLevel;
 
@@ -373,11 +375,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     void EnsureActiveEvent()
     {
         if (HasEvent || HasPendingClaimReveal || LiveOpsSessionPhase.IsInitial || !IsUnlocked) return;
-        foreach (var slot in PushTheTempoConfig.Slots)
-        {
-            if (slot.GetSchedule()?.Resolve(NowMs) is { } open) slot.LastWindow.PullBackTo(open);
-        }
-
         if (FindJoinableWindow() is { HasWindow: true } window) StartNewEvent(window);
     }
 

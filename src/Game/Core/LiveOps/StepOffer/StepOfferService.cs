@@ -35,9 +35,11 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);
 
+    public override int OwedCount => HasPurchasedAnIAPStep() ? ClaimableFreeTailCount() : 0;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, AdVariantSeenKey, .. StepOfferWindows.SyncedKeys];
 
-    public override bool IsFeatureEnabled => StepOfferConfig.Enabled;
+    protected override bool IsSwitchedOn => StepOfferConfig.Enabled;
 
     public override int UnlockLevel => StepOfferConfig.Settings.UnlockLevel;
 
@@ -391,7 +393,6 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         if (!IsUnlocked || State.HasEvent || !TryResolveVariant(out var variant)) return;
         if (StepCount == 0 || !StepOfferConfig.Settings.AutoStart) return;
         var window = CurrentWindow(variant);
-        StepOfferWindows.LastOf(variant).PullBackTo(window);
         if (StepOfferWindows.CanJoin(variant, window) && !LiveOpsSessionPhase.IsInitial)
             StartNewEvent(variant, window, introAlreadyShown);
     }

@@ -27,7 +27,7 @@ public sealed class WelcomeOfferService()
 
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, LastCompletedIdKey];
 
-    public override bool IsFeatureEnabled => WelcomeOfferFeature.Enabled;
+    protected override bool IsSwitchedOn => WelcomeOfferFeature.Enabled;
 
     public override int UnlockLevel => WelcomeOfferConfig.Settings.UnlockLevel;
 
