@@ -152,7 +152,8 @@ public abstract class LiveOpsService<TSelf, TState>(
         finally { m_handovers--; }
     }
 
-    Outlook Look() => new(IsFeatureEnabled, IsUnlocked, UnlockLevel, HasActiveEvent, RoundId, SettingsVersion);
+    Outlook Look() => new(
+        IsFeatureEnabled, IsUnlocked, UnlockLevel, HasActiveEvent, HasTimeLeft: RemainingMs > 0, RoundId, SettingsVersion);
 
     void Load()
     {
@@ -162,7 +163,7 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     /// <summary>What can change without a call to the service: by the clock, the server or another feature.</summary>
     readonly record struct Outlook(
-        bool IsEnabled, bool IsUnlocked, int UnlockLevel, bool HasActiveEvent, string RoundId, int SettingsVersion);
+        bool IsEnabled, bool IsUnlocked, int UnlockLevel, bool HasActiveEvent, bool HasTimeLeft, string RoundId, int SettingsVersion);
 
     sealed class Handover(LiveOpsService<TSelf, TState> service) : IDisposable
     {
