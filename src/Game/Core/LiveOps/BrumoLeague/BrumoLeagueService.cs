@@ -42,6 +42,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public override LiveOpsButtonId ButtonId => new("BrumoLeague", LiveOpsButtonGroup.MultiplayerEvent, 13);
 
+    public override int OwedCount => PendingRewards.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, UnlockSeenKey, .. BrumoLeagueSeed.SyncedKeys];
 
     protected override bool IsSwitchedOn => BrumoLeagueConfig.Enabled;
@@ -176,8 +178,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     bool MeetsUnlockLevel => PlayerLevel > BrumoLeagueConfig.UnlockAfterLevel;
 
     bool IsWeekUnseen => HasLobby && State.StartSeenEventId != EventId;
-
-    int ILevelListener.ListeningOrder => 20;
 
     public static Promise TestFetchSeedAsync() => BrumoLeagueSeed.TestFetchAsync();
 

@@ -23,6 +23,11 @@ public interface ILiveOpsFeature : ILiveOpsButtonPriority
 
     long RemainingMs { get; }
 
+    /// <summary>
+    /// How many rewards the player has earned or bought here and must still be paid. Falls only when they are.
+    /// </summary>
+    int OwedCount { get; }
+
     /// <summary>The round on record, running or over; empty between rounds.</summary>
     string RoundId => "";
 

@@ -37,6 +37,9 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public abstract long RemainingMs { get; }
 
+    /// <summary>Stays 0 where whatever is won or bought is paid at once.</summary>
+    public virtual int OwedCount => 0;
+
     public int PlayerLevel => Foundation.PlayerLevel.Value;
 
     public virtual bool IsUnlocked => IsSwitchedOn && (PlayerLevel >= UnlockLevel || PlaysOn);

@@ -187,7 +187,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     public void ConsumePendingRevealRewards()
     {
-        if (!IsFeatureEnabled || !HasPendingRevealRewards) return;
+        if (!HasPendingRevealRewards) return;
         State.BonusOfferKept |= OffersSecondRound && IsAdPickAvailable;
         State.RewardRevealed |= IsFirstRewardOwed;
         State.BonusRevealed |= IsBonusRewardOwed;
@@ -352,7 +352,6 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     {
         if (!IsUnlocked || State.HasEvent || !DailyRewardEventConfig.Settings.AutoStart) return;
         var window = Window;
-        s_lastWindow.PullBackTo(window);
         if (CanJoin(window)) StartNewEvent(window);
     }
 

@@ -40,6 +40,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public override LiveOpsButtonId ButtonId => new("DailyTask", LiveOpsButtonGroup.IndividualEvent, 11);
 
+    public override int OwedCount => ClaimableTaskCount + State.ToBeCollectedLightningThresholds.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, RotationCursorKey];
 
     protected override bool IsSwitchedOn => DailyTaskFeature.Enabled;

@@ -128,6 +128,10 @@ public sealed class DynamicDorvoChoiceOfferService()
         base.OnCreate();
     }
 
+    /// <summary>Also what another skin sells.</summary>
+    public override List<ShopReward> RewardsFor(string productId) =>
+        base.RewardsFor(productId) is { Count: > 0 } own ? own : SkinConfig.FindRewardsForProduct(productId);
+
     /// <returns>Whether the screen should be shown now.</returns>
     public bool TryStartNow()
     {
@@ -257,8 +261,6 @@ public sealed class DynamicDorvoChoiceOfferService()
         State.VariantId = NextVariantId;
         State.WindowStartMs = IsInWindow ? window.StartMs : 0;
     }
-
-    protected override List<ShopReward> ConfiguredRewardsFor(string productId) => SkinConfig.FindRewardsForProduct(productId);
 
     protected override OfferCustomParams PurchasedCustom(string productId) =>
         base.PurchasedCustom(productId).Add("window_buys", State.WindowBuys);

@@ -46,6 +46,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public PowerPlaySettings Settings => m_settings.Get(m_config.Document);
     public override LiveOpsButtonId ButtonId => new("PowerPlay", LiveOpsButtonGroup.MultiplayerEvent, 17);
+
+    public override int OwedCount => NeedsResultPresentation && !State.PendingResultRewardClaimed ? 1 : 0;
     protected override bool IsSwitchedOn => PowerPlayFeature.Enabled;
     public override int UnlockLevel => Settings.UnlockLevel;
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
@@ -141,8 +143,6 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     /// <summary>The game ended while the final board was shown. It isn't shown again.</summary>
     public bool IsResolveInterrupted { get; private set; }
-
-    int ILevelListener.ListeningOrder => 50;
 
     /// <summary>The day itself isn't the player's until they race.</summary>
     protected override bool PlaysOn => State.SessionActive || HasResult;

@@ -25,6 +25,8 @@ public sealed class TowerTrapEventController()
 
     public override LiveOpsButtonId ButtonId => new("TowerTrap", LiveOpsButtonGroup.MultiplayerEvent, 16);
 
+    public override int OwedCount => HasPendingWin ? 1 : 0;
+
     /// <summary>A joined run is played to its end even if the event is switched off.</summary>
     protected override bool IsSwitchedOn => Config.Enabled || IsJoined;
 
@@ -66,8 +68,6 @@ public sealed class TowerTrapEventController()
     public override string WarningType => "TowerTrap";
 
     public string? RunId => State.RunId;
-
-    public override int ListeningOrder => 40;
 
     public override bool IsJoined => State.Joined;
 

@@ -35,6 +35,8 @@ public sealed class TroubleTrapEventController()
 
     public override LiveOpsButtonId ButtonId => new("TroubleTrap", LiveOpsButtonGroup.MultiplayerEvent, 15);
 
+    public override int OwedCount => IsWon && NeedsResolve ? 1 : 0;
+
     public override string WarningType => "TroubleTrap";
 
     protected override bool IsSwitchedOn => true;
@@ -75,8 +77,6 @@ public sealed class TroubleTrapEventController()
 
     /// <summary>The wait after a lost run has outlasted its window, and holds back the next.</summary>
     public bool IsAwaitingLossCooldown => LastRunLost && RejoinCooldownRemainingMs > 0 && !HasActiveEvent;
-
-    public override int ListeningOrder => 30;
 
     public override bool EndsWithLostLevel => IsJoined;
 

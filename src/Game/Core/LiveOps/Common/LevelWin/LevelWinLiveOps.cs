@@ -10,9 +10,9 @@ namespace Core.LiveOps;
 public static class LevelWinLiveOps
 {
     /// <summary>Records the win, then reports it to the server.</summary>
-    public static void ApplyWin(LevelWin win, LevelRewardConfig? config)
+    public static void ApplyWin(LevelWin win)
     {
-        win.Record(config);
+        win.Record();
         BackendService.Instance.OnLevelWon(win.Level);
     }
 
@@ -26,6 +26,7 @@ public static class LevelWinLiveOps
         var batch = new Batch(firstTry);
         fromLevel = PlayerLevel.Value;
         for (int i = 0; i < count; i++) batch.WinNext();
+        RemoteLevels.ApplyPending();
         (toLevel, summary) = (PlayerLevel.Value, batch.Describe());
         BackendService.Instance.OnLevelWon(toLevel - 1);
         return true;
@@ -47,12 +48,13 @@ public static class LevelWinLiveOps
                 Difficulty = LevelDifficultyResolver.Resolve(level),
                 IsFirstTry = firstTry,
                 AttemptId = GrantIds.New(),
+                Config = m_refs.LevelRewardConfig,
                 IsSimulated = true,
             };
             using var step = GlobalSave.BeginStep();
             StatsService.Instance.CountWin(firstTry);
             CountObstacles(level);
-            win.Record(m_refs.LevelRewardConfig);
+            win.Record();
             m_won.Add(win);
         }
 

@@ -1,6 +1,6 @@
 using System.Text.Json;
 
-namespace Foundation.Tests;
+namespace Toolbox.Tests.Json;
 
 public class JsonWriterTests
 {

@@ -5,6 +5,7 @@ using Core.Gameplay.UI;
 using Engine.Drawing;
 using Engine.UI;
 using Foundation.Feedbacks;
+using Foundation.Tweening;
 
 namespace Core.UI;
 

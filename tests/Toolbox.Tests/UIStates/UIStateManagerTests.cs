@@ -5,7 +5,7 @@ using Foundation.Tests.Tweening;
 using Foundation.Tweening;
 using Foundation.UIStates;
 
-namespace Foundation.Tests.UIStates;
+namespace Toolbox.Tests.UIStates;
 
 public sealed class UIStateManagerTests : TweenTest
 {
@@ -185,6 +185,23 @@ public sealed class UIStateManagerTests : TweenTest
             Directory.Delete(App.ContentFolder, recursive: true);
             App.ContentFolder = "";
         }
+    }
+
+    [Fact]
+    public void States_that_ask_for_it_are_reported()
+    {
+        var events = AnalyticsTest.StartAnalytics();
+        DataAsset.Create<UIAnalyticsService>().PrepareSingletonInstance();
+        m_manager.OnLateCreate();
+        foreach (bool isReported in new[] { false, true })
+        {
+            var state = State("X");
+            state.SendAnalytics = isReported;
+            m_manager.PushState(state, PushMode.HideLast);
+            m_manager.RemoveState(state);
+        }
+
+        Assert.Equal(["ui_show", "ui_hide"], events.Select(static evt => evt.event_name));
     }
 
     UIState State(string identity)

@@ -49,6 +49,19 @@ public sealed class UIStateManager : Service<UIStateManager>
         if (m_uiStatesDb != null) UIStates.Instance = m_uiStatesDb;
     }
 
+    public override void OnLateCreate()
+    {
+        base.OnLateCreate();
+        StateAdded += static state =>
+        {
+            if (state.SendAnalytics) UIAnalyticsService.Instance.ReportShown(state.AnalyticsName);
+        };
+        StateRemoved += static state =>
+        {
+            if (state.SendAnalytics) UIAnalyticsService.Instance.ReportHidden(state.AnalyticsName);
+        };
+    }
+
     public void PushState(UIState state, PushMode pushMode)
     {
         LeaveBreadcrumb("Push", state);

@@ -1,11 +1,14 @@
 using System.Text.Json;
 
-namespace Core.LiveOps;
+namespace Core;
 
-/// <summary>A record that is kept as JSON in one setting. A damaged one gives a warning and a new record.</summary>
+/// <summary>
+/// A record that is kept as JSON in one setting, and read when it is first asked for. A damaged one gives a warning and a new record.
+/// Call <see cref="Load"/> after the save was replaced.
+/// </summary>
 public sealed class SavedState<T>(string key, string logTag, uint flags = ConfigFlags.Synced) where T : class, new()
 {
-    int m_saveVersion = GameClock.SaveVersion;
+    int? m_saveVersion;
 
     public T Value
     {

@@ -1,16 +1,23 @@
 using Core.Gameplay;
+using Core.LiveOps.WinStreak;
+using Core.UI;
+using Engine.Content;
+using Game.Tests.UI;
 
-namespace Game.Tests.UI;
+namespace Toolbox.Tests.UI;
 
-public sealed class WinStreakAnimatorTests : HubTest
+public sealed class WinStreakTests : HubTest
 {
     [Fact]
     public void Two_starts_in_a_row_bring_the_balls_once_and_the_badge_goes()
     {
+        ContentFiles.AddFolder(Path.Combine(ShippedContent.Folder, "..", "tests", "Toolbox.Tests", "Scenes"));
         Hub.StartLevel(isFromLevel: false, showLoadingScreen: false);
         RunSeconds(1);
         int before = LevelController.Instance!.MovesRemaining;
-        var animator = Hub.WinStreakAnimator!;
+        var reward = DataAsset.Create<WinStreakService>().RewardUI;
+        reward.Show();
+        var animator = reward.Get<WinStreakAnimator>()!;
         animator.DebugPlay();
         RunSeconds(0.1);
         animator.DebugPlay();

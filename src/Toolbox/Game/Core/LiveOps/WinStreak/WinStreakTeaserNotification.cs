@@ -20,13 +20,13 @@ public sealed class WinStreakTeaserNotification : Notification
         set => Config.Set(CountKey, Math.Max(value, 0), ConfigFlags.Synced);
     }
 
-    public static void CountSent(DateTime now)
+    public override void OnScheduled(DateTime now)
     {
         Sent++;
         Config.Set(LastKey, NotifContext.Format(now, DayFormat), ConfigFlags.Synced);
     }
 
-    public static void Refund() => Sent--;
+    public override void OnCancelled() => Sent--;
 
     public override string? NameOf(int id) => id == Id ? Kind : null;
 
@@ -42,7 +42,7 @@ public sealed class WinStreakTeaserNotification : Notification
         var copy = NotificationCopy.Of(
             "teaser", "teaser", NotificationCopy.AnyVariant(3), ("remaining", UnlockLevel - ctx.CurrentLevel));
         into.Add(new(Id, Kind, NotificationPriority.P2, NotificationChannel.Progress,
-            ctx.Now + Hours("notif_teaser_hours", m_delayHours), copy));
+            ctx.Now + Hours("notif_teaser_hours", m_delayHours), copy) { IsTeaser = true });
         return null;
     }
 }

@@ -2,7 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
 
-namespace Core.LiveOps;
+namespace Core;
 
 /// <summary>
 /// The JSON of documents and saved states. Unknown members are ignored. An absent member keeps its default, and so does one that
