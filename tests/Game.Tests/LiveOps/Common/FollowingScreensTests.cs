@@ -73,8 +73,10 @@ public sealed class FollowingScreensTests : HubTest
         string lies = string.Join('\n', FindLies().Where(lie => !restless.Contains(lie.Screen)));
         Assert.True(lies.Length == 0, lies);
         AnswerAll();
+        if (change != Change.SwitchedOff) ClaimAll();
         Assert.Equal("", string.Join(", ", Hub.BlockingScreens));
         Assert.False(UIInputBlocker.Instance.IsBlocked);
+        Assert.Equal("", string.Join(", ", Features.Where(static feature => feature.OwedCount > 0).Select(static feature => feature.FeatureKey)));
         Assert.All(m_flows, static flow => Assert.True(flow.IsCompleted));
         Assert.DoesNotContain(TakeProblems(), static problem => !problem.Contains("Unhandled lifecycle event"));
     }
@@ -204,6 +206,20 @@ public sealed class FollowingScreensTests : HubTest
         .. slot.Existing!.GetAllBelow<Text>().Except(slot.Existing!.GetAllBelow<ScrollView>().SelectMany(static list => list.Owner.GetAllBelow<Text>()))
             .Select(static text => $"{text.Owner.Name} \"{text.Value}\""),
     ];
+
+    static void ClaimAll()
+    {
+        for (int i = 0; i < 6; i++)
+        {
+            var waiting = Hub.MainUI.GetAllBelow<Button>().Where(static button =>
+                button.Owner.TryGet(out ILiveOpsPrioritizedButton? own) && own.PrioritySource is ILiveOpsFeature { OwedCount: > 0 }).ToArray();
+            foreach (var button in waiting)
+            {
+                button.Click();
+                AnswerAll();
+            }
+        }
+    }
 
     /// <summary>Presses whatever costs nothing until the player sees the menu.</summary>
     static void AnswerAll()

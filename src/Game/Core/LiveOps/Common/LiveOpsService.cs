@@ -116,7 +116,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// </summary>
     protected abstract void TickLifecycle();
 
-    /// <summary>Runs instead while the feature is switched off, and pays what the player has earned and can't claim now.</summary>
+    /// <summary>Runs instead while the feature is switched off and owes something, which the player can't claim now: pay it.</summary>
     protected virtual void SettleWhileOff() { }
 
     /// <summary>Called after the state was loaded: repair it, and rebuild what depends on it.</summary>
@@ -151,7 +151,10 @@ public abstract class LiveOpsService<TSelf, TState>(
     void PayWhileOff()
     {
         m_handovers++;
-        try { SettleWhileOff(); }
+        try
+        {
+            if (OwedCount > 0) SettleWhileOff();
+        }
         finally { m_handovers--; }
     }
 

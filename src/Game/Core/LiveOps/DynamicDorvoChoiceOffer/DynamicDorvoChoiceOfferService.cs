@@ -273,12 +273,12 @@ public sealed class DynamicDorvoChoiceOfferService()
         id, SkinConfig.WindowStartDay(id), SkinConfig.WindowStartHour(id), SkinConfig.WindowMs(id),
         SkinConfig.WindowLocalTime(id) ? LocalSchedule.OffsetMs(NowMs) : 0);
 
-    /// <summary>The record stays on the device, but none of it is for another account. Only receipts are the device's.</summary>
+    /// <summary>The record stays on the device, but isn't for another account.</summary>
     void LeaveToOwner()
     {
         string player = BackendService.Instance.PlayerId;
         if (State.OwnerId == player) return;
-        if (State.OwnerId.Length > 0) State = new DynamicDorvoChoiceOfferState { RecentGrants = State.RecentGrants };
+        if (State.OwnerId.Length > 0) State = new DynamicDorvoChoiceOfferState();
         State.OwnerId = player;
         Save();
     }
