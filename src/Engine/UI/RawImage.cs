@@ -7,7 +7,7 @@ using Engine.UI.Painting;
 namespace Engine.UI;
 
 /// <summary>Shows a texture, or a part of it: photos, drawn pictures, scrolling patterns.</summary>
-public sealed class RawImage : Graphic
+public sealed class RawImage : Graphic, IPictured
 {
     Texture? m_texture;
     Area m_part = new(0, 0, 1, 1);
@@ -38,6 +38,8 @@ public sealed class RawImage : Graphic
             SetDirty();
         }
     }
+
+    Texture? IPictured.Picture => m_texture;
 
     protected override void Draw(QuadList quads)
     {

@@ -64,6 +64,7 @@ public sealed class PlayPopup : Popup
         Localization.SelectedLocaleChanged += WriteHeader;
         ShowWinStreak();
         foreach (var page in m_pages) RefreshPage(page);
+        LoadingScreen.PrepareNext();
         Service.EventManager.SendEvent(new LevelPlayPopupShownEvent());
     }
 
