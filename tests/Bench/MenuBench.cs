@@ -21,7 +21,7 @@ static class MenuBench
         QuietGame.Start();
         Canvases.Connect();
         ObstacleTutorialController.IsMuted = true;
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 2;
+        PlayerLevel.Value = 2;
         Scenes.Load(Splash.SceneName, SceneLoadMode.Alone);
         QuietGame.RunSeconds(10);
         MeasureRest();

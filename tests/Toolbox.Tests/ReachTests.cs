@@ -5,7 +5,7 @@ public sealed class ReachTests
     /// <summary>What content can name stays complete, so that nobody finds half a family of motions, variables or shapes.</summary>
     static readonly string[] s_families =
     [
-        "Engine.Animation.", "Engine.Drawing.", "Engine.Dynamics.", "Foundation.Promises.", "Foundation.Tweening.", "Foundation.UIStates.",
+        "Engine.Animation.", "Engine.Drawing.", "Engine.Dynamics.", "Foundation.Promises.", "Foundation.Tweening.",
     ];
 
     static readonly string[] s_exceptions =

@@ -55,12 +55,15 @@ public static class Canvases
     {
         if (s_isUpdating) return;
         s_isUpdating = true;
-        FitAll();
-        Layouts.Update();
-        Listeners.Notify(WillDraw);
-        Layouts.Update();
-        Text.UpdatePending();
-        s_isUpdating = false;
+        try
+        {
+            FitAll();
+            Layouts.Update();
+            Listeners.Notify(WillDraw);
+            Layouts.Update();
+            Text.UpdatePending();
+        }
+        finally { s_isUpdating = false; }
     }
 
     /// <summary>

@@ -223,8 +223,9 @@ public sealed class JsonSaveFile : IDisposable
                 }
             }
 
-            if (!IsOpen || m_isSaving || m_changes == m_savedChanges || PutOffWhileHeld()) return;
+            if (!IsOpen || m_changes == m_savedChanges || PutOffWhileHeld()) return;
             Listeners.Notify(Saving);
+            if (m_isSaving) return;
             m_saveJob = ManagedJobRunner.Run(ExecuteSaveJob, ManagedJobRunner.IO);
             m_isSaving = true;
         }

@@ -68,9 +68,7 @@ public sealed unsafe class Texture : EngineObject
         get => m_repeats;
         set
         {
-            if (m_repeats == value) return;
-            m_repeats = value;
-            if (m_handle == 0 || GraphicsDevice.Current is not { } device) return;
+            if (!Set(ref m_repeats, value) || m_handle == 0 || GraphicsDevice.Current is not { } device) return;
             device.BindToFill(m_handle);
             SetWrap(device.Gl);
         }

@@ -55,7 +55,7 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
 
     public void OnPlayerSaveReset()
     {
-        m_paidGrants.Forget();
+        m_paidGrants.Reload();
         foreach (var currency in m_currencies) Listeners.Notify(Changed, currency.Type);
     }
 
@@ -86,6 +86,8 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
         var balance = GetDefinition(type).Balance;
         return balance != null ? balance.Value : 0;
     }
+
+    public bool WasPaid(string? grantId) => grantId != null && m_paidGrants.Contains(grantId);
 
     public bool CanSpend(GameResourceType type, long amount) => amount <= 0 || GetBalance(type) >= amount;
 

@@ -42,14 +42,13 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public override LiveOpsButtonId ButtonId => new("BrumoLeague", LiveOpsButtonGroup.MultiplayerEvent, 13);
 
+    public override int OwedCount => PendingRewards.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, UnlockSeenKey, .. BrumoLeagueSeed.SyncedKeys];
 
-    public override bool IsFeatureEnabled => BrumoLeagueConfig.Enabled;
+    protected override bool IsSwitchedOn => BrumoLeagueConfig.Enabled;
 
     public override int UnlockLevel => BrumoLeagueConfig.UnlockLevel;
-
-    /// <summary>A week that has begun is played out even if the unlock level is raised meanwhile.</summary>
-    public override bool IsUnlocked => IsFeatureEnabled && (MeetsUnlockLevel || HasLobby || State.HasPendingResult);
 
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
 
@@ -71,6 +70,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     public int CurrentLeague => Math.Max(0, m_currentLeague.Value);
 
     public string? EventId => State.EventId;
+
+    public override string RoundId => State.EventId ?? "";
 
     public int Points => State.Points;
 
@@ -156,6 +157,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public bool HasPendingRewards => State.PendingRewards.Count > 0;
 
+    protected override bool PlaysOn => HasLobby || State.HasPendingResult;
+
     ProgressOfferWindow Window => (m_schedule ??= BrumoLeagueConfig.GetSchedule()).Resolve(NowMs);
 
     /// <summary>Between two windows the schedule names only the next, so the period is measured from within that one.</summary>
@@ -175,8 +178,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     bool MeetsUnlockLevel => PlayerLevel > BrumoLeagueConfig.UnlockAfterLevel;
 
     bool IsWeekUnseen => HasLobby && State.StartSeenEventId != EventId;
-
-    int ILevelListener.ListeningOrder => 20;
 
     public static Promise TestFetchSeedAsync() => BrumoLeagueSeed.TestFetchAsync();
 
@@ -422,7 +423,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     void EnsureLobby()
     {
-        if (HasActiveLobby || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || !IsFeatureEnabled || !MeetsUnlockLevel) return;
+        if (HasActiveLobby || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || !IsSwitchedOn || !MeetsUnlockLevel) return;
         if (!BrumoLeagueConfig.AutoEnroll || !BrumoLeagueOnlineGate.IsOnline || !LiveOpsAssetService.IsReady(FeatureKey)) return;
         if (Window is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
 

@@ -40,9 +40,11 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public override LiveOpsButtonId ButtonId => new("DailyTask", LiveOpsButtonGroup.IndividualEvent, 11);
 
+    public override int OwedCount => ClaimableTaskCount + State.ToBeCollectedLightningThresholds.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, RotationCursorKey];
 
-    public override bool IsFeatureEnabled => DailyTaskFeature.Enabled;
+    protected override bool IsSwitchedOn => DailyTaskFeature.Enabled;
 
     public override int UnlockLevel => DailyTaskConfig.Settings.UnlockLevel;
 

@@ -22,7 +22,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     const string StartSeenKey = "dart_night_start_seen";
     const string FirstEventKey = "dart_night_first_event", FirstEventConsumed = "consumed";
-    const string StreakGuardKey = "dart_night_streak_guard";
     const string JoinRecoveryKey = "dart_night_join_recovered_v1";
 
     [Authored] IntVariable m_dartNightWins = null!;
@@ -40,10 +39,12 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public override LiveOpsButtonId ButtonId => new("DartNight", LiveOpsButtonGroup.MultiplayerEvent, 14);
 
-    public override IEnumerable<string> SyncedKeys =>
-        [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey, StreakGuardKey];
+    public override int OwedCount => GetClaimableSteps().Count + (HasUnseenResults && GetRankReward(State.FinalRank).Count > 0 ? 1 : 0);
 
-    public override bool IsFeatureEnabled => DartNightFeature.Enabled;
+    public override IEnumerable<string> SyncedKeys =>
+        [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey];
+
+    protected override bool IsSwitchedOn => DartNightFeature.Enabled;
 
     public override int UnlockLevel => DartNightConfig.Settings.UnlockLevel;
 
@@ -92,13 +93,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     bool IEventAtStake.IsAtStake => IsStreakAtStake;
 
-    /// <summary>Saved while a level is played, so that closing the game can't preserve a streak.</summary>
-    static bool StreakGuard
-    {
-        get => Config.Get(StreakGuardKey, false);
-        set => Config.Set(StreakGuardKey, value, ConfigFlags.Synced);
-    }
-
     bool IsStartSeen => Config.Get(StartSeenKey, "") == State.EventId;
 
     public override void OnCreate()
@@ -111,14 +105,14 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     {
         EconomyService.Instance.RegisterApplier(GameResourceType.DartToken, this);
         base.OnLateCreate();
-        RecoverFromInterruption();
+        RecoverMissedJoin();
     }
 
     public override void OnPlayerSaveReset()
     {
         (LastWinPoints, ResultsClaimPending) = (0, false);
         base.OnPlayerSaveReset();
-        RecoverFromInterruption();
+        RecoverMissedJoin();
     }
 
     public override double CalculatePriorityScore() =>
@@ -156,31 +150,13 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         return State.Settled ? State.FinalRank : DartNightLeaderboard.GetPlayerRank(State);
     }
 
-    void ILevelListener.OnLevelStarted(int level) => OnLevelStarted();
-
     void ILevelListener.OnLevelLost(FailCause cause) => OnLevelFailed();
-
-    void ILevelListener.OnLevelLeft() => NotifyLevelExited();
-
-    public void OnLevelStarted()
-    {
-        if (!IsFeatureEnabled) return;
-        StreakGuard = true;
-        GlobalSave.SaveToDisk();
-    }
 
     public void OnLevelFailed() => ResetStreak();
 
-    public void NotifyLevelExited()
-    {
-        if (StreakGuard) ResetStreak();
-    }
-
     public void ResetStreak()
     {
-        if (!IsFeatureEnabled) return;
-        StreakGuard = false;
-        if (StreakWins == 0) return;
+        if (!IsFeatureEnabled || StreakWins == 0) return;
         State.StreakWins = 0;
         Save();
         RaiseChanged();
@@ -191,7 +167,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     {
         (m_pendingWinLevel, LastWinPoints) = (null, 0);
         Tick();
-        if (StreakGuard) StreakGuard = false;
         if (!HasActiveEvent || !Joined) return;
 
         (m_pendingWinLevel, LastWinPoints) = (completedLevel, CurrentMultiplier);
@@ -295,7 +270,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public void DebugResetEvent()
     {
-        (LastWinPoints, ResultsClaimPending, StreakGuard) = (0, false, false);
+        (LastWinPoints, ResultsClaimPending) = (0, false);
         ClearEvent();
     }
 
@@ -337,12 +312,9 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         return true;
     }
 
-    /// <summary>
-    /// A level that was never finished costs the streak. A player who saw the intro without joining is joined, once.
-    /// </summary>
-    void RecoverFromInterruption()
+    /// <summary>A player who saw the intro without joining is joined, once.</summary>
+    void RecoverMissedJoin()
     {
-        NotifyLevelExited();
         if (!HasActiveEvent || Joined || !IsStartSeen || Config.Get(JoinRecoveryKey, false)) return;
         Config.Set(JoinRecoveryKey, true, ConfigFlags.Synced);
         Join("recovery");

@@ -30,7 +30,7 @@ public sealed class DynamicDorvoChoiceOfferService()
 
     public override LiveOpsButtonId ButtonId => new("DynamicDorvoChoiceOffer", LiveOpsButtonGroup.PinnedOffer, 5);
 
-    public override bool IsFeatureEnabled =>
+    protected override bool IsSwitchedOn =>
         HasEvent || Variants.Exists(static skin => skin.IsSelectable && SkinConfig.IsArmOn(skin.Id));
 
     public override int UnlockLevel => SkinConfig.SkinUnlockLevel(VariantId);
@@ -126,6 +126,10 @@ public sealed class DynamicDorvoChoiceOfferService()
         SkinConfig.Tuning = m_tuningConfig;
         base.OnCreate();
     }
+
+    /// <summary>Also what another skin sells.</summary>
+    public override List<ShopReward> RewardsFor(string productId) =>
+        base.RewardsFor(productId) is { Count: > 0 } own ? own : SkinConfig.FindRewardsForProduct(productId);
 
     /// <returns>Whether the screen should be shown now.</returns>
     public bool TryStartNow()
@@ -253,8 +257,6 @@ public sealed class DynamicDorvoChoiceOfferService()
                 .Add("in_window", IsInWindow).Add("window_start_ms", window.StartMs).Add("window_end_ms", window.EndMs));
         (State.VariantId, State.WindowStartMs) = (NextVariantId, IsInWindow ? window.StartMs : 0);
     }
-
-    protected override List<ShopReward> ConfiguredRewardsFor(string productId) => SkinConfig.FindRewardsForProduct(productId);
 
     protected override OfferCustomParams PurchasedCustom(string productId) =>
         base.PurchasedCustom(productId).Add("window_buys", State.WindowBuys);

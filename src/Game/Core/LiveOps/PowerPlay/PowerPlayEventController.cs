@@ -46,7 +46,9 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public PowerPlaySettings Settings => m_settings.Get(m_config.Document);
     public override LiveOpsButtonId ButtonId => new("PowerPlay", LiveOpsButtonGroup.MultiplayerEvent, 17);
-    public override bool IsFeatureEnabled => PowerPlayFeature.Enabled;
+
+    public override int OwedCount => NeedsResultPresentation && !State.PendingResultRewardClaimed ? 1 : 0;
+    protected override bool IsSwitchedOn => PowerPlayFeature.Enabled;
     public override int UnlockLevel => Settings.UnlockLevel;
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
     public override bool HasActiveEvent => IsWindowLive || IsSessionLive || (IsOnCooldown && HasWindow && !IsWindowPastCutoff);
@@ -62,6 +64,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public bool HasWindow => State.HasWindow;
     public string? WindowId => State.WindowId;
+    public override string RoundId => State.WindowId ?? "";
     public long WindowEndMs => State.WindowEndMs;
     public bool HasJoinedWindow => HasWindow && State.JoinedWindow;
     public int WonSessionCount => State.WonSessionCount;
@@ -141,7 +144,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     /// <summary>The game ended while the final board was shown. It isn't shown again.</summary>
     public bool IsResolveInterrupted { get; private set; }
 
-    int ILevelListener.ListeningOrder => 50;
+    /// <summary>The day itself isn't the player's until they race.</summary>
+    protected override bool PlaysOn => State.SessionActive || HasResult;
 
     static string PlayerName => PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : Loc.Get("power_play.you");
     static DateTime Today => Time.LocalNow.Date;

@@ -1,5 +1,4 @@
 using Core.Analytics;
-using Core.AppQuit;
 using Core.Economy;
 using Core.Gameplay;
 
@@ -10,7 +9,7 @@ namespace Core.LiveOps.RoadRunner;
 /// the present step. A run follows the last without a pause, once nothing of that is owed.
 /// </summary>
 public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEventController, RoadRunnerState>,
-    IAppQuitGuard, IEventAtStake, ILevelListener
+    IEventAtStake, ILevelListener
 {
     public const string Key = "road_runner";
     public const string LogTag = "[RoadRunner]", StateKey = "road_runner_state";
@@ -44,9 +43,11 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     public override LiveOpsButtonId ButtonId => new("RoadRunner", LiveOpsButtonGroup.IndividualEvent, 12);
 
+    public override int OwedCount => ClaimableSteps.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey, "Int_RoadRunnerCurrentStep"];
 
-    public override bool IsFeatureEnabled => RoadRunnerFeature.Enabled;
+    protected override bool IsSwitchedOn => RoadRunnerFeature.Enabled;
 
     public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;
 
@@ -120,8 +121,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     public RoadRunnerProgress Progress => new(CurrentStep, ConsecutiveWins);
 
-    string IAppQuitGuard.GuardKey => FeatureKey;
-
     string IEventAtStake.WarningType => "RoadRunner";
 
     bool IEventAtStake.IsAtStake => IsClimbing && ConsecutiveWins > 0;
@@ -131,12 +130,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     bool IsStartSeen => Config.Get(StartSeenKey, "") == EventId;
 
     bool IsClimbing => CanJoin && Ladder.HasStep(CurrentStep);
-
-    public override void OnLateCreate()
-    {
-        AppQuitGuardService.Instance.Register(this);
-        base.OnLateCreate();
-    }
 
     /// <summary>Ticks during levels too, so that a win counts for the run that is due by then.</summary>
     public override void OnUpdate()
@@ -252,19 +245,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     {
         if (HasEvent && Ladder.HasStep(CurrentStep)) ReachStep(winsAfter: ConsecutiveWins);
         else Log.Warning($"{LogTag} No step at the current index — nothing to make claimable.");
-    }
-
-    bool IAppQuitGuard.TryCaptureState(out string? payload)
-    {
-        payload = "";
-        return IsFeatureEnabled && !string.IsNullOrEmpty(LevelController.SessionId) && ConsecutiveWins > 0;
-    }
-
-    void IAppQuitGuard.OnAbruptQuit(string payload, DateTime quitTimeUtc)
-    {
-        if (!IsFeatureEnabled || ConsecutiveWins == 0) return;
-        m_consecutiveWinCount.Value = 0;
-        GlobalSave.SaveToDisk();
     }
 
     public void NotifyScreenOpened(OpenCause cause)

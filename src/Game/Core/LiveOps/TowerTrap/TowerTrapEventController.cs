@@ -25,8 +25,10 @@ public sealed class TowerTrapEventController()
 
     public override LiveOpsButtonId ButtonId => new("TowerTrap", LiveOpsButtonGroup.MultiplayerEvent, 16);
 
+    public override int OwedCount => HasPendingWin ? 1 : 0;
+
     /// <summary>A joined run is played to its end even if the event is switched off.</summary>
-    public override bool IsFeatureEnabled => Config.Enabled || IsJoined;
+    protected override bool IsSwitchedOn => Config.Enabled || IsJoined;
 
     public override int UnlockLevel => Config.StartingLevel;
 
@@ -37,6 +39,8 @@ public sealed class TowerTrapEventController()
     public override bool HasActiveEvent => IsJoined || (HasActiveDay && !IsLadderComplete);
 
     public override long RemainingMs => State.HasCycle ? Math.Max(0, State.CycleEndMs - Now) : 0;
+
+    public override string RoundId => State.CycleId ?? "";
 
     public bool HasCycle => State.HasCycle;
 
@@ -64,8 +68,6 @@ public sealed class TowerTrapEventController()
     public override string WarningType => "TowerTrap";
 
     public string? RunId => State.RunId;
-
-    public override int ListeningOrder => 40;
 
     public override bool IsJoined => State.Joined;
 

@@ -35,9 +35,11 @@ public sealed class TroubleTrapEventController()
 
     public override LiveOpsButtonId ButtonId => new("TroubleTrap", LiveOpsButtonGroup.MultiplayerEvent, 15);
 
+    public override int OwedCount => IsWon && NeedsResolve ? 1 : 0;
+
     public override string WarningType => "TroubleTrap";
 
-    public override bool IsFeatureEnabled => true;
+    protected override bool IsSwitchedOn => true;
 
     public override int UnlockLevel => Config.StartingLevel;
 
@@ -52,6 +54,8 @@ public sealed class TroubleTrapEventController()
     public override int LobbySize => Config.LobbySize;
 
     public string? EventId => State.EventId;
+
+    public override string RoundId => State.EventId ?? "";
 
     public bool HasEvent => State.HasEvent;
 
@@ -73,8 +77,6 @@ public sealed class TroubleTrapEventController()
 
     /// <summary>The wait after a lost run has outlasted its window, and holds back the next.</summary>
     public bool IsAwaitingLossCooldown => LastRunLost && RejoinCooldownRemainingMs > 0 && !HasActiveEvent;
-
-    public override int ListeningOrder => 30;
 
     public override bool EndsWithLostLevel => IsJoined;
 
@@ -133,6 +135,8 @@ public sealed class TroubleTrapEventController()
     }
 
     internal bool IsOutcomeFlowRunning { get; set; }
+
+    protected override int SettingsVersion => CurrentConfigVersion;
 
     protected override LiveOpsContext WindowContext => new(FeatureKey, EventId);
 

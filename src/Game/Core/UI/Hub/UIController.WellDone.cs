@@ -58,7 +58,7 @@ public sealed partial class UIController
             ? new WonLevel(
                 level.CompletedLevel, level.CurrentDifficulty, level.RewardGrantedThisWin, level.LastGameGuid,
                 interstitialOnContinue)
-            : new WonLevel(Math.Max(1, m_currentLevel.Value - 1), LevelDifficulty.Normal, 0, null, interstitialOnContinue);
+            : new WonLevel(Math.Max(1, PlayerLevel.Value - 1), LevelDifficulty.Normal, 0, null, interstitialOnContinue);
         QuitPopup.Hide();
         LeaveLevel();
         HideGameplayWorld();

@@ -23,7 +23,6 @@ public sealed partial class UIController : Component
 
     static UIController? s_instance;
 
-    [Authored] IntVariable m_currentLevel = null!;
 
     bool m_blockingUIWasShownInMeta;
 
@@ -52,7 +51,7 @@ public sealed partial class UIController : Component
     /// <summary>A new player goes straight into the first level.</summary>
     public override void OnStart()
     {
-        if (m_currentLevel.Value == 1) StartLevel(isFromLevel: false, showLoadingScreen: false);
+        if (PlayerLevel.Value == 1) StartLevel(isFromLevel: false, showLoadingScreen: false);
         else PlayMenuMusic();
         StartRoutine(WarmUp());
     }

@@ -11,7 +11,6 @@ public sealed class LevelRewardTooltipContent : Component
 {
     const string HeaderKey = "play_popup.reward_badge.tooltip";
 
-    [Authored] IntVariable? m_levelToResolve;
     [Authored] LevelRewardConfig? m_rewardConfig;
     [Authored] Text? m_headerText;
     [Authored] string m_headerFallback = "Level rewards for events and tournaments will be multiplied by {n}!";
@@ -27,8 +26,7 @@ public sealed class LevelRewardTooltipContent : Component
 
     public void Refresh()
     {
-        var difficulty =
-            m_levelToResolve != null ? LevelDifficultyResolver.Resolve(m_levelToResolve.Value) : LevelDifficulty.Normal;
+        var difficulty = LevelDifficultyResolver.Resolve(PlayerLevel.Value);
         int multiplier = LevelRewardMultiplierFeature.GetMultiplier(difficulty);
         if (m_headerText != null)
         {

@@ -14,7 +14,6 @@ namespace Core.UI;
 /// </summary>
 public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuccessEarlyEvent>
 {
-    [Authored] IntVariable m_currentLevel = null!;
     [Authored] SceneObject m_logo = null!;
     [Authored] ParticleSystem[] m_confettiParticles = [];
     [Authored] Image? m_adFadeOverlay;
@@ -148,7 +147,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         Hide();
         m_logo.SetActive(false);
         if (UIController.Instance != null) UIController.Instance.ShowWellDone(interstitialOnContinue: !m_interstitialOwnedHere);
-        int completed = LevelController.Instance != null ? LevelController.Instance.CompletedLevel : m_currentLevel.Value;
+        int completed = LevelController.Instance != null ? LevelController.Instance.CompletedLevel : PlayerLevel.Value;
         Service.EventManager.SendEvent(new LevelSuccessEvent(completed));
     }
 }
