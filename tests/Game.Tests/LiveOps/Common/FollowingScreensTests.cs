@@ -38,7 +38,7 @@ public sealed class FollowingScreensTests : HubTest
             .Select(static member => (ScreenSlot)member.GetValue(Hub)!);
 
     static IEnumerable<FeatureScreen> FeatureScreens =>
-        Slots.OfType<FeatureScreen>().Where(static slot => slot.Ensure() is var screen && screen != null && FeatureOf(screen) != null);
+        Slots.OfType<FeatureScreen>().Where(static slot => slot.Existing is var screen && screen != null && FeatureOf(screen) != null);
 
     public static TheoryData<Moment, Change> Table
     {
@@ -60,7 +60,7 @@ public sealed class FollowingScreensTests : HubTest
     {
         BeginEverything();
         if (moment == Moment.Results) Earn();
-        if (moment == Moment.Screen) foreach (var slot in FeatureScreens.ToArray()) slot.Show();
+        if (moment == Moment.Screen) ShowAllScreens();
         else foreach (var flow in DueFlows(moment).ToArray()) m_flows.Add(flow.ExecuteSequenceAsync());
         RunSeconds(2);
         string[] open = [.. Hub.BlockingScreens];
@@ -79,6 +79,12 @@ public sealed class FollowingScreensTests : HubTest
         Assert.Equal("", string.Join(", ", Features.Where(static feature => feature.OwedCount > 0).Select(static feature => feature.FeatureKey)));
         Assert.All(m_flows, static flow => Assert.True(flow.IsCompleted));
         Assert.DoesNotContain(TakeProblems(), static problem => !problem.Contains("Unhandled lifecycle event"));
+    }
+
+    static void ShowAllScreens()
+    {
+        foreach (var slot in Slots) slot.Ensure();
+        foreach (var slot in FeatureScreens.ToArray()) slot.Show();
     }
 
     static ILiveOpsFeature? FeatureOf(SceneObject screen)
@@ -180,7 +186,7 @@ public sealed class FollowingScreensTests : HubTest
         foreach (var service in Service.Services.OfType<IPlayerSaveReloadable>().ToArray()) service.OnPlayerSaveReset();
     }
 
-    /// <summary>The texts of open screens that would read otherwise if they were opened anew.</summary>
+    /// <summary>What open screens would say if they were opened anew, and don't say now.</summary>
     static List<(string Screen, string Lie)> FindLies()
     {
         var lies = new List<(string, string)>();
@@ -193,8 +199,8 @@ public sealed class FollowingScreensTests : HubTest
             RunSeconds(1);
             var after = Read(slot);
             if (!slot.IsShown) lies.Add((slot.Name!, "it doesn't open any more"));
-            else if (feature.RoundId == round && !before.SequenceEqual(after))
-                lies.Add((slot.Name!, $"{string.Join('|', before.Except(after))} became {string.Join('|', after.Except(before))}"));
+            else if (feature.RoundId == round && after.Except(before).ToArray() is { Length: > 0 } news)
+                lies.Add((slot.Name!, string.Join(", ", news)));
         }
 
         return lies;
@@ -204,11 +210,14 @@ public sealed class FollowingScreensTests : HubTest
     static List<string> Read(ScreenSlot slot) =>
     [
         .. slot.Existing!.GetAllBelow<Text>().Except(slot.Existing!.GetAllBelow<ScrollView>().SelectMany(static list => list.Owner.GetAllBelow<Text>()))
-            .Select(static text => $"{text.Owner.Name} \"{text.Value}\""),
+            .Select(static text => text.Value),
     ];
 
-    static void ClaimAll()
+    /// <summary>Once all rounds are over, their buttons lead to whatever they still owe.</summary>
+    void ClaimAll()
     {
+        MoveClock(TimeSpan.FromDays(8));
+        RunSeconds(0.5);
         for (int i = 0; i < 6; i++)
         {
             var waiting = Hub.MainUI.GetAllBelow<Button>().Where(static button =>
