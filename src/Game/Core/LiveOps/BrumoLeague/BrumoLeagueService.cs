@@ -380,6 +380,12 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (!State.Settled) EnsureLobby();
     }
 
+    protected override void SettleWhileOff()
+    {
+        GrantPendingRewards(isAutoClaim: true);
+        RaiseChanged();
+    }
+
     static string WeekId(long startMs) => $"bl_{startMs}";
 
     static bool IsTooLateFor(ProgressOfferWindow window) => window.EndMs - NowMs < BrumoLeagueConfig.MinRemainingMs;

@@ -370,6 +370,13 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         if (!LiveOpsSessionPhase.HoldsWindowStart(nameof(DailyTaskService))) StartNewEvent();
     }
 
+    protected override void SettleWhileOff()
+    {
+        if (!m_lateCreated) return;
+        foreach (var (stage, task) in State.ListTasks()) Claim(stage, task, PaymentMethod.Auto);
+        CollectLightningRewards();
+    }
+
     static DateOnly LocalDateAt(long utcMs) =>
         DateOnly.FromDateTime(DateTime.UnixEpoch.AddMilliseconds(utcMs + LocalSchedule.OffsetMs(utcMs)));
 

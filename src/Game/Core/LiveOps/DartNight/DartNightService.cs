@@ -297,6 +297,12 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         if (DartNightConfig.Settings.AutoStart) StartNewEvent();
     }
 
+    protected override void SettleWhileOff()
+    {
+        if (HasUnseenResults) ClaimEndReward();
+        while (GetClaimableSteps() is [var step, ..]) ClaimStep(step);
+    }
+
     static void RememberFirstEvent(string eventId)
     {
         if (string.IsNullOrEmpty(Config.Get(FirstEventKey, ""))) Config.Set(FirstEventKey, eventId, ConfigFlags.Synced);

@@ -333,6 +333,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         EnsureActiveWindow();
     }
 
+    protected override void SettleWhileOff() => GrantWinReward();
+
     static int DateKeyOf(DateTime day) => day.Year * 10_000 + day.Month * 100 + day.Day;
 
     (long Start, long End) NextWindowSpan() => UsesDebugWindow

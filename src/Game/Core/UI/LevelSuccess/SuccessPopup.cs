@@ -117,6 +117,7 @@ public sealed class SuccessPopup : Popup
         m_mascot.Play(EnterAnimation);
         m_mascot.Queue(IdleAnimation, loops: true);
         FlyCoinsAsync(level, Showing).Forget();
+        if (UIController.Instance != null && level != null) UIController.Instance.PrepareContinue(level.CompletedLevel);
         m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
     }
 
