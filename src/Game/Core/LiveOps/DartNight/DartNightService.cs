@@ -14,7 +14,7 @@ namespace Core.LiveOps.DartNight;
 /// A night starts by itself, is settled when its time is up, and makes room for the next once its result is claimed.
 /// </summary>
 public sealed class DartNightService : TimedRoundService<DartNightService, DartNightState>,
-    ILevelEndRewardContributor, IResourceApplier, IEventAtStake
+    ILevelEndRewardContributor, IResourceApplier, IBalanceSource, IEventAtStake
 {
     public const string Key = "dart_night";
     public const string LogTag = "[DartNight]", StateKey = "dart_night_state";
@@ -191,6 +191,8 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         RaiseChanged();
         return PlayerScore - before == delta ? ApplyResult.Full(delta) : new ApplyResult(Math.Abs(PlayerScore - before), "clamped");
     }
+
+    BalanceSnapshot IBalanceSource.AddTo(BalanceSnapshot balances) => balances with { UserDartToken = PlayerScore };
 
     /// <summary>The next call overwrites the list.</summary>
     public IReadOnlyList<int> GetClaimableSteps()
