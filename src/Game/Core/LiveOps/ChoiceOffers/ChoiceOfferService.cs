@@ -242,7 +242,12 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         // A record that has lost its goods sells those of the settings, so that what is shown is also what is paid.
         if (HasEvent && State.Packages.Count == 0) State.Packages = [.. NextGoods.Packages];
         if (HasEvent && State.BuyAllProductId.Length == 0) State.BuyAllProductId = NextGoods.BuyAllProductId;
-        BackfillAnalytics();
+        if (!State.AnalyticsStartSent) State.SettledEventSent |= State.Settled;
+    }
+
+    protected override void ReportStarted(bool isMigrated)
+    {
+        if (!State.Settled) OfferAnalytics.SendStarted(AnalyticsContext, isMigrated ? StartedCustom.Add("migrated", true) : StartedCustom);
     }
 
     protected override void TickLifecycle()
@@ -264,10 +269,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         var goods = NextGoods;
         OnStarting(isManual);
         State.Start((isManual ? Kind.DebugEventIdPrefix : Kind.EventIdPrefix) + now, now, durationMs, goods, PlayerLevel);
-        State.AnalyticsStartSent = true;
-        Save();
-        OfferAnalytics.SendStarted(AnalyticsContext, StartedCustom);
-        RaiseChanged();
+        Begin(State);
     }
 
     /// <summary>Called before a new offer is written into the state, so that a derived service can add its own data.</summary>
@@ -296,16 +298,6 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     PurchaseGoods? GoodsOf(string productId) =>
         RewardsFor(productId) is { Count: > 0 } rewards ? ShopProductRegistrar.GoodsOf(rewards) : null;
-
-    /// <summary>Fills in the analytics state of a record saved by a build that didn't report starts.</summary>
-    void BackfillAnalytics()
-    {
-        if (!HasEvent || State.AnalyticsStartSent) return;
-        State.AnalyticsStartSent = true;
-        State.SettledEventSent |= State.Settled;
-        Save();
-        if (!State.Settled) OfferAnalytics.SendStarted(AnalyticsContext, StartedCustom.Add("migrated", true));
-    }
 
     void OnExpired()
     {

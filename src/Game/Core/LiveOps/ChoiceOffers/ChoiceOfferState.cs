@@ -20,7 +20,6 @@ public abstract class ChoiceOfferState : TimedRoundState
     public bool Settled { get; set; }
     public bool ExpiredEventSent { get; set; }
     public bool SettledEventSent { get; set; }
-    public bool AnalyticsStartSent { get; set; }
     public string? PurchaseGuid { get; set; }
     public string? PurchaseGrantId { get; set; }
     public long CooldownUntilMs { get; set; }

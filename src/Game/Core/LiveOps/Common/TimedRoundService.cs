@@ -51,7 +51,7 @@ public abstract class TimedRoundService<TSelf, TState>(
 }
 
 /// <summary>What every <see cref="TimedRoundService{TSelf, TState}"/> saves of its current round.</summary>
-public abstract class TimedRoundState
+public abstract class TimedRoundState : RoundState
 {
     /// <summary>Empty between rounds.</summary>
     [AllowNull]

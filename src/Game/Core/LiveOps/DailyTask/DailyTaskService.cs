@@ -354,11 +354,10 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         if (!State.HasEvent) return;
 
         bool isChanged = Tables.Complete(State) | BackfillAnnouncedTasks() | BackfillGrantIds();
-        bool isUnreported = !State.AnalyticsStartSent;
-        State.AnalyticsStartSent = true;
-        if (isChanged || isUnreported) Save();
-        if (isUnreported) m_reports.Started(migrated: true);
+        if (isChanged) Save();
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -418,7 +417,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
             LastLoginDay = Today,
             LastLoginMs = now,
             UnlockAnimShownStage = -1,
-            AnalyticsStartSent = true,
             IsIaaSegment = isIaa,
         };
         ClearTransientState();
@@ -426,12 +424,10 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         using (GlobalSave.BeginStep())
         {
             Config.Set(RotationCursorKey, RotationCursor + 1, ConfigFlags.Synced);
-            Save();
+            Begin(State);
         }
 
-        m_reports.Started(migrated: false);
         foreach (var (stage, task) in done) m_reports.TaskReached(stage, task);
-        RaiseChanged();
     }
 
     void SettleEvent()

@@ -284,11 +284,10 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         if (!State.HasEvent) return;
 
         RememberFirstEvent(FirstEventConsumed);
-        bool isUnreported = !State.AnalyticsStartSent && IsFeatureEnabled;
-        State.AnalyticsStartSent |= isUnreported;
-        if (MintGrantIds() || isChanged || isUnreported) Save();
-        if (isUnreported) m_reports.Started(migrated: true);
+        if (MintGrantIds() || isChanged) Save();
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -341,15 +340,12 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
             RankRewards = settings.CaptureRankRewardSnapshot(),
             Multipliers = [.. settings.Multipliers],
             ContentVersion = settings.ContentVersion,
-            AnalyticsStartSent = true,
         };
         if (PlayerProfile.Name.Length == 0) PlayerProfile.Name = BotNames.All[Rng.Shared.Below(BotNames.All.Count)];
         DartNightLeaderboard.GenerateBots(State, settings.BotCount, PlayerProfile.Name);
         RebuildTrack();
         RememberFirstEvent(State.EventId);
-        Save();
-        m_reports.Started();
-        RaiseChanged();
+        Begin(State);
     }
 
     void SettleEvent()

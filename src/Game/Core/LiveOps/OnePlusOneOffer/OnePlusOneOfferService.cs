@@ -223,12 +223,9 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
             State.PaidRewards = m_packConfig.LegacyPaidPackage(ProductId) ?? BuildPaidPackage(FindManifestEntry(ProductId));
             Save();
         }
-
-        if (State.AnalyticsStartSent) return;
-        State.AnalyticsStartSent = true;
-        Save();
-        m_reports.Started(isMigrated: true);
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -269,7 +266,9 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
         if (BuildPaidPackage(FindManifestEntry(variant.ProductId)) is not { Count: > 0 } paid) return;
 
         WindowState.RecordCycleStart(window);
-        State = new OnePlusOneOfferState
+        using var step = GlobalSave.BeginStep();
+        m_window.Save();
+        Begin(new OnePlusOneOfferState
         {
             EventId = $"opo_{now}",
             StartMs = now,
@@ -280,11 +279,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
             CycleIndex = WindowState.CyclesStarted,
             PaidRewards = paid,
             FreeRewards = LiveOpsRewardDtos.Copy(variant.FreeRewards.Where(static reward => reward.Amount > 0)),
-            AnalyticsStartSent = true,
-        };
-        SaveWithLedger();
-        m_reports.Started(isMigrated: false);
-        RaiseChanged();
+        });
     }
 
     void SettleExpired(int pendingRewardCount)

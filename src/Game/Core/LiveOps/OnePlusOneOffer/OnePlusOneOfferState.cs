@@ -24,7 +24,6 @@ public sealed class OnePlusOneOfferState : TimedRoundState
     public string? PurchaseGuid { get; set; }
     public string? PurchaseGrantId { get; set; }
     public string? FreeGrantId { get; set; }
-    public bool AnalyticsStartSent { get; set; }
 
     public bool SellsProduct(string? productId) => HasEvent && (ProductId.Length == 0 || ProductId == productId);
 }

@@ -316,6 +316,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     {
         State.Bots.RemoveAll(static bot => bot == null);
         (IsResolveInterrupted, LastWinPoints) = (State.NeedsResolve && State.ResolvePresented, 0);
+        BackfillAnalyticsState();
         if (State.Race != null || !(State.SessionActive || HasResult || State.ResolveRank > 0)) return;
 
         // An older version saved this session, before there was a remote document.
@@ -323,9 +324,10 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         Save();
     }
 
+    protected override void ReportStarted(bool isMigrated) => m_reports.WindowStarted(isMigrated);
+
     protected override void TickLifecycle()
     {
-        BackfillAnalyticsState();
         DiscardStateBelowUnlock();
         SettleSessionIfExpired();
         SendWindowCompletedIfDue();
@@ -364,10 +366,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         (State.WindowStartMs, State.WindowEndMs) = NextWindowSpan();
         State.Reset();
         State.StartPopupSerial++;
-        (State.StartPopupSuppressionEndMs, State.AnalyticsStartSent) = (0, true);
-        Save();
-        m_reports.WindowStarted();
-        RaiseChanged();
+        State.StartPopupSuppressionEndMs = 0;
+        Begin(State);
     }
 
     void AddScore(int points)
@@ -437,17 +437,15 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     /// <summary>Completes a window that a version without analytics has saved.</summary>
     void BackfillAnalyticsState()
     {
-        bool lacksStart = !State.AnalyticsStartSent, lacksRunId = State.SessionActive && string.IsNullOrEmpty(State.RunId);
+        bool lacksRunId = State.SessionActive && string.IsNullOrEmpty(State.RunId);
         bool lacksTier = State is { SessionActive: true, SessionTierIndex: < 0, Bots.Count: > 0 };
         bool lacksGrantId =
             NeedsResultPresentation && !State.PendingResultRewardClaimed && string.IsNullOrEmpty(State.PendingResultGrantId);
-        if (!HasWindow || !(lacksStart || lacksRunId || lacksTier || lacksGrantId)) return;
+        if (!HasWindow || !(lacksRunId || lacksTier || lacksGrantId)) return;
 
-        State.AnalyticsStartSent = true;
         if (lacksRunId) State.RunId = $"{WindowId}_{SessionStartMs}";
         if (lacksTier) State.SessionTierIndex = State.Bots[0].TierIndex;
         if (lacksGrantId) State.PendingResultGrantId = GrantIds.New();
         Save();
-        if (lacksStart) m_reports.WindowStarted(migrated: true);
     }
 }

@@ -4,7 +4,7 @@ using Core.Shop.Data;
 namespace Core.LiveOps.PowerPlay;
 
 /// <summary>All that is saved of the race. Times are Unix milliseconds, and 0 is none.</summary>
-public sealed class PowerPlayState
+public sealed class PowerPlayState : RoundState
 {
     // The window: one local calendar day.
     public string? WindowId { get; set; }
@@ -13,7 +13,6 @@ public sealed class PowerPlayState
     public long WindowEndMs { get; set; }
     public int WonSessionCount { get; set; }
     public bool WindowFinished { get; set; }
-    public bool AnalyticsStartSent { get; set; }
     public bool CompletedSent { get; set; }
 
     // The running session.

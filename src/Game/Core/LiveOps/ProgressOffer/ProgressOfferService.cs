@@ -313,6 +313,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         Save();
     }
 
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
+
     protected override void TickLifecycle()
     {
         if (!IsUnlocked) SettleWhileOff();
@@ -361,7 +363,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void StartInstance(string idPrefix, long startMs, long endMs)
     {
-        SetState(new ProgressOfferState
+        Begin(new ProgressOfferState
         {
             EventId = $"{idPrefix}{startMs}",
             StartMs = startMs,
@@ -370,9 +372,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
             Stages = ProgressOfferConfig.CaptureStageSnapshot(IsPayer),
             ContentVersion = ProgressOfferConfig.Settings.ContentVersion,
             ConfigVersion = m_currentConfigVersion,
-            AnalyticsStartSent = true,
         });
-        m_reports.Started(migrated: false);
         UseKeptPurchase();
     }
 
@@ -419,11 +419,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     void BackfillAnalytics()
     {
         if (!IsFeatureEnabled || !State.HasEvent) return;
-        bool lacksProduct = Purchased && string.IsNullOrEmpty(State.PurchasedProductId), lacksStart = !State.AnalyticsStartSent;
+        bool lacksProduct = Purchased && string.IsNullOrEmpty(State.PurchasedProductId);
         if (lacksProduct) State.PurchasedProductId = ProductId;
-        State.AnalyticsStartSent = true;
-        if (MintReachedStageGrantIds().Count > 0 || lacksProduct || lacksStart) Save();
-        if (lacksStart) m_reports.Started(migrated: true);
+        if (MintReachedStageGrantIds().Count > 0 || lacksProduct) Save();
     }
 
     void PayForReveal()

@@ -18,7 +18,6 @@ public sealed class ProgressOfferState : TimedRoundState
     public bool IntroSeen { get; set; }
     public List<int> ClaimedStages { get; set; } = [];
     public Dictionary<int, string> StageGrantIds { get; set; } = [];
-    public bool AnalyticsStartSent { get; set; }
     public string? PurchaseGuid { get; set; }
     public string? PurchasedProductId { get; set; }
     public bool ExpiredEventSent { get; set; }

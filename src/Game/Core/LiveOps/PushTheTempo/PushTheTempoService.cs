@@ -337,11 +337,9 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     {
         State.Repair();
         HasPendingClaimReveal &= HasBankedRewards;
-        if (!HasEvent || State.AnalyticsStartSent) return;
-        State.AnalyticsStartSent = true;
-        Save();
-        m_reports.Started(migrated: true);
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -385,7 +383,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         var config = PushTheTempoConfig.Get(window.Slot);
         bool shuffle = config.ShuffleTiles && config.Tiles.Count > 1;
         var board = config.Tiles.Select(static tile => tile?.Clone() ?? new());
-        State = new PushTheTempoState
+        Begin(new PushTheTempoState
         {
             EventId = window.EventId,
             Slot = window.Slot,
@@ -395,12 +393,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
             Board = [.. shuffle ? board.OrderBy(static _ => Rng.Shared.Range(0, int.MaxValue)) : board],
             RoundProductIds = [.. config.RoundProductIds],
             BoardShuffled = shuffle,
-            AnalyticsStartSent = true,
             DeliveredGrantIds = State.DeliveredGrantIds,
-        };
-        Save();
-        m_reports.Started(migrated: false);
-        RaiseChanged();
+        });
     }
 
     void SettleEvent(bool expired)

@@ -160,12 +160,10 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
             ConfigVersion = m_currentConfigVersion,
             Steps = RoadRunnerSettings.CopySteps(settings.Steps),
             ContentVersion = settings.ContentVersion,
-            AnalyticsStartSent = true,
         };
         (Unseen, ResultsClaimPending, m_finishedNotifiedFor) = (new RoadRunnerUnseen(), false, null);
         SaveWith(new RoadRunnerProgress(0, 0));
-        m_reports.SendStartAndJoin(isMigrated: false);
-        RaiseChanged();
+        Begin(State);
     }
 
     public void FinishEventNow() => DebugEndEventNow();
@@ -288,8 +286,12 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
             if (RoadRunnerSettings.BackfillLegacyLadder(State, legacy != null ? legacy.Document : null)) Save();
         }
 
-        BackfillAnalyticsState();
+        if (State.ClaimableSteps.TrueForAll(index => !string.IsNullOrEmpty(State.StepGrantIds.GetValueOrDefault(index)))) return;
+        foreach (int index in State.ClaimableSteps) EnsureStepGrantId(index);
+        Save();
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.SendStartAndJoin(isMigrated);
 
     void RaiseFinishedIfDue()
     {
@@ -389,16 +391,5 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         }
 
         return m_configs.Take(nearest + 1).LastOrDefault(static config => config != null);
-    }
-
-    void BackfillAnalyticsState()
-    {
-        bool lacksIds = State.ClaimableSteps.Exists(index => string.IsNullOrEmpty(State.StepGrantIds.GetValueOrDefault(index)));
-        bool isUnreported = !State.AnalyticsStartSent;
-        if (!lacksIds && !isUnreported) return;
-        foreach (int index in State.ClaimableSteps) EnsureStepGrantId(index);
-        State.AnalyticsStartSent = true;
-        Save();
-        if (isUnreported) m_reports.SendStartAndJoin(isMigrated: true);
     }
 }

@@ -282,6 +282,12 @@ public sealed class TowerTrapEventController()
         if (FallShown && EndsInFall && (UIController.Instance == null || !UIController.Instance.TowerTrapUI.IsShown)) SettleRun();
     }
 
+    protected override void ReportStarted(bool isMigrated) => LiveOpsAnalytics.Start(WindowContext, new LiveOpsParams()
+        .Add("lobby_size", LobbySize).Add("unlock_level", UnlockLevel)
+        .Add("duration_ms", State.CycleEndMs - State.CycleStartMs).Add("stage_count", Config.StageCount)
+        .Add("stage_wins_json", OfAllStages(Config.GetRequiredWins)).Add("stage_pots_json", OfAllStages(Config.GetGrandPrizePot))
+        .Add("retry_cooldown_ms", Config.LostRetryCooldownMs));
+
     protected override LiveOpsParams StartPopupParams() =>
         StageParams().Add("screen", "start").Add("on_cooldown", RetryCooldownRemainingMs > 0).Add("pot", GrandPrizePot);
 
@@ -300,10 +306,8 @@ public sealed class TowerTrapEventController()
         if (State.HasCycle && Now >= State.CycleEndMs) SendDayEnd(isDebug: false);
         if (!IsUnlocked || !TowerTrapRules.CanRollCycle(State, Today) || LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) return;
         TowerTrapRules.RollCycle(State, Today);
-        (State.DayConfigVersion, State.AnalyticsStartSent) = (TowerTrapConfig.ConfigVersion, true);
-        Save();
-        SendStart();
-        RaiseChanged();
+        State.DayConfigVersion = TowerTrapConfig.ConfigVersion;
+        Begin(State);
     }
 
     void GrantReward()
@@ -339,12 +343,6 @@ public sealed class TowerTrapEventController()
     LiveOpsParams StageParams() => new LiveOpsParams().Add("stage_index", StageIndex);
 
     string OfAllStages(Func<int, int> value) => LiveOpsJson.Write(Enumerable.Range(0, Config.StageCount).Select(value));
-
-    void SendStart() => LiveOpsAnalytics.Start(WindowContext, new LiveOpsParams()
-        .Add("lobby_size", LobbySize).Add("unlock_level", UnlockLevel)
-        .Add("duration_ms", State.CycleEndMs - State.CycleStartMs).Add("stage_count", Config.StageCount)
-        .Add("stage_wins_json", OfAllStages(Config.GetRequiredWins)).Add("stage_pots_json", OfAllStages(Config.GetGrandPrizePot))
-        .Add("retry_cooldown_ms", Config.LostRetryCooldownMs));
 
     void SendJoin(JoinSource source)
     {

@@ -64,12 +64,12 @@ public enum TowerTrapRunOutcome
 }
 
 /// <summary>The saved state of the tower: its day, and the open or last run. Times are Unix milliseconds.</summary>
-public sealed class TowerTrapState
+public sealed class TowerTrapState : RoundState
 {
     public string? CycleId, StartIntroCycleId;
     public long CycleStartMs, CycleEndMs, StartPopupCooldownEndMs, RetryCooldownEndMs;
     public int StageIndex, StartIntroStage, DayConfigVersion, RunCount, CoinsWon;
-    public bool AnalyticsStartSent, CompletedSent;
+    public bool CompletedSent;
 
     public string? RunId, RewardGrantId;
     public long RunStartMs, RunEndMs;

@@ -19,8 +19,6 @@ public sealed class TroubleTrapEventController()
     public const string StateKey = "trouble_trap_state", StartSeenKey = "trouble_trap_start_seen";
     public const string GrandPrizeStepId = "grand_prize";
 
-    bool m_wasUnlocked;
-
     /// <summary>A join or a load brings a new plan, so the plan's identity is all that the cache has to compare.</summary>
     (int[]? Plan, int[]? Steps) m_eliminations;
 
@@ -174,10 +172,8 @@ public sealed class TroubleTrapEventController()
     {
         SendWindowCompletedIfDue();
         long now = NowMs;
-        State = new TroubleTrapState { EventId = $"tt_{now}", StartMs = now, EndMs = now + Config.EventDurationMs };
         PendingCollectProgress = null;
-        SendStart(migrated: false);
-        RaiseChanged();
+        Begin(new TroubleTrapState { EventId = $"tt_{now}", StartMs = now, EndMs = now + Config.EventDurationMs });
     }
 
     public void FinishEventNow()
@@ -333,20 +329,21 @@ public sealed class TroubleTrapEventController()
         SettleTimedOutRun();
         SendWindowCompletedIfDue();
         EnsureActiveEvent();
-
-        // The menu's button must be notified of the switch, too.
-        if (m_wasUnlocked == IsUnlocked) return;
-        m_wasUnlocked = IsUnlocked;
-        RaiseChanged();
     }
 
     /// <summary>Completes states of older versions, and plans a run anew whose plan no longer fits.</summary>
     protected override void OnStateLoaded()
     {
         PendingCollectProgress = null;
-        bool isDirty = IsJoined && RepairRun();
-        if (HasEvent && !State.AnalyticsStartSent) SendStart(migrated: true);
-        else if (isDirty) Save();
+        if (IsJoined && RepairRun()) Save();
+    }
+
+    protected override void ReportStarted(bool isMigrated)
+    {
+        var window = new LiveOpsParams().Add("lobby_size", LobbySize).Add("required_wins", RequiredWins)
+            .Add("unlock_level", UnlockLevel)
+            .Add("duration_ms", State.EndMs - State.StartMs);
+        LiveOpsAnalytics.Start(WindowContext, isMigrated ? window.Add("migrated", true) : window);
     }
 
     protected override LiveOpsParams StartPopupParams() => new LiveOpsParams().Add("screen", "start")
@@ -410,16 +407,6 @@ public sealed class TroubleTrapEventController()
         .Add("config_version", State.ConfigVersion).Add("target_winners", FinalWinnerTarget)
         .Add("stage_plan", TrapPlan.Format(StagePlayerCounts)).Add("plan_source", State.StagePlanSource)
         .Add("grand_prize", GrandPrizeAmount).Add("start_level", State.StartLevel);
-
-    void SendStart(bool migrated)
-    {
-        State.AnalyticsStartSent = true;
-        Save();
-        var window = new LiveOpsParams().Add("lobby_size", LobbySize).Add("required_wins", RequiredWins)
-            .Add("unlock_level", UnlockLevel)
-            .Add("duration_ms", State.EndMs - State.StartMs);
-        LiveOpsAnalytics.Start(WindowContext, migrated ? window.Add("migrated", true) : window);
-    }
 
     void SendRunWon()
     {

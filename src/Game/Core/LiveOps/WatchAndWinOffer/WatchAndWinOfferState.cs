@@ -19,7 +19,7 @@ public sealed class WatchAndWinOfferState : TimedRoundState
     /// <summary>The steps that are reached, whether paid or still banked.</summary>
     public List<int> ClaimedSteps = [];
 
-    public bool Settled, ExpiredEventSent, StartedSent, SettledSent, Opened;
+    public bool Settled, ExpiredEventSent, SettledSent, Opened;
     public int RunCount, LifetimeAdsWatched;
     public List<WatchAndWinOfferBankedStep> BankedSteps = [];
 
@@ -28,6 +28,9 @@ public sealed class WatchAndWinOfferState : TimedRoundState
 
     /// <summary>The bank of old saves.</summary>
     public List<ShopReward> BankedRewards = [];
+
+    /// <summary>The name of <see cref="RoundState.AnalyticsStartSent"/> in old saves.</summary>
+    public bool StartedSent { set => AnalyticsStartSent |= value; }
 
     public int StepCount => Steps.Count;
 

@@ -3,7 +3,7 @@ using Core.Shop.Data;
 namespace Core.LiveOps.BrumoLeague;
 
 /// <summary>All that the league saves: the player's career, the running week, and a result that waits to be shown.</summary>
-public sealed class BrumoLeagueState
+public sealed class BrumoLeagueState : RoundState
 {
     /// <summary>Once a week is settled, this is already the new tier.</summary>
     public BrumoLeagueTier Tier { get; set; }
@@ -63,7 +63,6 @@ public sealed class BrumoLeagueState
     public int MissedWeeksForNextStart { get; set; }
     public int InactivityForNextStart { get; set; }
     public int FromLeagueForNextStart { get; set; } = -1;
-    public bool AnalyticsStartSent { get; set; }
 
     public bool HasLobby => !string.IsNullOrEmpty(EventId);
 
@@ -103,6 +102,19 @@ public sealed class BrumoLeagueState
             InactivityDemotions = BrumoLeagueTiers.CanDemote(Tier) ? InactivityDemotions + 1 : 0;
             Excluded = BrumoLeagueTiers.CanDemote(Tier) && InactivityDemotions >= BrumoLeagueConfig.MaxInactivityDemotions;
         }
+    }
+
+    /// <summary>Once a week has begun, nothing before it counts any more.</summary>
+    public void ForgetWayHere()
+    {
+        if (Excluded) InactivityDemotions = 0;
+        Excluded = false;
+        EverEnrolled = true;
+        UnlockStartPending = false;
+        UnlockCompletedLevel = 0;
+        MissedWeeksForNextStart = 0;
+        InactivityForNextStart = 0;
+        FromLeagueForNextStart = -1;
     }
 
     public void ClearWeek()
