@@ -30,9 +30,9 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     public long CooldownUntilMs => State.CooldownUntilMs;
 
-    public bool AutoShown => HasEvent && State.AutoShown;
+    public bool AutoShown => HasEvent && State.IntroShown;
 
-    public bool NeedsAutoShow => HasActiveEvent && !State.AutoShown;
+    public bool NeedsAutoShow => HasActiveEvent && !State.IntroShown;
 
     /// <summary>The goods of the offer on record, else those that the next one would sell.</summary>
     public ChoiceOfferGoods Goods => HasEvent ? State.Goods : NextGoods;
@@ -90,7 +90,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         : IsCoolingDown ? " | no offer: cooling down until " + FormatUtc(CooldownUntilMs) : null;
 
     OfferCustomParams LifecycleCustom => OfferCustomParams.Create()
-        .Add("auto_shown", State.AutoShown).Add("purchased", State.Purchased).Add("trigger_count", State.TriggerCount);
+        .Add("auto_shown", State.IntroShown).Add("purchased", State.Purchased).Add("trigger_count", State.TriggerCount);
 
     public ShopManifestEntry? FindManifestEntry(string? productId) =>
         ShopProductRegistrar.RowsOf(Kind.Seller).Find(row => row.ProductId == productId);
@@ -106,8 +106,8 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     public virtual void MarkAutoShown()
     {
-        if (!HasEvent || State.AutoShown) return;
-        State.AutoShown = true;
+        if (!HasEvent || State.IntroShown) return;
+        State.IntroShown = true;
         Save();
     }
 

@@ -12,7 +12,10 @@ public abstract class ChoiceOfferState : TimedRoundState
     public List<ChoiceOfferPackageDto> Packages { get; set; } = [];
     public string BuyAllProductId { get; set; } = "";
     public int TriggerLevel { get; set; }
-    public bool AutoShown { get; set; }
+
+    /// <summary>The name of <see cref="TimedRoundState.IntroShown"/> in old saves.</summary>
+    public bool AutoShown { set => IntroShown |= value; }
+
     public bool Purchased { get; set; }
     public string PurchasedProductId { get; set; } = "";
     public List<ShopReward> GrantedRewards { get; set; } = [];

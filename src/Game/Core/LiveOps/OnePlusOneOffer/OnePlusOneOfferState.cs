@@ -14,7 +14,6 @@ public sealed class OnePlusOneOfferState : TimedRoundState
 
     public List<ShopReward> PaidRewards { get; set; } = [];
     public List<ShopReward> FreeRewards { get; set; } = [];
-    public bool IntroShown { get; set; }
     public bool Purchased { get; set; }
     public bool FreeClaimed { get; set; }
     public bool FreeClaimedByExpiry { get; set; }

@@ -74,7 +74,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public bool IsWaitingForNextStart => !HasActiveEvent && !HasPendingClaims && !CanJoin(m_schedule.Resolve(NowMs));
 
-    public bool NeedsStartIntro => HasActiveEvent && !State.IntroSeen;
+    public bool NeedsStartIntro => HasActiveEvent && !State.IntroShown;
 
     public bool NeedsDailyReshow =>
         ProgressOfferConfig.Settings.DailyReshowEnabled && IsUnlocked && FirstInstanceConsumed && !NeedsStartIntro && !IsPayer
@@ -302,7 +302,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     {
         m_schedule = ProgressOfferConfig.GetSchedule();
         m_purchases.Load();
-        if (IsFirstInstance && Config.Get(LegacyIntroSeenKey, false)) State.IntroSeen = true;
+        if (IsFirstInstance && Config.Get(LegacyIntroSeenKey, false)) State.IntroShown = true;
         if (!State.HasEvent || State.Stages != null) return;
 
         var revision = GetConfigForVersion(State.ConfigVersion);
@@ -399,8 +399,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void SetIntroSeen(bool isSeen)
     {
-        if (!State.HasEvent || State.IntroSeen == isSeen) return;
-        State.IntroSeen = isSeen;
+        if (!State.HasEvent || State.IntroShown == isSeen) return;
+        State.IntroShown = isSeen;
         Save();
     }
 

@@ -50,7 +50,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     public bool ShouldShowMenuIcon => HasActiveEvent && !IsFinishedForPlayer;
 
-    public bool NeedsAutoShow => ShouldShowMenuIcon && !State.Opened;
+    public bool NeedsAutoShow => ShouldShowMenuIcon && !State.IntroShown;
 
     public int AdsWatched => State.AdsWatched;
 
@@ -101,8 +101,8 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     public void MarkOpened()
     {
-        if (!HasEvent || State.Opened) return;
-        State.Opened = true;
+        if (!HasEvent || State.IntroShown) return;
+        State.IntroShown = true;
         Save();
     }
 

@@ -19,7 +19,7 @@ public sealed class WatchAndWinOfferState : TimedRoundState
     /// <summary>The steps that are reached, whether paid or still banked.</summary>
     public List<int> ClaimedSteps = [];
 
-    public bool Settled, ExpiredEventSent, SettledSent, Opened;
+    public bool Settled, ExpiredEventSent, SettledSent;
     public int RunCount, LifetimeAdsWatched;
     public List<WatchAndWinOfferBankedStep> BankedSteps = [];
 
@@ -31,6 +31,9 @@ public sealed class WatchAndWinOfferState : TimedRoundState
 
     /// <summary>The name of <see cref="RoundState.AnalyticsStartSent"/> in old saves.</summary>
     public bool StartedSent { set => AnalyticsStartSent |= value; }
+
+    /// <summary>The name of <see cref="TimedRoundState.IntroShown"/> in old saves.</summary>
+    public bool Opened { set => IntroShown |= value; }
 
     public int StepCount => Steps.Count;
 
