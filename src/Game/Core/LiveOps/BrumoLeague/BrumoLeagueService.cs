@@ -235,7 +235,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (!IsUnlocked || !hadLobby || !HasActiveLobby || State.Settled) return;
 
         int before = Points;
-        (LastWinPoints, State.Participated) = (PointsFor(difficulty), true);
+        LastWinPoints = PointsFor(difficulty);
+        State.Participated = true;
         AddPoints(LastWinPoints);
         BackendService.Instance.NotifyEventWin();
         Save();
@@ -423,7 +424,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     {
         if (!IsFeatureEnabled || completedLevel < BrumoLeagueConfig.UnlockAfterLevel || Config.Get(UnlockSeenKey, false)) return;
         Config.Set(UnlockSeenKey, true, ConfigFlags.Synced);
-        (State.UnlockStartPending, State.UnlockCompletedLevel) = (true, completedLevel);
+        State.UnlockStartPending = true;
+        State.UnlockCompletedLevel = completedLevel;
         Save();
     }
 
@@ -527,9 +529,15 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     void RecordResult(BrumoLeagueTier from, int rank, BrumoLeagueResultStage firstStage)
     {
         State.ClearResult();
-        (State.ResultFromTier, State.ResultToTier, State.ResultOutcome) = (from, Tier, BrumoLeagueTiers.ResolveOutcome(from, Tier));
-        (State.FinalRank, State.ResultByInactivity, State.ResultPoints) = (rank, rank == 0, Points);
-        (State.Settled, State.ResultStage, State.ResultPendingSinceMs) = (true, firstStage, NowMs);
+        State.ResultFromTier = from;
+        State.ResultToTier = Tier;
+        State.ResultOutcome = BrumoLeagueTiers.ResolveOutcome(from, Tier);
+        State.FinalRank = rank;
+        State.ResultByInactivity = rank == 0;
+        State.ResultPoints = Points;
+        State.Settled = true;
+        State.ResultStage = firstStage;
+        State.ResultPendingSinceMs = NowMs;
         State.PendingRewardsGrantId = HasPendingRewards ? GrantIds.New() : null;
     }
 

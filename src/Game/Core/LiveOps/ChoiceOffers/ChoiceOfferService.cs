@@ -151,7 +151,9 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
             return false;
         }
 
-        (State.PurchaseGuid, State.PurchaseGrantId, State.SettledEventSent) = (delivery?.PurchaseGuid, delivery?.GrantId, true);
+        State.PurchaseGuid = delivery?.PurchaseGuid;
+        State.PurchaseGrantId = delivery?.GrantId;
+        State.SettledEventSent = true;
         Save();
         SendPurchased(productId, delivery);
         TickAndNotify();
@@ -247,7 +249,8 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     protected override void ReportStarted(bool isMigrated)
     {
-        if (!State.Settled) OfferAnalytics.SendStarted(AnalyticsContext, isMigrated ? StartedCustom.Add("migrated", true) : StartedCustom);
+        if (State.Settled) return;
+        OfferAnalytics.SendStarted(AnalyticsContext, isMigrated ? StartedCustom.Add("migrated", true) : StartedCustom);
     }
 
     protected override void TickLifecycle()
@@ -302,7 +305,8 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
     void OnExpired()
     {
         var (wasExpiredSent, wasSettledSent) = (State.ExpiredEventSent, State.SettledEventSent);
-        State.ExpiredEventSent = State.SettledEventSent = true;
+        State.ExpiredEventSent = true;
+        State.SettledEventSent = true;
         Save();
         if (!wasExpiredSent) OfferAnalytics.SendExpired(AnalyticsContext, LifecycleCustom);
         if (!wasSettledSent) SendSettled("expired", LifecycleCustom);

@@ -39,8 +39,12 @@ public abstract class ChoiceOfferState : TimedRoundState
     /// <summary>Call only on a state without an offer.</summary>
     public void Start(string eventId, long nowMs, long durationMs, ChoiceOfferGoods goods, int triggerLevel)
     {
-        (EventId, StartMs, EndMs, TriggerLevel) = (eventId, nowMs, nowMs + Math.Max(0, durationMs), triggerLevel);
-        (Packages, BuyAllProductId) = ([.. goods.Packages.Select(static package => package.Clone())], goods.BuyAllProductId);
+        EventId = eventId;
+        StartMs = nowMs;
+        EndMs = nowMs + Math.Max(0, durationMs);
+        TriggerLevel = triggerLevel;
+        Packages = [.. goods.Packages.Select(static package => package.Clone())];
+        BuyAllProductId = goods.BuyAllProductId;
         TriggerCount++;
     }
 
@@ -51,8 +55,12 @@ public abstract class ChoiceOfferState : TimedRoundState
         if (Goods.SlotIndexFor(productId) == null) return ChoiceOfferPurchaseOutcome.UnknownProduct;
         if (Purchased) return ChoiceOfferPurchaseOutcome.AlreadyPurchased;
 
-        (Purchased, Settled, PurchasedProductId, GrantedRewards) = (true, true, productId, Goods.RewardsFor(productId));
-        (RevealPending, CooldownUntilMs) = (GrantedRewards.Count > 0, nowMs + Math.Max(0, cooldownMs));
+        Purchased = true;
+        Settled = true;
+        PurchasedProductId = productId;
+        GrantedRewards = Goods.RewardsFor(productId);
+        RevealPending = GrantedRewards.Count > 0;
+        CooldownUntilMs = nowMs + Math.Max(0, cooldownMs);
         return ChoiceOfferPurchaseOutcome.Recorded;
     }
 
@@ -60,7 +68,8 @@ public abstract class ChoiceOfferState : TimedRoundState
     public bool Settle(long nowMs, long cooldownMs)
     {
         if (Settled || !IsEnded(nowMs)) return false;
-        (Settled, CooldownUntilMs) = (true, Math.Max(CooldownUntilMs, EndMs + Math.Max(0, cooldownMs)));
+        Settled = true;
+        CooldownUntilMs = Math.Max(CooldownUntilMs, EndMs + Math.Max(0, cooldownMs));
         return true;
     }
 

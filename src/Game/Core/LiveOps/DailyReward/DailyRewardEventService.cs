@@ -239,7 +239,9 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         var candidates = GetLeftoverRewardIndices();
         int weighted = Pool.PickWeightedIndex(candidates);
         State.BonusWonRewardIndex = weighted >= 0 ? weighted : candidates[Rng.Shared.Below(candidates.Count)];
-        (State.BonusPickUnlocked, State.BonusGrantId, State.BonusAdAttemptId) = (true, GrantIds.New(), id);
+        State.BonusPickUnlocked = true;
+        State.BonusGrantId = GrantIds.New();
+        State.BonusAdAttemptId = id;
         Save();
         m_reports.BonusUnlocked(isWeighted: weighted >= 0);
         RaiseChanged();

@@ -332,7 +332,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public void DebugAddLoginDay()
     {
-        (State.LastLoginDay, State.LastLoginMs) = (null, 0);
+        State.LastLoginDay = null;
+        State.LastLoginMs = 0;
         TickLoginDay();
     }
 
@@ -341,7 +342,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     {
         if (!HasActiveEvent || StageDurationMs <= 0) return;
         long start = NowMs - Math.Clamp(stageIndex, 0, StageCount - 1) * StageDurationMs - TimeSpan.MillisecondsPerSecond;
-        (State.StartMs, State.EndMs) = (start, start + EndMs - StartMs);
+        State.EndMs = start + EndMs - StartMs;
+        State.StartMs = start;
         SaveTickAndNotify();
         AnnounceNewCompletions(AnnouncementSource.ProgressInstant);
     }
@@ -391,7 +393,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     void TickLoginDay()
     {
         if (!HasActiveEvent || HasCountedToday) return;
-        (State.LastLoginDay, State.LastLoginMs) = (Today, NowMs);
+        State.LastLoginDay = Today;
+        State.LastLoginMs = NowMs;
         Count([new(DailyTaskCounters.DailyLogin, 1)]);
         ArmStageChangeAutoShow(CurrentStageIndex);
     }

@@ -350,7 +350,8 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     void SettleEvent()
     {
-        (State.FinalRank, State.Settled) = (GetPlayerRank(), true);
+        State.FinalRank = GetPlayerRank();
+        State.Settled = true;
         MintGrantIds();
         using (GlobalSave.BeginStep())
         {
@@ -393,7 +394,8 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         foreach (int index in GetClaimableSteps())
         {
             if (!string.IsNullOrEmpty(State.StepGrantIds.GetValueOrDefault(index))) continue;
-            (State.StepGrantIds[index], minted) = (GrantIds.New(), true);
+            State.StepGrantIds[index] = GrantIds.New();
+            minted = true;
         }
 
         if (!State.Settled || !string.IsNullOrEmpty(State.RankRewardGrantId) || GetRankReward(State.FinalRank).Count == 0)

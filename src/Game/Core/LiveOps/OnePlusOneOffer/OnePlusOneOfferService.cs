@@ -322,7 +322,9 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
     void RecordPurchase(PurchaseDelivery delivery, ShopManifestEntry entry)
     {
         bool hadEnded = IsEnded;
-        (State.Purchased, State.PurchaseGuid, State.PurchaseGrantId) = (true, delivery.PurchaseGuid, delivery.GrantId);
+        State.Purchased = true;
+        State.PurchaseGuid = delivery.PurchaseGuid;
+        State.PurchaseGrantId = delivery.GrantId;
         State.PendingReveal |= OnePlusOneOfferReveal.Paid;
         if (PaidRewards.Count == 0) State.PaidRewards = BuildPaidPackage(entry);
         if (LedgerCountsShow) WindowState.Purchases++;
@@ -352,7 +354,9 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
                         .WithGrant(State.FreeGrantId));
             }
 
-            (State.FreeClaimed, State.FreeClaimedByExpiry, State.Settled) = (true, byExpiry, true);
+            State.FreeClaimed = true;
+            State.FreeClaimedByExpiry = byExpiry;
+            State.Settled = true;
             State.PendingReveal |= OnePlusOneOfferReveal.Free;
             Save();
         }

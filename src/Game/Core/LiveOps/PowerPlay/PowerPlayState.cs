@@ -66,14 +66,26 @@ public sealed class PowerPlayState : RoundState
     public void Reset()
     {
         ClearSession();
-        WindowFinished = JoinedWindow = AnalyticsStartSent = CompletedSent = CooldownWasSuccess = false;
-        (WonSessionCount, SessionCount, CooldownEndMs, JoinBonusGrantId) = (0, 0, 0, null);
+        WindowFinished = false;
+        JoinedWindow = false;
+        AnalyticsStartSent = false;
+        CompletedSent = false;
+        CooldownWasSuccess = false;
+        WonSessionCount = 0;
+        SessionCount = 0;
+        CooldownEndMs = 0;
+        JoinBonusGrantId = null;
     }
 
     public void ClearSession()
     {
-        SessionStartMs = SessionEndMs = SessionLastScoreMs = 0;
-        (SessionActive, SessionScore, RunId, SessionTierIndex) = (false, 0, null, -1);
+        SessionStartMs = 0;
+        SessionEndMs = 0;
+        SessionLastScoreMs = 0;
+        SessionActive = false;
+        SessionScore = 0;
+        RunId = null;
+        SessionTierIndex = -1;
         Bots.Clear();
     }
 }

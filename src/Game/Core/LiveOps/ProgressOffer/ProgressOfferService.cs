@@ -507,7 +507,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         m_purchases.Save();
         if (delivery.Goods?.Note is { } track && LiveOpsJson.Read<ProgressOfferState>(track) is { } sold)
         {
-            (State.Stages, State.Progress, State.ClaimedStages) = (sold.Stages, sold.Progress, sold.ClaimedStages);
+            State.Stages = sold.Stages;
+            State.Progress = sold.Progress;
+            State.ClaimedStages = sold.ClaimedStages;
             State.PayerVariant = sold.PayerVariant;
         }
 
@@ -516,7 +518,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void Activate(PurchaseDelivery delivery)
     {
-        (State.Purchased, State.PurchaseGuid) = (true, delivery.PurchaseGuid);
+        State.Purchased = true;
+        State.PurchaseGuid = delivery.PurchaseGuid;
         State.PurchasedProductId = string.IsNullOrEmpty(delivery.ProductId) ? ProductId : delivery.ProductId;
         Save();
         m_reports.Purchased(delivery);
@@ -527,7 +530,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     void ExpireEvent()
     {
         bool settles = HasPendingClaims && !State.SettledEventSent;
-        (State.ExpiredEventSent, State.SettledEventSent) = (true, State.SettledEventSent || settles);
+        State.ExpiredEventSent = true;
+        State.SettledEventSent = State.SettledEventSent || settles;
         Save();
         m_reports.Expired();
         if (settles) m_reports.SettledAtEnd();

@@ -258,8 +258,9 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         {
             if (!HasUnfinishedClaim)
             {
-                (State.LastClaimGrantId, State.LastClaimFrom, State.LastClaimTo) =
-                    (GrantIds.New(), State.ClaimedCount, SpinCount - 1);
+                State.LastClaimGrantId = GrantIds.New();
+                State.LastClaimFrom = State.ClaimedCount;
+                State.LastClaimTo = SpinCount - 1;
                 Save();
             }
 
@@ -399,7 +400,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     void SettleEvent(bool expired)
     {
-        (State.Settled, State.PresentedCount) = (true, SpinCount);
+        State.Settled = true;
+        State.PresentedCount = SpinCount;
         Save();
         m_reports.Settled(expired);
         if (!HasBankedRewards) MoveOn();
@@ -512,7 +514,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         using (GlobalSave.BeginStep())
         {
             if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
-            (State.ClaimedCount, State.PresentedCount) = (end, Math.Max(State.PresentedCount, end));
+            State.ClaimedCount = end;
+            State.PresentedCount = Math.Max(State.PresentedCount, end);
             Save();
         }
 

@@ -143,7 +143,8 @@ public sealed class TowerTrapEventController()
     public void AcknowledgeStart()
     {
         if (!State.HasCycle || IsStartIntroSeen) return;
-        (State.StartIntroCycleId, State.StartIntroStage) = (State.CycleId, StageIndex);
+        State.StartIntroCycleId = State.CycleId;
+        State.StartIntroStage = StageIndex;
         Save();
     }
 
@@ -178,7 +179,8 @@ public sealed class TowerTrapEventController()
     {
         if (!IsUnlocked || !TowerTrapRules.StartRun(State, Now, Config.StageCount)) return false;
         BuildStepPlan();
-        (State.RunPot, State.RunConfigVersion) = (Config.GetGrandPrizePot(StageIndex), TowerTrapConfig.ConfigVersion);
+        State.RunPot = Config.GetGrandPrizePot(StageIndex);
+        State.RunConfigVersion = TowerTrapConfig.ConfigVersion;
         PendingCollectProgress = null;
         Save();
         SendJoin(source);
@@ -200,7 +202,8 @@ public sealed class TowerTrapEventController()
     public override void OnLevelFailed(FailCause cause)
     {
         if (!IsRunAtStake) return;
-        State.Eliminated = State.RunEndSent = true;
+        State.Eliminated = true;
+        State.RunEndSent = true;
         Save();
         SendRunEnded("lost", StageParams().Add("cause", FailCauseName(cause)).Add("players_left", GetRemainingPlayers(Progress)));
         RaiseChanged();
@@ -333,7 +336,8 @@ public sealed class TowerTrapEventController()
         {
             Log.Exception(new InvalidOperationException(
                 "[TowerTrap] The step-plan script failed; this run uses the built-in curve.", exception));
-            (State.StepPlayerCounts, origin) = (TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners), "fallback");
+            State.StepPlayerCounts = TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners);
+            origin = "fallback";
         }
 
         Log.Message($"[TowerTrap] Step plan from the {origin} for levels {first}-{first + RequiredWins - 1} "

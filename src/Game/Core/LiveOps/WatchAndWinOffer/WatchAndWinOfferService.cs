@@ -259,7 +259,8 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
     void ReportExpired()
     {
         var (hadSentExpired, hadSentSettled) = (State.ExpiredEventSent, State.SettledSent);
-        State.ExpiredEventSent = State.SettledSent = true;
+        State.ExpiredEventSent = true;
+        State.SettledSent = true;
         Save();
         if (!hadSentExpired) m_reports.Expired();
         if (!hadSentSettled) m_reports.Settled(State, "expired");

@@ -67,7 +67,10 @@ public sealed class WatchAndWinOfferState : TimedRoundState
     public WatchAndWinOfferState DayOnly()
     {
         var day = (WatchAndWinOfferState)MemberwiseClone();
-        (day.ExpiryWarningDismissedEventId, day.PreviousDay, day.BankedSteps, day.BankedRewards) = (null, null, [], []);
+        day.ExpiryWarningDismissedEventId = null;
+        day.PreviousDay = null;
+        day.BankedSteps = [];
+        day.BankedRewards = [];
         return day;
     }
 }

@@ -140,6 +140,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
     {
         m_hideAdOffer = true;
         if (IsFrozen) m_drawn!.Count(productId);
+        if (m_drawn is { IsEmpty: true }) m_drawn = null;
         Populate();
     }
 
@@ -217,8 +218,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
 
     void RenderStorefront(DrawnStorefront shop, bool ownsAdRemoval)
     {
-        var offers =
-            shop.Offers.Where(static offer => offer.CurrentSku() != null && !offer.IsSoldOut()).ToLookup(CardTagOf);
+        var offers = shop.Offers.Where(DrawnStorefront.IsOnSale).ToLookup(CardTagOf);
         foreach (var (index, offer) in offers[SpecialTag].Index().Concat(offers[BundleTag].Index()))
         {
             bool isSpecial = offer.HasTag(SpecialTag);
@@ -312,6 +312,10 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
         public string? Version { get; } = shop.ShopVersion;
 
         public List<ShopOfferDto> Offers { get; } = [.. shop.Visible];
+
+        public bool IsEmpty => !Offers.Exists(IsOnSale);
+
+        public static bool IsOnSale(ShopOfferDto offer) => offer.CurrentSku() != null && !offer.IsSoldOut();
 
         public void Count(string productId)
         {

@@ -74,7 +74,8 @@ public sealed class BrumoLeagueState : RoundState
         Bots.RemoveAll(static bot => bot == null);
         PendingRewards.RemoveAll(static reward => reward == null);
         Tier = BrumoLeagueTiers.Clamp((int)Tier);
-        (ResultFromTier, ResultToTier) = (BrumoLeagueTiers.Clamp((int)ResultFromTier), BrumoLeagueTiers.Clamp((int)ResultToTier));
+        ResultFromTier = BrumoLeagueTiers.Clamp((int)ResultFromTier);
+        ResultToTier = BrumoLeagueTiers.Clamp((int)ResultToTier);
         if (!Settled) ResultStage = BrumoLeagueResultStage.None;
         else if (!HasPendingResult || !Enum.IsDefined(ResultStage)) ResultStage = BrumoLeagueResultStage.FinishPopup;
     }
@@ -119,17 +120,33 @@ public sealed class BrumoLeagueState : RoundState
 
     public void ClearWeek()
     {
-        (EventId, StartMs, EndMs, LastSimTick, LastSimMs, Participated, Points) = (null, 0, 0, 0, 0, false, 0);
-        (League, RankRewards, Scoring, PendingRewardsGrantId, AnalyticsStartSent) = (null, null, null, null, false);
+        EventId = null;
+        StartMs = 0;
+        EndMs = 0;
+        LastSimTick = 0;
+        LastSimMs = 0;
+        Participated = false;
+        Points = 0;
+        League = null;
+        RankRewards = null;
+        Scoring = null;
+        PendingRewardsGrantId = null;
+        AnalyticsStartSent = false;
         Bots.Clear();
     }
 
     /// <summary>The two tiers of the last result stay.</summary>
     public void ClearResult()
     {
-        (Settled, ResultStage, ResultOutcome) = (false, BrumoLeagueResultStage.None, BrumoLeagueOutcome.None);
-        (ResultPendingSinceMs, ResultPendingWentOffline, ResultPoints, FinalRank) = (0, false, 0, 0);
-        ResultByInactivity = ResultRewardsFirst = false;
+        Settled = false;
+        ResultStage = BrumoLeagueResultStage.None;
+        ResultOutcome = BrumoLeagueOutcome.None;
+        ResultPendingSinceMs = 0;
+        ResultPendingWentOffline = false;
+        ResultPoints = 0;
+        FinalRank = 0;
+        ResultByInactivity = false;
+        ResultRewardsFirst = false;
     }
 }
 
