@@ -1,3 +1,4 @@
+using Engine.Device;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -282,6 +283,8 @@ public sealed class JsonSaveFile : IDisposable
         bool hasMore = true;
         while (hasMore)
         {
+            // What the preferences note about the save reaches the disk before it, in the order of the requests.
+            Preferences.FinishWriting();
             if (!TryTakeSnapshot(out long changes)) return;
             bool isWritten = m_storage.TryWrite(m_snapshot);
             lock (m_stateLock)

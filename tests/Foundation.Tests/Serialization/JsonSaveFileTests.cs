@@ -17,6 +17,7 @@ public class JsonSaveFileTests : StorageTest
             file.WriteBool("on", true);
             file.WriteFloat("volume", 0.7f);
             file.Write("a \"quoted\" key", name);
+            file.Write("half an emoji", "\uD83D!");
             Save(file);
         }
 
@@ -25,6 +26,7 @@ public class JsonSaveFileTests : StorageTest
         Assert.True(again.ReadBool("on"));
         Assert.Equal("0.70000", again.ReadString("volume"));
         Assert.Equal(name, again.ReadString("a \"quoted\" key"));
+        Assert.Equal("\uFFFD!", again.ReadString("half an emoji"));
         Assert.False(again.IsDirty);
     }
 

@@ -31,6 +31,7 @@ public sealed class OfferSavesTests : GameTest
     [Fact]
     public void A_bought_progress_offer_still_owes_the_stages_that_it_had_reached()
     {
+        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 21;
         StartWith(
             ProgressOfferService.StateKey, "\"Purchased\":true,\"Progress\":10,\"ClaimedStages\":[1],\"StageGrantIds\":null,");
         Assert.Equal([0, 2], ProgressOfferService.Instance.GetClaimableStages());

@@ -201,13 +201,15 @@ public sealed class PurchaseTests : GameTest
     }
 
     [Fact]
-    public void An_offer_hears_of_its_purchase_and_may_pin_what_is_paid()
+    public void An_offer_that_fails_costs_the_player_nothing()
     {
-        var row = new ShopManifestEntry { ProductId = "p", IsWelcomeOffer = true, Rewards = [new() { Amount = 5 }] };
-        List<ShopReward>? pinned = null;
-        ShopProductRegistrar.Join(ShopOfferKind.Welcome, _ => pinned = [new() { Amount = 70 }], _ => pinned);
+        var row = new ShopManifestEntry { ProductId = "p", IsWelcomeOffer = true };
+        ShopProductRegistrar.Join(
+            ShopOfferKind.Welcome, static _ => ShopProductRegistrar.GoodsOf([new() { Amount = 50 }], [new() { Amount = 20 }]),
+            static _ => throw new InvalidOperationException("The offer is broken."));
         ShopProductRegistrar.Grant(row, null);
         Assert.Equal(1070, Coins);
+        TakeProblems();
     }
 
     [Theory]

@@ -2,6 +2,7 @@ using Core.Economy;
 using Core.Events;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
+using DorvoBrumo.Backend.Save;
 using Engine.Loop;
 
 namespace Core.Lives;

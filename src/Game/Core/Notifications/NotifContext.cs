@@ -113,9 +113,9 @@ public sealed record NotifContext(
         return ledger;
     }
 
-    internal static string Format(DateTime time, string format) => time.ToString(format, CultureInfo.InvariantCulture);
+    public static string Format(DateTime time, string format) => time.ToString(format, CultureInfo.InvariantCulture);
 
-    internal static DateTime? Parse(string? text, string format) =>
+    public static DateTime? Parse(string? text, string format) =>
         DateTime.TryParseExact(text, format, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null;
 
     static void AddHours(DateTime now, params DateTime[] starts)

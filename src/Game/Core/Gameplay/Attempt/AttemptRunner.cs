@@ -122,9 +122,6 @@ sealed class AttemptRunner
         if (HasEnded(session)) return;
 
         AppPerformanceMonitor.StartMonitoring("gameplay");
-        await LevelOpening.GrantWinStreakMoves(m_controller.WinStreak);
-        if (HasEnded(session)) return;
-
         if (TutorialController.Instance != null) TutorialController.Instance.TryShowTutorial(level);
         StartCurrentStage();
         // Everything may have fallen before the player could shoot.
@@ -190,6 +187,7 @@ sealed class AttemptRunner
         cannon.SetEnabled(true);
         cannon.ResetEverything();
         ArenaSound.PlayStart();
+        if (UIController.Instance != null) UIController.Instance.LevelSuccessLogoUI.Prepare();
 
         bool PreLevelStillOpen() => !HasEnded(session) && !Transition.IsRunning;
     }

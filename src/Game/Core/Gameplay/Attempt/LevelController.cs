@@ -20,7 +20,6 @@ public sealed class LevelController : Component,
     static bool s_menuEntryLoadQueued;
 
     [Authored] IntVariable? m_goldVariable;
-    [Authored] IntVariable? m_winStreakVariable;
     [Authored] IntVariable? m_remainingMovesVariable;
     [Authored] LevelRewardConfig? m_rewardConfig;
     [Authored] PhysicsMaterial? m_tableMaterial;
@@ -213,8 +212,6 @@ public sealed class LevelController : Component,
     public bool InfiniteMovesActive => m_attempt.HasInfiniteMoves;
 
     public float InfiniteMovesRemaining01 => m_attempt.InfiniteMoves.Remaining01;
-
-    internal IntVariable? WinStreak => m_winStreakVariable;
 
     internal LevelRewardConfig? RewardConfig => m_rewardConfig;
 

@@ -5,6 +5,8 @@ using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;
 using DorvoBrumo.Backend;
+using Engine.Content;
+using Engine.Drawing;
 using Engine.Maths;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using static Core.LiveOps.BrumoLeague.BrumoLeagueResultStage;
@@ -15,7 +17,8 @@ namespace Core.LiveOps.BrumoLeague;
 /// Promenade Cup, the weekly league: won levels bring points against a lobby of bots, and the rank at the week's end moves the
 /// player up or down eight tiers. The result is shown in stages, each of which is saved, before the next week begins.
 /// </summary>
-public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, BrumoLeagueState>, IEventAtStake, ILevelListener
+public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, BrumoLeagueState>,
+    IEventAtStake, IEventPoints, ILevelListener
 {
     public const string Key = "brumo_league";
     public const string LogTag = "[BrumoLeague]", StateKey = "brumo_league_state";
@@ -42,14 +45,13 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public override LiveOpsButtonId ButtonId => new("BrumoLeague", LiveOpsButtonGroup.MultiplayerEvent, 13);
 
+    public override int OwedCount => PendingRewards.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, UnlockSeenKey, .. BrumoLeagueSeed.SyncedKeys];
 
-    public override bool IsFeatureEnabled => BrumoLeagueConfig.Enabled;
+    protected override bool IsSwitchedOn => BrumoLeagueConfig.Enabled;
 
     public override int UnlockLevel => BrumoLeagueConfig.UnlockLevel;
-
-    /// <summary>A week that has begun is played out even if the unlock level is raised meanwhile.</summary>
-    public override bool IsUnlocked => IsFeatureEnabled && (MeetsUnlockLevel || HasLobby || State.HasPendingResult);
 
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
 
@@ -71,6 +73,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     public int CurrentLeague => Math.Max(0, m_currentLeague.Value);
 
     public string? EventId => State.EventId;
+
+    public override string RoundId => State.EventId ?? "";
 
     public int Points => State.Points;
 
@@ -156,6 +160,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public bool HasPendingRewards => State.PendingRewards.Count > 0;
 
+    protected override bool PlaysOn => HasLobby || State.HasPendingResult;
+
     ProgressOfferWindow Window => (m_schedule ??= BrumoLeagueConfig.GetSchedule()).Resolve(NowMs);
 
     /// <summary>Between two windows the schedule names only the next, so the period is measured from within that one.</summary>
@@ -195,6 +201,9 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public override double CalculatePriorityScore() =>
         HasLobby ? LiveOpsButtonPriority.Score(StartMs, EndMs) : LiveOpsButtonPriority.Score(Window.StartMs, Window.EndMs);
+
+    Sprite IEventPoints.PointsIcon => BrumoLeagueMenuButton.CurrentCollectible is var own && own != null
+        ? own : Assets.Load<Sprite>("art/icons/trophy");
 
     /// <summary>Wins count before the introduction too, but they aren't shown until then.</summary>
     public int PointsAtStakeFor(LevelDifficulty difficulty) =>
@@ -371,6 +380,12 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (!State.Settled) EnsureLobby();
     }
 
+    protected override void SettleWhileOff()
+    {
+        GrantPendingRewards(isAutoClaim: true);
+        RaiseChanged();
+    }
+
     static string WeekId(long startMs) => $"bl_{startMs}";
 
     static bool IsTooLateFor(ProgressOfferWindow window) => window.EndMs - NowMs < BrumoLeagueConfig.MinRemainingMs;
@@ -420,7 +435,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     void EnsureLobby()
     {
-        if (HasActiveLobby || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || !IsFeatureEnabled || !MeetsUnlockLevel) return;
+        if (HasActiveLobby || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || !IsSwitchedOn || !MeetsUnlockLevel) return;
         if (!BrumoLeagueConfig.AutoEnroll || !BrumoLeagueOnlineGate.IsOnline || !LiveOpsAssetService.IsReady(FeatureKey)) return;
         if (Window is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
 

@@ -10,7 +10,7 @@ namespace Core.LiveOps.ChoiceOffers;
 
 /// <summary>
 /// A short sale of several packages, of which the player buys one, or all in one purchase. A purchase or the end of its time
-/// starts a cooldown. Every purchase is paid once, whether its offer is still on record or not; the catalogue's rows pay nothing.
+/// starts a cooldown. The shop pays what was sold, whether its offer is still on record or not.
 /// When an offer starts, and with which goods, is up to the derived service.
 /// </summary>
 public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, uint stateFlags = ConfigFlags.Synced)
@@ -98,7 +98,8 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
     public override void OnCreate()
     {
         base.OnCreate();
-        ShopProductRegistrar.Join(Kind.Seller, delivery => OnPurchaseGranted(delivery.ProductId ?? "", delivery), RewardsFor);
+        ShopProductRegistrar.Join(
+            Kind.Seller, GoodsOf, delivery => OnPurchaseGranted(delivery.ProductId ?? "", delivery), revealsTime: true);
     }
 
     public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(HasEvent ? State.EndMs - StartMs : DurationMs);
@@ -122,15 +123,15 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         Tick();
     }
 
-    /// <summary>What a delivery of the product would pay now.</summary>
-    public List<ShopReward> RewardsFor(string productId) =>
-        State.Goods.RewardsFor(productId) is { Count: > 0 } pinned ? pinned : ConfiguredRewardsFor(productId);
+    /// <summary>What the product sells now: on the offer on record, or else on the next.</summary>
+    public virtual List<ShopReward> RewardsFor(string productId) =>
+        State.Goods.RewardsFor(productId) is { Count: > 0 } pinned ? pinned : NextGoods.RewardsFor(productId);
 
     public bool WasRecorded(string? productId) =>
         LastPurchaseOutcome == ChoiceOfferPurchaseOutcome.Recorded && LastPurchaseProductId == productId;
 
+    /// <summary>Only records the purchase; the shop pays what was sold.</summary>
     /// <returns>Whether it was recorded on the offer.</returns>
-    /// <inheritdoc cref="GrantUnmatchedReceipt" path="/exception"/>
     public bool OnPurchaseGranted(string productId, PurchaseDelivery? delivery)
     {
         if (FindManifestEntry(productId) == null)
@@ -139,26 +140,22 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
             return false;
         }
 
-        string? receipt = ReceiptIdOf(delivery);
         if (m_purchaseHoldProductId == productId) m_purchaseHoldProductId = null;
-        if (State.RecentGrants.HasReceipt(receipt))
+        var outcome = delivery?.MayBelongTo(EventId) == false
+            ? ChoiceOfferPurchaseOutcome.NoEvent
+            : State.RecordPurchase(NowMs, productId, CooldownMs);
+        (LastPurchaseOutcome, LastPurchaseProductId) = (outcome, productId);
+        if (outcome != ChoiceOfferPurchaseOutcome.Recorded)
         {
-            if (PurchasedProductId != productId) WarnPaidRecently(productId);
+            if (delivery is { IsRestore: false }) SendPurchaseRefused(productId, delivery, outcome);
             return false;
         }
 
-        var outcome = State.RecordPurchase(NowMs, productId, CooldownMs);
-        (LastPurchaseOutcome, LastPurchaseProductId) = (outcome, productId);
-        if (outcome == ChoiceOfferPurchaseOutcome.Recorded)
-        {
-            GrantRecordedPurchase(productId, delivery);
-            return true;
-        }
-
-        if (receipt == null && PurchasedProductId == productId) return false;
-        if (delivery is { IsRestore: false }) SendPurchaseRefused(productId, delivery, outcome);
-        GrantUnmatchedReceipt(productId, delivery);
-        return false;
+        (State.PurchaseGuid, State.PurchaseGrantId, State.SettledEventSent) = (delivery?.PurchaseGuid, delivery?.GrantId, true);
+        Save();
+        SendPurchased(productId, delivery);
+        TickAndNotify();
+        return true;
     }
 
     public List<Reward> GetPendingRevealRewards() => HasPendingReveal ? Reward.Aggregate(State.GrantedRewards) : [];
@@ -276,9 +273,6 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
     /// <summary>Called before a new offer is written into the state, so that a derived service can add its own data.</summary>
     protected virtual void OnStarting(bool isManual) { }
 
-    /// <summary>By the settings, for a product that the offer on record doesn't sell.</summary>
-    protected virtual List<ShopReward> ConfiguredRewardsFor(string productId) => NextGoods.RewardsFor(productId);
-
     protected virtual OfferCustomParams PurchasedCustom(string productId) =>
         PackageCustom(productId).Add("after_expiry", IsEnded).Add("reward_count", State.GrantedRewards.Count);
 
@@ -300,64 +294,8 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         _ => outcome.ToString(),
     };
 
-    /// <summary>Null if nothing distinguishes this payment from another one for the same product.</summary>
-    static string? ReceiptIdOf(PurchaseDelivery? delivery) =>
-        delivery is { TransactionId.Length: > 0 } ? delivery.TransactionId
-        : delivery is { IsSimulated: true } ? delivery.GrantId : null;
-
-    void GrantRecordedPurchase(string productId, PurchaseDelivery? delivery)
-    {
-        using (GlobalSave.BeginStep())
-        {
-            // Timed rewards start when the reveal has shown them.
-            using (TimedRewards.DeferActivation()) State.PurchaseGrantId = GrantRewards(State.GrantedRewards, productId, delivery);
-            (State.PurchaseGuid, State.SettledEventSent) = (delivery?.PurchaseGuid, true);
-            Save();
-        }
-
-        SendPurchased(productId, delivery);
-        TickAndNotify();
-    }
-
-    /// <summary>No reveal follows, so timed rewards start at once.</summary>
-    /// <exception cref="InvalidOperationException">
-    /// No package sells it. It then counts as not delivered, and is tried again.
-    /// </exception>
-    void GrantUnmatchedReceipt(string productId, PurchaseDelivery? delivery)
-    {
-        if (ReceiptIdOf(delivery) == null && State.RecentGrants.WasRecentlyGranted(productId, NowMs))
-        {
-            WarnPaidRecently(productId);
-            return;
-        }
-
-        if (RewardsFor(productId) is not { Count: > 0 } rewards)
-        {
-            if (delivery is { ListsRewards: true }) return;
-            throw new InvalidOperationException(
-                $"{Kind.LogTag} purchase of '{productId}' has no offer on record and no package sells it — nothing granted.");
-        }
-
-        string source = State.Goods.RewardsFor(productId).Count > 0
-            ? "the running offer's pinned package" : "the effective config's package";
-        Warn($"purchase of '{productId}' could not be matched to the running offer — granting {source} directly.");
-        using var step = GlobalSave.BeginStep();
-        GrantRewards(rewards, productId, delivery);
-        Save();
-    }
-
-    /// <returns>The grant id that they were paid under.</returns>
-    string? GrantRewards(List<ShopReward> rewards, string productId, PurchaseDelivery? delivery)
-    {
-        var transaction = ShopProductRegistrar.TransactionFor(productId, delivery);
-        EconomyService.Instance.Grant(Reward.ToRewards(rewards), transaction);
-        State.RecentGrants.Remember(productId, NowMs, receiptId: ReceiptIdOf(delivery));
-        return transaction.GrantId;
-    }
-
-    void WarnPaidRecently(string productId) => Warn(
-        $"purchase of '{productId}' was already paid out recently — "
-        + "treating it as a re-delivered confirmation and granting nothing.");
+    PurchaseGoods? GoodsOf(string productId) =>
+        RewardsFor(productId) is { Count: > 0 } rewards ? ShopProductRegistrar.GoodsOf(rewards) : null;
 
     /// <summary>Fills in the analytics state of a record saved by a build that didn't report starts.</summary>
     void BackfillAnalytics()

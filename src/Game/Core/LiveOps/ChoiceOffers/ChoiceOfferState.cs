@@ -4,8 +4,8 @@ using Core.Shop.Data;
 namespace Core.LiveOps.ChoiceOffers;
 
 /// <summary>
-/// The saved record of a choice offer, and its rules. It holds the goods as they were at the start; the cooldown, the count of
-/// offers and the recent payouts outlive the offer.
+/// The saved record of a choice offer, and its rules. It holds the goods as they were at the start; the cooldown and the count of
+/// offers outlive the offer.
 /// </summary>
 public abstract class ChoiceOfferState : TimedRoundState
 {
@@ -25,7 +25,6 @@ public abstract class ChoiceOfferState : TimedRoundState
     public string? PurchaseGrantId { get; set; }
     public long CooldownUntilMs { get; set; }
     public int TriggerCount { get; set; }
-    public RecentGrants RecentGrants { get; set; } = [];
 
     [JsonIgnore] public bool CanClear => HasEvent && Settled && !RevealPending;
 
@@ -65,7 +64,7 @@ public abstract class ChoiceOfferState : TimedRoundState
 
     /// <summary>Takes over what outlives the offer of an earlier record.</summary>
     public virtual void CarryOver(ChoiceOfferState previous) =>
-        (CooldownUntilMs, TriggerCount, RecentGrants) = (previous.CooldownUntilMs, previous.TriggerCount, previous.RecentGrants);
+        (CooldownUntilMs, TriggerCount) = (previous.CooldownUntilMs, previous.TriggerCount);
 }
 
 /// <summary>What the saved offer did with a delivered product.</summary>

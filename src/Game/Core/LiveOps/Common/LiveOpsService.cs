@@ -17,8 +17,10 @@ public abstract class LiveOpsService<TSelf, TState>(
 {
     readonly SavedState<TState> m_saved = new(stateKey, logTag, stateFlags);
 
+    /// <summary>Null until all services exist.</summary>
+    Outlook? m_announced;
 
-    bool? m_lastFeatureEnabled;
+    int m_handovers;
     bool m_isTicking;
 
     public event Action? Changed;
@@ -27,7 +29,7 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public abstract LiveOpsButtonId ButtonId { get; }
 
-    public abstract bool IsFeatureEnabled { get; }
+    public bool IsFeatureEnabled => IsSwitchedOn || m_handovers > 0;
 
     public abstract int UnlockLevel { get; }
 
@@ -35,16 +37,30 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public abstract long RemainingMs { get; }
 
+    /// <summary>Stays 0 where whatever is won or bought is paid at once.</summary>
+    public virtual int OwedCount => 0;
+
     public int PlayerLevel => Foundation.PlayerLevel.Value;
 
-    public virtual bool IsUnlocked => IsFeatureEnabled && PlayerLevel >= UnlockLevel;
+    public virtual bool IsUnlocked => IsSwitchedOn && (PlayerLevel >= UnlockLevel || PlaysOn);
 
     public virtual bool IsTeaserCandidate => false;
+
+    public virtual string RoundId => "";
 
     /// <summary>The state; a service with further synced settings adds their keys.</summary>
     public virtual IEnumerable<string> SyncedKeys => m_saved.SyncedKeys;
 
+    /// <summary>A round that the player has begun is played out even if the unlock level is raised meanwhile.</summary>
+    protected virtual bool PlaysOn => RoundId.Length > 0;
+
     protected static long NowMs => TimeUtility.UnixMilliseconds;
+
+    /// <summary>By its settings, whatever is still owed.</summary>
+    protected abstract bool IsSwitchedOn { get; }
+
+    /// <summary>Changes with the settings that screens show before a round has its own copy of them.</summary>
+    protected virtual int SettingsVersion => LiveOpsDocuments.Version;
 
     protected TState State
     {
@@ -75,16 +91,22 @@ public abstract class LiveOpsService<TSelf, TState>(
     public void Tick()
     {
         if (m_isTicking) return;
-        bool isEnabled = IsFeatureEnabled, wasSwitched = m_lastFeatureEnabled == !isEnabled;
-        (m_lastFeatureEnabled, m_isTicking) = (isEnabled, true);
+        m_isTicking = true;
         try
         {
-            if (isEnabled) TickLifecycle();
-            else SettleWhileOff();
+            if (IsSwitchedOn) TickLifecycle();
+            else if (m_handovers == 0) PayWhileOff();
         }
         finally { m_isTicking = false; }
 
-        if (wasSwitched) RaiseChanged();
+        if (m_announced == null) m_announced = Look();
+        else if (m_announced != Look()) RaiseChanged();
+    }
+
+    public IDisposable BeginHandover()
+    {
+        m_handovers++;
+        return new Handover(this);
     }
 
     public abstract double CalculatePriorityScore();
@@ -94,7 +116,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// </summary>
     protected abstract void TickLifecycle();
 
-    /// <summary>Runs instead while the feature is switched off, and pays what the player has bought and can't claim now.</summary>
+    /// <summary>Runs instead while the feature is switched off and owes something, which the player can't claim now: pay it.</summary>
     protected virtual void SettleWhileOff() { }
 
     /// <summary>Called after the state was loaded: repair it, and rebuild what depends on it.</summary>
@@ -102,7 +124,11 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     protected void Save() => m_saved.Save();
 
-    protected void RaiseChanged() => Listeners.Notify(Changed);
+    protected void RaiseChanged()
+    {
+        if (m_announced != null) m_announced = Look();
+        Listeners.Notify(Changed);
+    }
 
     protected void SaveAndNotify()
     {
@@ -122,9 +148,39 @@ public abstract class LiveOpsService<TSelf, TState>(
         TickAndNotify();
     }
 
+    void PayWhileOff()
+    {
+        m_handovers++;
+        try
+        {
+            if (OwedCount > 0) SettleWhileOff();
+        }
+        finally { m_handovers--; }
+    }
+
+    Outlook Look() => new(
+        IsFeatureEnabled, IsUnlocked, UnlockLevel, HasActiveEvent, HasTimeLeft: RemainingMs > 0, RoundId, SettingsVersion);
+
     void Load()
     {
         m_saved.Load();
         OnStateLoaded();
+    }
+
+    /// <summary>What can change without a call to the service: by the clock, the server or another feature.</summary>
+    readonly record struct Outlook(
+        bool IsEnabled, bool IsUnlocked, int UnlockLevel, bool HasActiveEvent, bool HasTimeLeft, string RoundId, int SettingsVersion);
+
+    sealed class Handover(LiveOpsService<TSelf, TState> service) : IDisposable
+    {
+        bool m_isOver;
+
+        public void Dispose()
+        {
+            if (m_isOver) return;
+            m_isOver = true;
+            service.m_handovers--;
+            service.Tick();
+        }
     }
 }

@@ -19,6 +19,8 @@ public abstract class TimedRoundService<TSelf, TState>(
     /// <summary>Empty between rounds.</summary>
     public string EventId => State.EventId;
 
+    public sealed override string RoundId => State.EventId;
+
     public long StartMs => State.StartMs;
 
     public long EndMs => State.EndMs;

@@ -42,7 +42,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     public override LiveOpsButtonId ButtonId => new("DailyReward", LiveOpsButtonGroup.PinnedOffer, 1);
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. s_lastWindow.SyncedKeys];
 
-    public override bool IsFeatureEnabled => DailyRewardFeature.Enabled;
+    protected override bool IsSwitchedOn => DailyRewardFeature.Enabled;
     public override int UnlockLevel => DailyRewardEventConfig.Settings.UnlockLevel;
 
     public int ContentVersion => State.HasEvent ? State.ContentVersion : 0;
@@ -187,7 +187,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     public void ConsumePendingRevealRewards()
     {
-        if (!IsFeatureEnabled || !HasPendingRevealRewards) return;
+        if (!HasPendingRevealRewards) return;
         State.BonusOfferKept |= OffersSecondRound && IsAdPickAvailable;
         State.RewardRevealed |= IsFirstRewardOwed;
         State.BonusRevealed |= IsBonusRewardOwed;
@@ -271,6 +271,9 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     {
         m_reports.ScreenClosed(animationFinished, closeMethod, bonusOfferShown);
         m_screenOpen = false;
+
+        // Nothing else starts the minutes of a reward that isn't shown before the second pick.
+        if (!ParkPendingRevealRewards) TimedRewards.ActivateAllBanked();
         if (IsEnded) Tick();
     }
 

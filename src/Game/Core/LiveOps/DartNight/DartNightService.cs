@@ -14,7 +14,7 @@ namespace Core.LiveOps.DartNight;
 /// A night starts by itself, is settled when its time is up, and makes room for the next once its result is claimed.
 /// </summary>
 public sealed class DartNightService : TimedRoundService<DartNightService, DartNightState>,
-    ILevelEndRewardContributor, IResourceApplier, IEventAtStake
+    ILevelEndRewardContributor, IResourceApplier, IBalanceSource, IEventAtStake
 {
     public const string Key = "dart_night";
     public const string LogTag = "[DartNight]", StateKey = "dart_night_state";
@@ -39,10 +39,12 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public override LiveOpsButtonId ButtonId => new("DartNight", LiveOpsButtonGroup.MultiplayerEvent, 14);
 
+    public override int OwedCount => GetClaimableSteps().Count + (HasUnseenResults && GetRankReward(State.FinalRank).Count > 0 ? 1 : 0);
+
     public override IEnumerable<string> SyncedKeys =>
         [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey];
 
-    public override bool IsFeatureEnabled => DartNightFeature.Enabled;
+    protected override bool IsSwitchedOn => DartNightFeature.Enabled;
 
     public override int UnlockLevel => DartNightConfig.Settings.UnlockLevel;
 
@@ -190,6 +192,8 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         return PlayerScore - before == delta ? ApplyResult.Full(delta) : new ApplyResult(Math.Abs(PlayerScore - before), "clamped");
     }
 
+    BalanceSnapshot IBalanceSource.AddTo(BalanceSnapshot balances) => balances with { UserDartToken = PlayerScore };
+
     /// <summary>The next call overwrites the list.</summary>
     public IReadOnlyList<int> GetClaimableSteps()
     {
@@ -291,6 +295,12 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         if (IsEnded && !State.Settled) SettleEvent();
         if (State.HasEvent || !IsUnlocked || LiveOpsSessionPhase.HoldsWindowStart(nameof(DartNightService))) return;
         if (DartNightConfig.Settings.AutoStart) StartNewEvent();
+    }
+
+    protected override void SettleWhileOff()
+    {
+        if (HasUnseenResults) ClaimEndReward();
+        while (GetClaimableSteps() is [var step, ..]) ClaimStep(step);
     }
 
     static void RememberFirstEvent(string eventId)

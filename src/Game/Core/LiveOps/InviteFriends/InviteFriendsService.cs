@@ -46,6 +46,8 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     public LiveOpsButtonId ButtonId => new("InviteFriends", LiveOpsButtonGroup.PinnedBottomOffer, 10);
 
+    public int OwedCount => PendingStepCount;
+
     public IEnumerable<string> SyncedKeys =>
     [
         IntroSeenKey, UnlockSeenKey, ClaimedStepsKey, ConsumedInvitesKey, BonusInvitesKey, ClaimBasisKey,

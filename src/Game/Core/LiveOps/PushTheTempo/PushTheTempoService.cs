@@ -34,13 +34,15 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     public override LiveOpsButtonId ButtonId => new("PushTheTempo", LiveOpsButtonGroup.PinnedOffer, 6);
 
+    public override int OwedCount => BankedRewardCount;
+
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, PendingPaidSpinsKey,
         .. PushTheTempoConfig.Slots.ToArray().SelectMany(static slot => slot.LastWindow.SyncedKeys),
     ];
 
-    public override bool IsFeatureEnabled => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
+    protected override bool IsSwitchedOn => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
 
     public override int UnlockLevel => PushTheTempoConfig.UnlockLevel;
 
@@ -129,7 +131,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         PushTheTempoConfig.SetTuning(0, m_tuningConfigSlot1);
         PushTheTempoConfig.SetTuning(1, m_tuningConfigSlot2);
         base.OnCreate();
-        ShopProductRegistrar.Join(ShopOfferKind.PushTheTempo, delivery => OnSpinPurchaseGranted(delivery.ProductId, delivery));
+        ShopProductRegistrar.Join(ShopOfferKind.PushTheTempo, GoodsOf, TakePurchase);
     }
 
     public override double CalculatePriorityScore()
@@ -224,7 +226,10 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         return true;
     }
 
-    /// <summary>Every spin product is worth one spin, also after the board's end as long as that isn't settled.</summary>
+    /// <summary>
+    /// Every spin product is worth one spin, also after the board's end as long as that isn't settled. It wins the prize that was
+    /// drawn when it was bought, if the board still has that.
+    /// </summary>
     /// <returns>Whether it was spun now.</returns>
     public bool OnSpinPurchaseGranted(string? productId, PurchaseDelivery? delivery)
     {
@@ -232,7 +237,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         using (GlobalSave.BeginStep())
         {
             if (!RememberDelivery(delivery?.GrantId)) return false;
-            if (obstacle == null) CommitSpin(isFree: false, productId);
+            if (obstacle == null) CommitSpin(isFree: false, productId, delivery?.Goods);
             else CarryOrphanedPurchase(productId, delivery, obstacle);
         }
 
@@ -350,6 +355,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         RollPendingPaidSpins();
     }
 
+    protected override void SettleWhileOff() => ClaimBankedRewards(isAutoClaim: true);
+
     static PushTheTempoWindow Earlier(PushTheTempoWindow first, PushTheTempoWindow second) =>
         second.HasWindow && (!first.HasWindow || second.StartMs < first.StartMs) ? second : first;
 
@@ -420,6 +427,29 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         Save();
     }
 
+    /// <summary>
+    /// A spin draws from the board that the player sees, so its prize is drawn at the tap. The board hands it out; without that
+    /// board the shop does.
+    /// </summary>
+    PurchaseGoods? GoodsOf(string productId) =>
+        CanPurchaseSpin ? ShopProductRegistrar.GoodsOf([], [Tiles[ResolveNextTileIndex()].ToShopReward()]) : null;
+
+    bool TakePurchase(PurchaseDelivery delivery)
+    {
+        bool isBoardThere = IsUnsettled && RemainingTileCount > 0 && delivery.MayBelongTo(EventId);
+        if (!isBoardThere && delivery.Goods is { Companions.Count: > 0 }) return false;
+        OnSpinPurchaseGranted(delivery.ProductId, delivery);
+        return true;
+    }
+
+    /// <returns>-1 if the board doesn't have it any more.</returns>
+    int FindPrize(PurchaseGoods? goods)
+    {
+        var prizes = ShopProductRegistrar.FromRecord(goods?.Companions);
+        return Enumerable.Range(0, TileCount)
+            .FirstOrDefault(index => IsDrawable(index) && prizes.Contains(Tiles[index].ToReward()), -1);
+    }
+
     bool IsDrawable(int index) => Tiles[index].IsValid && !IsTileWon(index);
 
     /// <summary>At least one tile must be left.</summary>
@@ -441,9 +471,10 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         return true;
     }
 
-    void CommitSpin(bool isFree, string? productId)
+    void CommitSpin(bool isFree, string? productId, PurchaseGoods? goods = null)
     {
-        State.WonTileIndices.Add(ResolveNextTileIndex());
+        int drawn = FindPrize(goods);
+        State.WonTileIndices.Add(drawn >= 0 ? drawn : ResolveNextTileIndex());
         State.FreeSpinUsed |= isFree;
         Save();
         m_reports.Spun(isFree, productId);

@@ -43,9 +43,11 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     public override LiveOpsButtonId ButtonId => new("RoadRunner", LiveOpsButtonGroup.IndividualEvent, 12);
 
+    public override int OwedCount => ClaimableSteps.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey, "Int_RoadRunnerCurrentStep"];
 
-    public override bool IsFeatureEnabled => RoadRunnerFeature.Enabled;
+    protected override bool IsSwitchedOn => RoadRunnerFeature.Enabled;
 
     public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;
 
@@ -264,6 +266,12 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         SettleEmptyEndRewards();
         if (IsNewRunDue()) StartNewEvent();
         TryAdvanceStep();
+    }
+
+    protected override void SettleWhileOff()
+    {
+        foreach (int index in State.ClaimableSteps.ToArray()) GrantStep(index, isAutoClaim: true);
+        RaiseChanged();
     }
 
     protected override void OnStateLoaded()

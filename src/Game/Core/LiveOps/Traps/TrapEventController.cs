@@ -25,6 +25,8 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
 
     public abstract bool IsEliminated { get; }
 
+    public virtual bool HoldsOtherTraps => false;
+
     /// <summary>Losing or leaving a level now loses the run.</summary>
     public abstract bool IsRunAtStake { get; }
 
@@ -47,6 +49,8 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
 
     /// <summary>The screen has hops to show, or the outcome of a level.</summary>
     public abstract bool NeedsLevelResolve { get; }
+
+    protected override bool PlaysOn => IsJoined;
 
     protected abstract string? PlanScriptSource { get; }
 

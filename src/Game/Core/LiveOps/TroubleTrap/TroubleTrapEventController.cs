@@ -35,9 +35,11 @@ public sealed class TroubleTrapEventController()
 
     public override LiveOpsButtonId ButtonId => new("TroubleTrap", LiveOpsButtonGroup.MultiplayerEvent, 15);
 
+    public override int OwedCount => IsWon && NeedsResolve ? 1 : 0;
+
     public override string WarningType => "TroubleTrap";
 
-    public override bool IsFeatureEnabled => true;
+    protected override bool IsSwitchedOn => true;
 
     public override int UnlockLevel => Config.StartingLevel;
 
@@ -53,9 +55,13 @@ public sealed class TroubleTrapEventController()
 
     public string? EventId => State.EventId;
 
+    public override string RoundId => State.EventId ?? "";
+
     public bool HasEvent => State.HasEvent;
 
     public bool IsTakingPart => State.IsTakingPart(NowMs);
+
+    public override bool HoldsOtherTraps => IsTakingPart;
 
     public int CurrentConfigVersion => Config.CurrentConfigVersion;
 
@@ -131,6 +137,8 @@ public sealed class TroubleTrapEventController()
     }
 
     internal bool IsOutcomeFlowRunning { get; set; }
+
+    protected override int SettingsVersion => CurrentConfigVersion;
 
     protected override LiveOpsContext WindowContext => new(FeatureKey, EventId);
 

@@ -29,12 +29,12 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     public override LiveOpsButtonId ButtonId => new("WatchAndWinOffer", LiveOpsButtonGroup.TimedOffer, 8);
 
+    public override int OwedCount => State.BankedSteps.Count;
+
     /// <summary>The switch stops neither a running day nor the payment of the bank.</summary>
-    public override bool IsFeatureEnabled => HasEvent || HasBankedRewards || WatchAndWinOfferConfig.Enabled;
+    protected override bool IsSwitchedOn => HasEvent || HasBankedRewards || WatchAndWinOfferConfig.Enabled;
 
     public override int UnlockLevel => WatchAndWinOfferConfig.UnlockLevel;
-
-    public override bool IsUnlocked => HasEvent || HasBankedRewards || base.IsUnlocked;
 
     public override bool IsTeaserCandidate => !IsUnlocked && WatchAndWinOfferConfig.Enabled && !IsPayer;
 
@@ -69,6 +69,8 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
     public bool CanWatchAd => m_pendingAd == null && WatchAndWinOfferModel.CanWatchAd(State, NowMs);
 
     public bool HasBankedRewards => State.BankedSteps.Count > 0;
+
+    protected override bool PlaysOn => HasEvent || HasBankedRewards;
 
     ProgressOfferWindow CurrentWindow => (m_schedule ??= WatchAndWinOfferConfig.GetSchedule()).Resolve(NowMs);
 

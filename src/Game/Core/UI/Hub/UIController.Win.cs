@@ -19,8 +19,6 @@ public sealed partial class UIController
 
     public WarningTextPlayer? WarningTextPlayer => WarningUI.Show() ? WarningUI.Get<WarningTextPlayer>() : null;
 
-    public WinStreakAnimator? WinStreakAnimator => GameplayUI.GetBelow<WinStreakAnimator>(includeInactive: true);
-
     public void ShowSuccessLogo()
     {
         CloseLevelPopups();
