@@ -116,7 +116,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// </summary>
     protected abstract void TickLifecycle();
 
-    /// <summary>Runs instead while the feature is switched off and owes something, which the player can't claim now: pay it.</summary>
+    /// <summary>Runs instead while the feature is switched off, and pays what the player has earned and can't claim now.</summary>
     protected virtual void SettleWhileOff() { }
 
     /// <summary>Called after the state was loaded: repair it, and rebuild what depends on it.</summary>
@@ -163,10 +163,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     void PayWhileOff()
     {
         m_handovers++;
-        try
-        {
-            if (OwedCount > 0) SettleWhileOff();
-        }
+        try { SettleWhileOff(); }
         finally { m_handovers--; }
     }
 

@@ -373,7 +373,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     protected override void SettleWhileOff()
     {
-        if (!m_lateCreated) return;
+        if (!m_lateCreated || OwedCount == 0) return;
         foreach (var (stage, task) in State.ListTasks()) Claim(stage, task, PaymentMethod.Auto);
         CollectLightningRewards();
     }

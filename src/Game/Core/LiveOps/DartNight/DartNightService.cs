@@ -298,6 +298,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     protected override void SettleWhileOff()
     {
+        if (OwedCount == 0) return;
         if (HasUnseenResults) ClaimEndReward();
         while (GetClaimableSteps() is [var step, ..]) ClaimStep(step);
     }

@@ -229,12 +229,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
     protected override void TickLifecycle()
     {
-        if (!IsUnlocked)
-        {
-            SettleWhileOff();
-            return;
-        }
-
+        if (!IsUnlocked) return;
         if (IsEnded && !State.Settled)
         {
             if (ReportExpiredOnce(Purchased)) RaiseChanged();

@@ -317,7 +317,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     protected override void TickLifecycle()
     {
-        if (!IsUnlocked) SettleWhileOff();
         if (IsEnded && !State.ExpiredEventSent) ExpireEvent();
         if (AllStagesClaimed && !HasPendingReveal) Conclude("completed", "all_steps_claimed");
 

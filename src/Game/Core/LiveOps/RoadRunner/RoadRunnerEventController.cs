@@ -266,6 +266,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     protected override void SettleWhileOff()
     {
+        if (OwedCount == 0) return;
         foreach (int index in State.ClaimableSteps.ToArray()) GrantStep(index, isAutoClaim: true);
         RaiseChanged();
     }

@@ -360,12 +360,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     protected override void TickLifecycle()
     {
-        if (!IsUnlocked)
-        {
-            SettleWhileOff();
-            return;
-        }
-
+        if (!IsUnlocked) return;
         if (IsEnded && !State.Settled) SettleEvent(expired: true);
         EnsureActiveEvent(introAlreadyShown: false);
     }
