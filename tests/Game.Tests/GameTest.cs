@@ -98,8 +98,15 @@ public abstract class GameTest : StorageTest
     /// <summary>Wins a level as if it had been played.</summary>
     protected static LevelWin WinLevel(int level, LevelDifficulty difficulty = LevelDifficulty.Normal, bool isFirstTry = false)
     {
-        var win = new LevelWin { Level = level, Difficulty = difficulty, IsFirstTry = isFirstTry, AttemptId = GrantIds.New() };
-        win.Record(Assets.Load<LevelRewardConfig>("LevelRewardConfig"));
+        var win = new LevelWin
+        {
+            Level = level,
+            Difficulty = difficulty,
+            IsFirstTry = isFirstTry,
+            AttemptId = GrantIds.New(),
+            Config = Assets.Load<LevelRewardConfig>("LevelRewardConfig"),
+        };
+        win.Record();
         return win;
     }
 

@@ -85,6 +85,8 @@ sealed class IdentityEndpoints(TestServer server)
     (int, object) Open(ServerState state, string deviceId, string outcome)
     {
         var device = state.Devices[deviceId];
+        if (state.Accounts[device.PlayerId].Player.IsDeleted)
+            (device.PlayerId, outcome) = (state.CreateAccount().Player.Id!, AuthOutcomes.Replaced);
         state.Accounts[device.PlayerId].Player.LastLoginAt = server.Now;
         return Describe(state, state.OpenSession(device.PlayerId, deviceId, server.Now), outcome, device.Key);
     }

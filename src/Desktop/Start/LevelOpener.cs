@@ -37,7 +37,7 @@ static class LevelOpener
     {
         while (!Service.IsInitialized) yield return null;
         LevelCollectionService.Collection = collection;
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = level;
+        PlayerLevel.Value = level;
         ObstacleTutorialController.IsMuted = true;
         Splash.ApplyRunSettings();
         yield return Scenes.Load(UIController.SceneName, SceneLoadMode.Alone);

@@ -62,7 +62,7 @@ public sealed class AudioClip : EngineObject
     public float Seconds => (float)Length / Frequency;
 
     /// <summary>The clip can be played from its start without having to wait.</summary>
-    public bool IsReady => DecodedLength >= Math.Min(Length, SecondsAhead * Frequency);
+    public bool IsReady => IsReadyFrom(0);
 
     /// <summary>How much of <see cref="Samples"/> is there already. Read by the mixer's thread.</summary>
     internal int DecodedLength => Volatile.Read(ref m_decodedLength);
@@ -81,6 +81,9 @@ public sealed class AudioClip : EngineObject
         var (channels, frequency, length) = header;
         return new AudioClip(path, new short[length * channels], channels, frequency);
     }
+
+    /// <summary>The clip can be played from that sample on without having to wait.</summary>
+    public bool IsReadyFrom(int position) => DecodedLength >= Math.Min(Length, position + SecondsAhead * Frequency);
 
     /// <summary>Decodes what was loaded during the frame, so that it doesn't hold up the picture.</summary>
     internal static void DecodeWaiting()

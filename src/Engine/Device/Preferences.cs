@@ -7,8 +7,8 @@ using Engine.Loop;
 namespace Engine.Device;
 
 /// <summary>
-/// A key-value store for flags and counters, in one file of the data folder. Changes reach the disk within a second, at the
-/// program's end, or at once with <see cref="Save"/>. Main thread only.
+/// A key-value store for flags and counters, in one file of the data folder, which a worker thread writes. Changes reach the disk
+/// within a second, at the program's end, or at once with <see cref="Save"/>. Main thread only.
 /// </summary>
 public static class Preferences
 {
@@ -16,7 +16,15 @@ public static class Preferences
 
     static Dictionary<string, string> s_values = [];
     static string? s_path;
-    static bool s_isDirty;
+
+    /// <summary>The worker sets it again when a write has failed.</summary>
+    static volatile bool s_isDirty;
+
+    /// <summary>The newest content, until a write takes it.</summary>
+    static byte[]? s_unwritten;
+
+    /// <summary>Ends with the last write that was asked for.</summary>
+    static Task s_writing = Task.CompletedTask;
 
     /// <summary>The file is there and could not be read yet. Until it is, nothing may replace it.</summary>
     static bool s_isUnread;
@@ -28,14 +36,15 @@ public static class Preferences
     /// <summary>Reads the file and keeps it up to date from now on. Until then values live in memory only.</summary>
     public static void Open(string path)
     {
+        FinishWriting();
         s_path = path;
         s_values = [];
         s_isDirty = false;
         s_isUnread = !TryReadFile();
         FrameLoop.Remove(FrameStep.FrameEnd, SaveWhenDue);
         FrameLoop.Add(FrameStep.FrameEnd, 0, SaveWhenDue);
-        App.Quitting -= Save;
-        App.Quitting += Save;
+        App.Quitting -= SaveAndWait;
+        App.Quitting += SaveAndWait;
     }
 
     public static bool Has(string key) => s_values.ContainsKey(key);
@@ -74,25 +83,40 @@ public static class Preferences
         s_values.Clear();
     }
 
+    /// <summary>Requests a write and returns at once.</summary>
     public static void Save()
     {
-        if (!s_isDirty || s_path == null || (s_isUnread && !TryReadFile())) return;
-        s_isUnread = false;
-        try
-        {
-            SafeFile.Replace(s_path, TextMap.ToJson(s_values));
-            s_isDirty = false;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            EngineLog.Warning($"Preferences could not be saved and will be tried again: {e.Message}");
-        }
+        if (!s_isDirty || s_path is not { } path || (s_isUnread && !TryReadFile())) return;
+        s_isUnread = s_isDirty = false;
+        s_unwritten = TextMap.ToJson(s_values).ToArray();
+        s_writing = s_writing.ContinueWith(_ => WriteNewest(path), TaskScheduler.Default);
     }
+
+    /// <summary>Waits until what <see cref="Save"/> was asked for is on the disk. For any thread.</summary>
+    public static void FinishWriting() => Volatile.Read(ref s_writing).Wait();
 
     internal static void Reset()
     {
+        FinishWriting();
         (s_values, s_path, s_isDirty, s_isUnread, s_nextSave) = ([], null, false, false, 0);
         FrameLoop.Remove(FrameStep.FrameEnd, SaveWhenDue);
+    }
+
+    static void SaveAndWait()
+    {
+        Save();
+        FinishWriting();
+    }
+
+    static void WriteNewest(string path)
+    {
+        if (Interlocked.Exchange(ref s_unwritten, null) is not { } content) return;
+        try { SafeFile.Replace(path, content); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            s_isDirty = true;
+            EngineLog.Warning($"Preferences could not be saved and will be tried again: {e.Message}");
+        }
     }
 
     static void SaveWhenDue()

@@ -1,4 +1,5 @@
 using Engine.Content;
+using Engine.Input;
 using Engine.Loop;
 
 namespace Engine.Drawing;
@@ -19,5 +20,7 @@ public static class DrawingModule
         FrameLoop.Add(FrameStep.Effects, 0, ParticleLoop.Update);
         FrameLoop.Add(FrameStep.Drawing, CameraOrder, CameraLoop.Draw);
         FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder + 1, TextureBudget.EndFrame);
+        Screen.Resized -= TextureBudget.FitToWindow;
+        Screen.Resized += TextureBudget.FitToWindow;
     }
 }

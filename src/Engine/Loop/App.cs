@@ -6,7 +6,6 @@ namespace Engine.Loop;
 /// <summary>The running program: its folders, its focus, and its end.</summary>
 public static class App
 {
-    static readonly List<Component> s_told = [];
     static CancellationTokenSource s_exit = new();
 
     public static event Action<bool>? FocusChanged;
@@ -82,18 +81,18 @@ public static class App
     public static void ReportLowMemory() => Listeners.Notify(LowMemory);
 
     /// <summary>
-    /// Shuts down in order: focus lost first, since a level left open is settled there; then the components' last calls; then the
-    /// listeners that save.
+    /// Shuts down in order: focus lost first, since a level left open is settled there; then the components' last calls, in which
+    /// closing screens may still save; then the listeners that wait for the disk.
     /// </summary>
     public static void Shutdown()
     {
         if (!IsPlaying) return;
         SetFocus(false);
         IsPlaying = false;
-        s_exit.Cancel();
+        Listeners.Cancel(s_exit);
         foreach (var component in FindRunning()) Guard(component, nameof(Component.OnQuit), c => c.OnQuit());
-        Listeners.Notify(Quitting);
-        Scenes.Clear();
+        try { Scenes.Clear(); }
+        finally { Listeners.Notify(Quitting); }
     }
 
     /// <summary>Back to the state of a fresh start, for tests.</summary>
@@ -107,19 +106,17 @@ public static class App
 
     static List<Component> FindRunning()
     {
-        s_told.Clear();
-        foreach (var component in Scenes.FindComponents<Component>())
-        {
-            if (component.IsActiveAndEnabled) s_told.Add(component);
-        }
-
-        s_told.Sort(static (a, b) =>
+        var running = Scenes.FindComponents<Component>();
+        running.RemoveAll(static component => !component.IsActiveAndEnabled);
+        running.Sort(static (a, b) =>
             a.Kind.Order != b.Kind.Order ? a.Kind.Order.CompareTo(b.Kind.Order) : a.InstanceId.CompareTo(b.InstanceId));
-        return s_told;
+        return running;
     }
 
     static void Guard(Component component, string method, Action<Component> call)
     {
+        // An earlier call may have switched it off.
+        if (!component.IsActiveAndEnabled) return;
         try { call(component); }
         catch (Exception e) { EngineLog.CallbackFailed(component, method, e); }
     }

@@ -13,6 +13,9 @@ public static class FrameLoop
     /// <summary>Off while nobody will look at the frame; everything but the drawing runs all the same.</summary>
     public static bool IsDrawing { get; set; } = true;
 
+    /// <summary>Drawing has fallen behind: a further frame follows this one before anything is drawn.</summary>
+    public static bool IsCatchingUp { get; internal set; }
+
     /// <summary>Among equal orders, what was added first runs first. A callback that is there already stays as it is.</summary>
     /// <param name="system">What the callback is known as; the class that declares it unless given.</param>
     public static void Add(FrameStep step, int order, Action callback, Type? system = null) =>

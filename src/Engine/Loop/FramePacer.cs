@@ -30,12 +30,14 @@ sealed class FramePacer(TimeProvider clock)
         m_sincePicture += left;
 
         // Logic that is too slow by itself can't catch up, and must not delay drawing while it tries.
-        int frames = Math.Max((int)Math.Ceiling(Math.Min(left, LongestCatchUp) / Time.MaxDelta), 1);
+        // A minimized window has nothing to keep up.
+        int frames = App.IsPaused ? 1 : Math.Max((int)Math.Ceiling(Math.Min(left, LongestCatchUp) / Time.MaxDelta), 1);
         double slice = Math.Min(left / frames, Time.MaxDelta);
-        FrameLoop.IsDrawing = false;
+        (FrameLoop.IsDrawing, FrameLoop.IsCatchingUp) = (false, true);
         for (; frames > 1 && SecondsSince(start) < LongestCatchUp / 2 && !App.QuitRequested; frames--, left -= slice)
             FrameLoop.RunFrame(slice);
 
+        FrameLoop.IsCatchingUp = false;
         FrameLoop.IsDrawing = ++m_rounds >= drawInterval && !App.IsPaused && (App.HasFocus || m_sincePicture >= BackgroundPause);
         FrameLoop.RunFrame(left);
         if (FrameLoop.IsDrawing) (m_rounds, m_sincePicture) = (0, 0);

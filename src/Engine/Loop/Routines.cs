@@ -20,8 +20,9 @@ public static class Routines
             return routine;
         }
 
+        // Listed before its first step, which may already stop it by switching its owner off.
+        s_routines.Add(routine);
         Step(routine);
-        if (!routine.IsDone) s_routines.Add(routine);
         return routine;
     }
 

@@ -24,9 +24,7 @@ public abstract class Component : EngineObject
         get => m_enabled;
         set
         {
-            ThrowIfDead();
-            if (m_enabled == value) return;
-            m_enabled = value;
+            if (!Set(ref m_enabled, value)) return;
             if (value && IsCreated && Owner.IsActive) Lifecycle.Enable(this);
             else if (!value) Lifecycle.Disable(this);
         }

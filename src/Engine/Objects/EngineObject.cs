@@ -9,17 +9,7 @@ public abstract class EngineObject
 {
     static int s_lastId;
 
-    string m_name = "";
-
-    public string Name
-    {
-        get => m_name;
-        set
-        {
-            ThrowIfDead();
-            m_name = value;
-        }
-    }
+    public string Name { get; set => Set(ref field, value); } = "";
 
     /// <summary>Positive, and never given twice in one run.</summary>
     public int InstanceId { get; } = Interlocked.Increment(ref s_lastId);
@@ -60,13 +50,23 @@ public abstract class EngineObject
 
     public sealed override int GetHashCode() => InstanceId;
 
-    public override string ToString() => $"{m_name} ({GetType().Name})";
+    public override string ToString() => $"{Name} ({GetType().Name})";
 
     /// <summary>Marks the object and its parts as destroyed, so that they are no longer found.</summary>
     internal virtual void MarkDestroyed() => Life = LifeState.PendingDestroy;
 
-    /// <summary>Runs the last callbacks and frees what the object holds. Afterwards writing to it throws.</summary>
+    /// <summary>Runs the last callbacks and frees what the object holds. Afterwards every setter that has an effect throws.</summary>
     internal virtual void TearDown() => Life = LifeState.Dead;
+
+    /// <summary>For setters: takes over a value, and tells whether it is another one.</summary>
+    /// <exception cref="DestroyedObjectException">The object has been torn down.</exception>
+    protected bool Set<T>(ref T field, T value)
+    {
+        ThrowIfDead();
+        if (EqualityComparer<T>.Default.Equals(field, value)) return false;
+        field = value;
+        return true;
+    }
 
     internal void ThrowIfDead()
     {

@@ -5,6 +5,16 @@ namespace Engine.Objects;
 /// <summary>Calls an event's listeners one by one. What one throws is logged and doesn't stop the others.</summary>
 public static class Listeners
 {
+    /// <summary>Cancels a token, whose callbacks are listeners like any others.</summary>
+    public static void Cancel(CancellationTokenSource? source)
+    {
+        try { source?.Cancel(); }
+        catch (AggregateException failures)
+        {
+            foreach (var exception in failures.InnerExceptions) EngineLog.Exception(exception);
+        }
+    }
+
     public static void Notify(Action? listeners)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

@@ -14,11 +14,8 @@ public sealed class SceneObject : EngineObject
     readonly List<SceneObject> m_children = [];
     readonly List<Component> m_components = [];
     SceneObject? m_parent;
-    int m_layer;
 
     Vector3 m_localPosition;
-    Quaternion m_localRotation = Quaternion.Identity;
-    Vector3 m_localScale = Vector3.One;
 
     // Valid for an object only if it is valid for all above it, so a change can stop at the first invalid one.
     bool m_worldIsValid;
@@ -47,26 +44,16 @@ public sealed class SceneObject : EngineObject
     /// </summary>
     internal SceneObject(SceneObject original, SceneObject? parent, Scene? scene) : this(original.Name, original.ActiveSelf)
     {
-        (m_parent, Scene, m_layer, Tag) = (parent, scene, original.m_layer, original.Tag);
-        (m_localPosition, m_localRotation, m_localScale) =
-            (original.m_localPosition, original.m_localRotation, original.m_localScale);
+        (m_parent, Scene, Layer, Tag) = (parent, scene, original.Layer, original.Tag);
+        (m_localPosition, LocalRotation, LocalScale) =
+            (original.m_localPosition, original.LocalRotation, original.LocalScale);
     }
 
     /// <summary>The scene whose tree holds the object; null for a template.</summary>
     public Scene? Scene { get; private set; }
 
     /// <summary>One of 32 groups that cameras, lights and physics tell apart; see <see cref="Layers"/>.</summary>
-    public int Layer
-    {
-        get => m_layer;
-        set
-        {
-            ThrowIfDead();
-            if (m_layer == value) return;
-            m_layer = value;
-            LayerVersion++;
-        }
-    }
+    public int Layer { get; set { if (Set(ref field, value)) LayerVersion++; } }
 
     public string Tag { get; set; } = "";
 
@@ -97,7 +84,7 @@ public sealed class SceneObject : EngineObject
         get => Siblings.IndexOf(this);
         set
         {
-            ThrowIfDead();
+            if (HasLeftTree()) return;
             var siblings = Siblings;
             siblings.Remove(this);
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
@@ -122,36 +109,14 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    [Authored]
-    public Quaternion LocalRotation
-    {
-        get => m_localRotation;
-        set
-        {
-            ThrowIfDead();
-            if (m_localRotation == value) return;
-            m_localRotation = value;
-            Invalidate();
-        }
-    }
+    [Authored] public Quaternion LocalRotation { get; set { if (Set(ref field, value)) Invalidate(); } } = Quaternion.Identity;
 
-    [Authored]
-    public Vector3 LocalScale
-    {
-        get => m_localScale;
-        set
-        {
-            ThrowIfDead();
-            if (m_localScale == value) return;
-            m_localScale = value;
-            Invalidate();
-        }
-    }
+    [Authored] public Vector3 LocalScale { get; set { if (Set(ref field, value)) Invalidate(); } } = Vector3.One;
 
     /// <summary>Turns about z, then x, then y; each angle from 0 to 360.</summary>
     public Vector3 LocalEulerAngles
     {
-        get => Angles.ToEuler(m_localRotation);
+        get => Angles.ToEuler(LocalRotation);
         set => LocalRotation = Angles.FromEuler(value);
     }
 
@@ -184,7 +149,7 @@ public sealed class SceneObject : EngineObject
     {
         get
         {
-            if (ReferenceEquals(m_parent, null)) return m_localScale;
+            if (ReferenceEquals(m_parent, null)) return LocalScale;
             var unturned = LocalToWorld * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(m_rotation));
             return new Vector3(unturned.M11, unturned.M22, unturned.M33);
         }
@@ -251,7 +216,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>Moves the object below another parent, or to its scene's top. Its active state follows the new parent.</summary>
     public void SetParent(SceneObject? parent, bool keepWorldPlace = true)
     {
-        ThrowIfDead();
+        if (HasLeftTree()) return;
         if (parent == null) parent = null;
         if (ReferenceEquals(parent, m_parent) && Scene != null) return;
         if (!ReferenceEquals(parent, null) && parent.IsBelow(this))
@@ -449,6 +414,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>Moves a root to another scene, with all below it.</summary>
     internal void MoveTo(Scene scene)
     {
+        if (HasLeftTree()) return;
         if (!ReferenceEquals(m_parent, null)) SetParent(null);
         Scene?.RootList.Remove(this);
         scene.RootList.Add(this);
@@ -539,6 +505,13 @@ public sealed class SceneObject : EngineObject
         }
     }
 
+    /// <summary>What is being destroyed can't take another place in the tree, in which it would stay for ever.</summary>
+    bool HasLeftTree()
+    {
+        ThrowIfDead();
+        return IsDestroyed;
+    }
+
     SceneObject? DirectChild(ReadOnlySpan<char> name)
     {
         foreach (var child in Children)
@@ -568,13 +541,13 @@ public sealed class SceneObject : EngineObject
     void Validate()
     {
         if (m_worldIsValid) return;
-        m_localToWorld = Matrix4x4.CreateScale(m_localScale) * Matrix4x4.CreateFromQuaternion(m_localRotation);
+        m_localToWorld = Matrix4x4.CreateScale(LocalScale) * Matrix4x4.CreateFromQuaternion(LocalRotation);
         m_localToWorld.Translation = m_localPosition;
-        m_rotation = m_localRotation;
+        m_rotation = LocalRotation;
         if (!ReferenceEquals(m_parent, null))
         {
             m_localToWorld *= m_parent.LocalToWorld;
-            m_rotation = m_parent.m_rotation * m_localRotation;
+            m_rotation = m_parent.m_rotation * LocalRotation;
         }
 
         m_worldIsValid = true;

@@ -127,7 +127,8 @@ public static class Scenes
     internal static void Clear()
     {
         s_operations.Clear();
-        foreach (var scene in s_loaded) scene.Clear();
+        // Last calls may still make objects, and with them a scene.
+        for (int i = 0; i < s_loaded.Count; i++) s_loaded[i].Clear();
         Lasting.Clear();
         DestroyQueue.Close();
         s_loaded.Clear();

@@ -15,72 +15,30 @@ namespace Engine.UI;
 [ExecutionOrder(-20_000)]
 public sealed class Canvas : Component, IParentChanged
 {
-    CanvasMode m_mode;
-    Camera? m_camera;
-    float m_planeDistance = 100;
-    Vector2 m_referenceSize = new(1080, 1920);
-    bool m_overrideSorting;
     Sheet? m_sheet;
-    int m_sortingLayer;
-    int m_order;
 
-    [Authored]
-    public CanvasMode Mode
-    {
-        get => m_mode;
-        set => Change(ref m_mode, value);
-    }
+    [Authored] public CanvasMode Mode { get; set { if (Set(ref field, value)) Refit(); } }
 
     /// <summary>
     /// The camera that a canvas with <see cref="CanvasMode.Camera"/> is drawn in front of. While it is null, the canvas is an
     /// overlay.
     /// </summary>
-    [Authored]
-    public Camera? Camera
-    {
-        get => m_camera;
-        set => Change(ref m_camera, value);
-    }
+    [Authored] public Camera? Camera { get; set { if (Set(ref field, value)) Refit(); } }
 
     /// <summary>How far in front of the camera the canvas hangs, in world units.</summary>
-    [Authored]
-    public float PlaneDistance
-    {
-        get => m_planeDistance;
-        set => Change(ref m_planeDistance, value);
-    }
+    [Authored] public float PlaneDistance { get; set { if (Set(ref field, value)) Refit(); } } = 100;
 
     /// <summary>The width and height, in units, for which the screens are laid out. Windows of another shape show more.</summary>
-    [Authored]
-    public Vector2 ReferenceSize
-    {
-        get => m_referenceSize;
-        set => Change(ref m_referenceSize, value);
-    }
+    [Authored] public Vector2 ReferenceSize { get; set { if (Set(ref field, value)) Refit(); } } = new(1080, 1920);
 
     /// <summary>On a canvas below another one: its <see cref="Order"/> counts instead of its place in the tree.</summary>
-    [Authored]
-    public bool OverrideSorting
-    {
-        get => m_overrideSorting;
-        set => Change(ref m_overrideSorting, value);
-    }
+    [Authored] public bool OverrideSorting { get; set { if (Set(ref field, value)) Refit(); } }
 
     /// <summary>Compared before <see cref="Order"/>.</summary>
-    [Authored]
-    public int SortingLayer
-    {
-        get => m_sortingLayer;
-        set => Change(ref m_sortingLayer, value);
-    }
+    [Authored] public int SortingLayer { get; set { if (Set(ref field, value)) Refit(); } }
 
     /// <summary>Higher ones are drawn later, over the others.</summary>
-    [Authored]
-    public int Order
-    {
-        get => m_order;
-        set => Change(ref m_order, value);
-    }
+    [Authored] public int Order { get; set { if (Set(ref field, value)) Refit(); } }
 
     public Rect Rect
     {
@@ -113,7 +71,7 @@ public sealed class Canvas : Component, IParentChanged
         get
         {
             var root = Root;
-            return root.m_mode == CanvasMode.Camera && root.m_camera != null ? root.m_camera : null;
+            return root.Mode == CanvasMode.Camera && root.Camera != null ? root.Camera : null;
         }
     }
 
@@ -167,7 +125,7 @@ public sealed class Canvas : Component, IParentChanged
         var window = camera != null ? camera.PixelRect.Size : Screen.Size;
         var strip = new Vector2(0, window.Y * Screen.BottomStrip);
         window -= strip;
-        ScaleFactor = MathF.Min(window.X / m_referenceSize.X, window.Y / m_referenceSize.Y);
+        ScaleFactor = MathF.Min(window.X / ReferenceSize.X, window.Y / ReferenceSize.Y);
         var size = window / ScaleFactor;
         var rect = Rect;
         rect.Pivot = new Vector2(0.5f);
@@ -180,17 +138,14 @@ public sealed class Canvas : Component, IParentChanged
         }
 
         var (foot, head) = (
-            camera.ViewportToWorld(new Vector3(0.5f, Screen.BottomStrip, m_planeDistance)),
-            camera.ViewportToWorld(new Vector3(0.5f, 1, m_planeDistance)));
+            camera.ViewportToWorld(new Vector3(0.5f, Screen.BottomStrip, PlaneDistance)),
+            camera.ViewportToWorld(new Vector3(0.5f, 1, PlaneDistance)));
         Owner.SetPlace((foot + head) / 2, camera.Owner.Rotation);
         Owner.LocalScale = new Vector3(Vector3.Distance(foot, head) / size.Y);
     }
 
-    void Change<T>(ref T field, T value)
+    void Refit()
     {
-        ThrowIfDead();
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
         if (!IsRunning) return;
         Canvases.Reorder();
         Fit();

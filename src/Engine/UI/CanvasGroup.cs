@@ -5,11 +5,6 @@ namespace Engine.UI;
 /// <summary>Fades everything on and below its object and switches its touches on and off together.</summary>
 public sealed class CanvasGroup : Component, IParentChanged
 {
-    float m_alpha = 1;
-    bool m_interactable = true;
-    bool m_blocksTouches = true;
-    bool m_ignoreParents;
-
     /// <summary>Incremented by a change of any group, which invalidates cached results.</summary>
     public static int Version { get; private set; }
 
@@ -20,42 +15,27 @@ public sealed class CanvasGroup : Component, IParentChanged
     [Authored]
     public float Alpha
     {
-        get => m_alpha;
+        get;
         set
         {
-            ThrowIfDead();
-            value = Math.Clamp(value, 0, 1);
-            if (m_alpha == value) return;
-            m_alpha = value;
-            Version++;
+            if (Set(ref field, Math.Clamp(value, 0, 1))) Version++;
         }
-    }
+    } = 1;
 
     /// <summary>Off: buttons and the like below are disabled.</summary>
-    [Authored]
-    public bool Interactable
-    {
-        get => m_interactable;
-        set => Switch(ref m_interactable, value);
-    }
+    [Authored] public bool Interactable { get; set { if (Set(ref field, value)) CountSwitch(); } } = true;
 
     /// <summary>Off: touches fall through to whatever lies behind.</summary>
-    [Authored]
-    public bool BlocksTouches
-    {
-        get => m_blocksTouches;
-        set => Switch(ref m_blocksTouches, value);
-    }
+    [Authored] public bool BlocksTouches { get; set { if (Set(ref field, value)) CountSwitch(); } } = true;
 
     /// <summary>Groups further up are ignored from here down.</summary>
     [Authored]
     public bool IgnoreParents
     {
-        get => m_ignoreParents;
+        get;
         set
         {
-            Switch(ref m_ignoreParents, value);
-            Canvases.Reorder();
+            if (Set(ref field, value)) Regroup();
         }
     }
 
@@ -63,7 +43,7 @@ public sealed class CanvasGroup : Component, IParentChanged
     public static float AlphaOf(SceneObject o)
     {
         float alpha = 1;
-        for (var group = GroupAbove(o); group != null; group = group.Next) alpha *= group.m_alpha;
+        for (var group = GroupAbove(o); group != null; group = group.Next) alpha *= group.Alpha;
         return alpha;
     }
 
@@ -72,7 +52,7 @@ public sealed class CanvasGroup : Component, IParentChanged
     {
         for (var group = GroupAbove(o); group != null; group = group.Next)
         {
-            if (!group.m_interactable) return false;
+            if (!group.Interactable) return false;
         }
 
         return true;
@@ -83,13 +63,13 @@ public sealed class CanvasGroup : Component, IParentChanged
     {
         for (var group = GroupAbove(o); group != null; group = group.Next)
         {
-            if (!group.m_blocksTouches) return false;
+            if (!group.BlocksTouches) return false;
         }
 
         return true;
     }
 
-    CanvasGroup? Next => m_ignoreParents ? null : GroupAbove(Owner.Parent);
+    CanvasGroup? Next => IgnoreParents ? null : GroupAbove(Owner.Parent);
 
     public override void OnEnable() => Regroup();
 
@@ -112,14 +92,6 @@ public sealed class CanvasGroup : Component, IParentChanged
     {
         CountSwitch();
         Canvases.Reorder();
-    }
-
-    void Switch(ref bool field, bool value)
-    {
-        ThrowIfDead();
-        if (field == value) return;
-        field = value;
-        CountSwitch();
     }
 
     static void CountSwitch()

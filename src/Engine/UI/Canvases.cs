@@ -55,12 +55,31 @@ public static class Canvases
     {
         if (s_isUpdating) return;
         s_isUpdating = true;
-        FitAll();
-        Layouts.Update();
-        Listeners.Notify(WillDraw);
-        Layouts.Update();
-        Text.UpdatePending();
-        s_isUpdating = false;
+        try
+        {
+            FitAll();
+            Layouts.Update();
+            Listeners.Notify(WillDraw);
+            Layouts.Update();
+            Text.UpdatePending();
+        }
+        finally { s_isUpdating = false; }
+    }
+
+    /// <summary>
+    /// Prepares what a screen draws with before it is switched on, so that its first frame needn't wait: pictures are decoded in the
+    /// background, shaders are compiled at once.
+    /// </summary>
+    public static void Prepare(SceneObject screen)
+    {
+        if (GraphicsDevice.Current is not { } device) return;
+        foreach (var component in screen.Components)
+        {
+            if (component is IPictured { Picture: var picture } && picture != null) picture.ReadAhead();
+            if (component is Graphic { Material: var material } && material != null) CanvasPainter.Of(device).Prepare(material);
+        }
+
+        foreach (var child in screen.Children) Prepare(child);
     }
 
     /// <summary>Registered by the program's start.</summary>

@@ -9,41 +9,22 @@ namespace Engine.UI;
 /// <summary>Clips the descendants to the object's rectangle, with square, rounded or soft edges.</summary>
 public sealed class ClipRect : Clip, IRectChanged
 {
-    float m_radius;
-    float m_softness;
-    Vector4 m_padding;
-
     /// <summary>Of the corners.</summary>
-    [Authored]
-    public float Radius
-    {
-        get => m_radius;
-        set => Change(ref m_radius, value);
-    }
+    [Authored] public float Radius { get; set { if (Set(ref field, value)) Repaint(); } }
 
     /// <summary>The width of the border in which things fade out.</summary>
-    [Authored]
-    public float Softness
-    {
-        get => m_softness;
-        set => Change(ref m_softness, value);
-    }
+    [Authored] public float Softness { get; set { if (Set(ref field, value)) Repaint(); } }
 
     /// <summary>How much is cut off inside the rectangle: left, top, right, bottom. Negative values show more.</summary>
-    [Authored]
-    public Vector4 Padding
-    {
-        get => m_padding;
-        set => Change(ref m_padding, value);
-    }
+    [Authored] public Vector4 Padding { get; set { if (Set(ref field, value)) Repaint(); } }
 
     internal override Area Area
     {
         get
         {
             var area = Rect.Area;
-            var min = area.Min + new Vector2(m_padding.X, m_padding.W);
-            return Area.Between(min, Vector2.Max(min, area.Max - new Vector2(m_padding.Z, m_padding.Y)));
+            var min = area.Min + new Vector2(Padding.X, Padding.W);
+            return Area.Between(min, Vector2.Max(min, area.Max - new Vector2(Padding.Z, Padding.Y)));
         }
     }
 
@@ -54,16 +35,8 @@ public sealed class ClipRect : Clip, IRectChanged
 
     internal override Texture? Describe(ref MaskEntry mask)
     {
-        mask.Shape.Z = MathF.Min(m_radius, MathF.Min(mask.Shape.X, mask.Shape.Y));
-        mask.Shape.W = m_softness;
+        mask.Shape.Z = MathF.Min(Radius, MathF.Min(mask.Shape.X, mask.Shape.Y));
+        mask.Shape.W = Softness;
         return null;
-    }
-
-    void Change<T>(ref T field, T value) where T : IEquatable<T>
-    {
-        ThrowIfDead();
-        if (field.Equals(value)) return;
-        field = value;
-        Repaint();
     }
 }

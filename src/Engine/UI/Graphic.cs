@@ -12,12 +12,8 @@ public abstract class Graphic : Component, IRectChanged
 {
     [Authored] Color? m_color;
     Area? m_areaWhenDisabled;
-    float m_renderedAlpha = 1;
-    bool m_isCulled;
     readonly QuadList m_quads = new();
     bool m_isDirty = true;
-    MaskSide m_maskSide;
-    Material? m_material;
     Rect? m_rect;
 
     public Color Color
@@ -25,10 +21,7 @@ public abstract class Graphic : Component, IRectChanged
         get => m_color ?? OwnColor;
         set
         {
-            ThrowIfDead();
-            if (m_color == value) return;
-            m_color = value;
-            OnColorChanged();
+            if (Set(ref m_color, value)) OnColorChanged();
         }
     }
 
@@ -41,61 +34,19 @@ public abstract class Graphic : Component, IRectChanged
     public Vector4 TouchPadding { get; set; }
 
     /// <summary>Hides the graphic, which goes on being laid out, animated and touched.</summary>
-    public bool IsCulled
-    {
-        get => m_isCulled;
-        set
-        {
-            ThrowIfDead();
-            if (m_isCulled == value) return;
-            m_isCulled = value;
-            Repaint();
-        }
-    }
+    public bool IsCulled { get; set { if (Set(ref field, value)) Repaint(); } }
 
     /// <summary>An opacity of its own that leaves <see cref="Color"/> alone.</summary>
-    public float RenderedAlpha
-    {
-        get => m_renderedAlpha;
-        set
-        {
-            ThrowIfDead();
-            if (m_renderedAlpha == value) return;
-            m_renderedAlpha = value;
-            Repaint();
-        }
-    }
+    public float RenderedAlpha { get; set { if (Set(ref field, value)) Repaint(); } } = 1;
 
     /// <summary>Which side of the nearest mask above shows the graphic.</summary>
-    [Authored]
-    public MaskSide MaskSide
-    {
-        get => m_maskSide;
-        set
-        {
-            ThrowIfDead();
-            if (m_maskSide == value) return;
-            m_maskSide = value;
-            Repaint();
-        }
-    }
+    [Authored] public MaskSide MaskSide { get; set { if (Set(ref field, value)) Repaint(); } }
 
     /// <summary>
     /// A surface of its own instead of the plain one. Its shader builds on canvas.glsl. Neighbours with the same material
     /// are drawn together.
     /// </summary>
-    [Authored]
-    public Material? Material
-    {
-        get => m_material;
-        set
-        {
-            ThrowIfDead();
-            if (ReferenceEquals(m_material, value)) return;
-            m_material = value;
-            Repaint();
-        }
-    }
+    [Authored] public Material? Material { get; set { if (Set(ref field, value)) Repaint(); } }
 
     public Rect Rect
     {

@@ -11,17 +11,12 @@ namespace Engine.UI;
 /// Shows a sprite, or a plain area without one. A sprite with a border keeps it while the middle stretches. Rims and
 /// shadows of a sprite may reach beyond the object's rectangle.
 /// </summary>
-public sealed class Image : Graphic, ILayoutSizes
+public sealed class Image : Graphic, ILayoutSizes, IPictured
 {
     static readonly Slices s_columns = new();
     static readonly Slices s_rows = new();
 
     Sprite? m_sprite;
-    bool m_isTiled;
-    bool m_keepsAspect;
-    float m_borderScale = 1;
-    FillDirection m_fill;
-    float m_fillAmount = 1;
 
     [Authored]
     public Sprite? Sprite
@@ -29,50 +24,25 @@ public sealed class Image : Graphic, ILayoutSizes
         get => m_sprite;
         set
         {
-            if (ReferenceEquals(m_sprite, value)) return;
-            Change(ref m_sprite, value);
+            if (!Set(ref m_sprite, value)) return;
+            SetDirty();
             Layouts.SetDirty(Owner);
         }
     }
 
     /// <summary>Repeats the sprite, or what lies within its border, instead of stretching it.</summary>
-    [Authored]
-    public bool IsTiled
-    {
-        get => m_isTiled;
-        set => Change(ref m_isTiled, value);
-    }
+    [Authored] public bool IsTiled { get; set { if (Set(ref field, value)) SetDirty(); } }
 
     /// <summary>Fits the sprite into the rectangle without distorting it.</summary>
-    [Authored]
-    public bool KeepsAspect
-    {
-        get => m_keepsAspect;
-        set => Change(ref m_keepsAspect, value);
-    }
+    [Authored] public bool KeepsAspect { get; set { if (Set(ref field, value)) SetDirty(); } }
 
     /// <summary>Makes the sprite's border thinner or thicker.</summary>
-    [Authored]
-    public float BorderScale
-    {
-        get => m_borderScale;
-        set => Change(ref m_borderScale, value);
-    }
+    [Authored] public float BorderScale { get; set { if (Set(ref field, value)) SetDirty(); } } = 1;
 
-    [Authored]
-    public FillDirection Fill
-    {
-        get => m_fill;
-        set => Change(ref m_fill, value);
-    }
+    [Authored] public FillDirection Fill { get; set { if (Set(ref field, value)) SetDirty(); } }
 
     /// <summary>How much shows, from 0 to 1, if <see cref="Fill"/> says so.</summary>
-    [Authored]
-    public float FillAmount
-    {
-        get => m_fillAmount;
-        set => Change(ref m_fillAmount, Math.Clamp(value, 0, 1));
-    }
+    [Authored] public float FillAmount { get; set { if (Set(ref field, Math.Clamp(value, 0, 1))) SetDirty(); } } = 1;
 
     /// <summary>Touches count only where the sprite is at least this opaque; 0 takes the whole rectangle.</summary>
     [Authored] public float HitOpacity { get; set; }
@@ -88,16 +58,18 @@ public sealed class Image : Graphic, ILayoutSizes
         }
     }
 
+    Texture? IPictured.Picture => m_sprite != null ? m_sprite.Texture : null;
+
     /// <summary>The scale of the sprite's border. Borders that find no room shrink together, so round ends stay round.</summary>
     internal float EdgeScale
     {
         get
         {
-            if (!HasBorder) return m_borderScale;
+            if (!HasBorder) return BorderScale;
             var (border, outset, room) = (m_sprite!.DesignBorder, m_sprite.DesignOutset, Fitted.Size);
             var needed = Vector2.Max(
                 new Vector2(border.X + border.Z - outset.X - outset.Z, border.Y + border.W - outset.Y - outset.W), Vector2.One);
-            return MathF.Min(m_borderScale, MathF.Min(room.X / needed.X, room.Y / needed.Y));
+            return MathF.Min(BorderScale, MathF.Min(room.X / needed.X, room.Y / needed.Y));
         }
     }
 
@@ -110,7 +82,7 @@ public sealed class Image : Graphic, ILayoutSizes
             if (m_sprite == null) return area;
             var outset = m_sprite.DesignOutset;
             var (low, high) = (new Vector2(outset.X, outset.Y), new Vector2(outset.Z, outset.W));
-            var scale = HasBorder || m_isTiled ? new Vector2(EdgeScale) : area.Size / NativeSize;
+            var scale = HasBorder || IsTiled ? new Vector2(EdgeScale) : area.Size / NativeSize;
             return Area.Between(area.Min - low * scale, area.Max + high * scale);
         }
     }
@@ -123,7 +95,7 @@ public sealed class Image : Graphic, ILayoutSizes
         get
         {
             var area = Rect.Area;
-            if (!m_keepsAspect || m_sprite == null) return area;
+            if (!KeepsAspect || m_sprite == null) return area;
             var native = NativeSize;
             var size = native * MathF.Min(area.Width / native.X, area.Height / native.Y);
             return new Area(area.Center - size / 2, size);
@@ -149,9 +121,9 @@ public sealed class Image : Graphic, ILayoutSizes
     {
         var drawn = Drawn;
         uint color = Color.ToRgba32();
-        if (m_fill is FillDirection.Clockwise or FillDirection.CounterClockwise && m_fillAmount < 1)
+        if (Fill is FillDirection.Clockwise or FillDirection.CounterClockwise && FillAmount < 1)
         {
-            RadialFill.Add(quads, m_sprite, drawn, m_fillAmount, m_fill == FillDirection.Clockwise, color);
+            RadialFill.Add(quads, m_sprite, drawn, FillAmount, Fill == FillDirection.Clockwise, color);
             return;
         }
 
@@ -164,7 +136,7 @@ public sealed class Image : Graphic, ILayoutSizes
         }
 
         var (texture, coordinates) = (m_sprite.Texture, m_sprite.TextureCoordinates);
-        if (!HasBorder && !m_isTiled)
+        if (!HasBorder && !IsTiled)
         {
             var (low, high) = (drawn.ShareOf(visible.Min), drawn.ShareOf(visible.Max));
             var (start, size) = (
@@ -179,10 +151,10 @@ public sealed class Image : Graphic, ILayoutSizes
         var (border, design, share) = (m_sprite.DesignBorder * scale, m_sprite.DesignSize * scale, m_sprite.Border);
         s_columns.Cut(
             drawn.X, drawn.Max.X, border.X, border.Z, coordinates.X, coordinates.Z,
-            share.X / m_sprite.Texture.Width, share.Z / m_sprite.Texture.Width, m_isTiled ? design.X : 0);
+            share.X / m_sprite.Texture.Width, share.Z / m_sprite.Texture.Width, IsTiled ? design.X : 0);
         s_rows.Cut(
             drawn.Y, drawn.Max.Y, border.Y, border.W, coordinates.Y, coordinates.W,
-            share.Y / m_sprite.Texture.Height, share.W / m_sprite.Texture.Height, m_isTiled ? design.Y : 0);
+            share.Y / m_sprite.Texture.Height, share.W / m_sprite.Texture.Height, IsTiled ? design.Y : 0);
         s_columns.Limit(visible.X, visible.Max.X);
         s_rows.Limit(visible.Y, visible.Max.Y);
         foreach (var row in s_rows.All)
@@ -195,25 +167,17 @@ public sealed class Image : Graphic, ILayoutSizes
         }
     }
 
-    void Change<T>(ref T field, T value)
-    {
-        ThrowIfDead();
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        SetDirty();
-    }
-
     /// <summary>What a partly filled image shows, and the side where it is cut.</summary>
     (Area Visible, QuadEdges Cut) FindVisible(Area drawn)
     {
-        if (m_fill == FillDirection.None || m_fillAmount >= 1) return (drawn, QuadEdges.None);
-        if (m_fillAmount <= 0) return (default, QuadEdges.None);
+        if (Fill == FillDirection.None || FillAmount >= 1) return (drawn, QuadEdges.None);
+        if (FillAmount <= 0) return (default, QuadEdges.None);
         var fitted = Fitted;
-        var end = fitted.At(m_fill is FillDirection.RightToLeft or FillDirection.TopToBottom
-            ? new Vector2(1 - m_fillAmount)
-            : new Vector2(m_fillAmount));
+        var end = fitted.At(Fill is FillDirection.RightToLeft or FillDirection.TopToBottom
+            ? new Vector2(1 - FillAmount)
+            : new Vector2(FillAmount));
         var (min, max) = (drawn.Min, drawn.Max);
-        return m_fill switch
+        return Fill switch
         {
             FillDirection.LeftToRight => (Area.Between(min, max with { X = end.X }), QuadEdges.Right),
             FillDirection.RightToLeft => (Area.Between(min with { X = end.X }, max), QuadEdges.Left),

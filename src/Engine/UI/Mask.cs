@@ -12,7 +12,6 @@ namespace Engine.UI;
 public sealed class Mask : Clip
 {
     bool m_showsImage = true;
-    float m_fullOpacity = 1;
     Image? m_image;
 
     /// <summary>Off: the image is only a shape.</summary>
@@ -22,25 +21,12 @@ public sealed class Mask : Clip
         get => m_showsImage;
         set
         {
-            ThrowIfDead();
-            m_showsImage = value;
-            if (Image != null) Image.IsCulled = !value;
+            if (Set(ref m_showsImage, value) && Image != null) Image.IsCulled = !value;
         }
     }
 
     /// <summary>Where the image is at least this opaque, things below show fully. Small values make faint parts count.</summary>
-    [Authored]
-    public float FullOpacity
-    {
-        get => m_fullOpacity;
-        set
-        {
-            ThrowIfDead();
-            if (m_fullOpacity == value) return;
-            m_fullOpacity = value;
-            Repaint();
-        }
-    }
+    [Authored] public float FullOpacity { get; set { if (Set(ref field, value)) Repaint(); } } = 1;
 
     internal override Area Area => Image != null ? Image.Drawn : Rect.Area;
 
@@ -66,7 +52,7 @@ public sealed class Mask : Clip
     {
         var sprite = Image != null ? Image.Sprite : null;
         if (sprite == null) return null;
-        mask.Links.W = Math.Clamp(m_fullOpacity, 1 / 255f, 1);
+        mask.Links.W = Math.Clamp(FullOpacity, 1 / 255f, 1);
         mask.Coordinates = sprite.TextureCoordinates;
         mask.Border = sprite.DesignBorder * Image!.EdgeScale;
         mask.TextureBorder = sprite.Border

@@ -21,44 +21,19 @@ public sealed class Rect : Component, ILayoutPlace
     Area m_area;
 
     /// <summary>The lower left anchor as a share of the parent's rectangle.</summary>
-    [Authored]
-    public Vector2 AnchorMin
-    {
-        get => m_anchorMin;
-        set => Change(ref m_anchorMin, value);
-    }
+    [Authored] public Vector2 AnchorMin { get => m_anchorMin; set { if (Set(ref m_anchorMin, value)) Place(); } }
 
     /// <summary>The upper right anchor as a share of the parent's rectangle.</summary>
-    [Authored]
-    public Vector2 AnchorMax
-    {
-        get => m_anchorMax;
-        set => Change(ref m_anchorMax, value);
-    }
+    [Authored] public Vector2 AnchorMax { get => m_anchorMax; set { if (Set(ref m_anchorMax, value)) Place(); } }
 
     /// <summary>The point that is the object's origin, about which it turns and grows, as a share of the rectangle.</summary>
-    [Authored]
-    public Vector2 Pivot
-    {
-        get => m_pivot;
-        set => Change(ref m_pivot, value);
-    }
+    [Authored] public Vector2 Pivot { get => m_pivot; set { if (Set(ref m_pivot, value)) Place(); } }
 
     /// <summary>From the anchors' point to the pivot.</summary>
-    [Authored]
-    public Vector2 AnchoredPosition
-    {
-        get => m_anchoredPosition;
-        set => Change(ref m_anchoredPosition, value);
-    }
+    [Authored] public Vector2 AnchoredPosition { get => m_anchoredPosition; set { if (Set(ref m_anchoredPosition, value)) Place(); } }
 
     /// <summary>The size, less that of the frame between the anchors.</summary>
-    [Authored]
-    public Vector2 SizeDelta
-    {
-        get => m_sizeDelta;
-        set => Change(ref m_sizeDelta, value);
-    }
+    [Authored] public Vector2 SizeDelta { get => m_sizeDelta; set { if (Set(ref m_sizeDelta, value)) Place(); } }
 
     /// <summary>The rectangle in the object's own space, where the pivot is the origin.</summary>
     public Area Area => m_area;
@@ -269,14 +244,6 @@ public sealed class Rect : Component, ILayoutPlace
         var hit = start - direction * (start.Z / direction.Z);
         point = new Vector2(hit.X, hit.Y);
         return true;
-    }
-
-    void Change(ref Vector2 field, Vector2 value)
-    {
-        ThrowIfDead();
-        if (field == value) return;
-        field = value;
-        Place();
     }
 
     void ReadPosition()

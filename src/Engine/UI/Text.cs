@@ -19,13 +19,6 @@ public sealed class Text : Graphic, ILayoutSizes
 
     [Authored] string m_text = "";
     TextStyle? m_style;
-    TextGradient? m_gradient;
-    float m_size;
-    float m_minSize;
-    Alignment m_alignment = Alignment.MiddleCenter;
-    TextOverflow m_overflow;
-    bool m_wraps;
-    bool m_hasMarkup = true;
     readonly TextLayout m_layout;
     bool m_isLaidOut;
     bool m_isRebuilding;
@@ -43,70 +36,30 @@ public sealed class Text : Graphic, ILayoutSizes
         get => IsKey && Localization.TryGet(m_text[1..], out var entry) ? entry.Text : m_text;
         set
         {
-            if (m_text != value) Change(ref m_text, value);
+            if (Set(ref m_text, value)) SetContentDirty();
         }
     }
 
-    [Authored]
-    public TextStyle? Style
-    {
-        get => m_style;
-        set => Change(ref m_style, value);
-    }
+    [Authored] public TextStyle? Style { get => m_style; set { if (Set(ref m_style, value)) SetContentDirty(); } }
 
     /// <summary>Instead of the style's.</summary>
-    [Authored]
-    public TextGradient? Gradient
-    {
-        get => m_gradient;
-        set => Change(ref m_gradient, value);
-    }
+    [Authored] public TextGradient? Gradient { get; set { if (Set(ref field, value)) SetContentDirty(); } }
 
     /// <summary>The height of the font in units, or 0 for the style's. Lettering that may shrink never grows beyond it.</summary>
-    [Authored]
-    public float Size
-    {
-        get => m_size;
-        set => Change(ref m_size, value);
-    }
+    [Authored] public float Size { get; set { if (Set(ref field, value)) SetContentDirty(); } }
 
     /// <summary>A text that has no room shrinks down to this size; 0 keeps it as it is.</summary>
-    [Authored]
-    public float MinSize
-    {
-        get => m_minSize;
-        set => Change(ref m_minSize, value);
-    }
+    [Authored] public float MinSize { get; set { if (Set(ref field, value)) SetContentDirty(); } }
 
-    [Authored]
-    public Alignment Alignment
-    {
-        get => m_alignment;
-        set => Change(ref m_alignment, value);
-    }
+    [Authored] public Alignment Alignment { get; set { if (Set(ref field, value)) SetContentDirty(); } } = Alignment.MiddleCenter;
 
-    [Authored]
-    public TextOverflow Overflow
-    {
-        get => m_overflow;
-        set => Change(ref m_overflow, value);
-    }
+    [Authored] public TextOverflow Overflow { get; set { if (Set(ref field, value)) SetContentDirty(); } }
 
     /// <summary>Long lines go on in the next one.</summary>
-    [Authored]
-    public bool Wraps
-    {
-        get => m_wraps;
-        set => Change(ref m_wraps, value);
-    }
+    [Authored] public bool Wraps { get; set { if (Set(ref field, value)) SetContentDirty(); } }
 
     /// <summary>Off for names and messages that others wrote: they are shown letter by letter.</summary>
-    [Authored]
-    public bool HasMarkup
-    {
-        get => m_hasMarkup;
-        set => Change(ref m_hasMarkup, value);
-    }
+    [Authored] public bool HasMarkup { get; set { if (Set(ref field, value)) SetContentDirty(); } } = true;
 
     /// <summary>
     /// Letters, spaces and icons in order. Vertices and colours may be changed in place; <see cref="ApplyVertices"/> shows them.
@@ -120,7 +73,7 @@ public sealed class Text : Graphic, ILayoutSizes
     public float PreferredWidth => Measure(float.PositiveInfinity).X;
 
     /// <summary>The height of the text at its full size, with lines as wide as the rectangle if it wraps.</summary>
-    public float PreferredHeight => Measure(m_wraps ? Rect.Width : float.PositiveInfinity).Y;
+    public float PreferredHeight => Measure(Wraps ? Rect.Width : float.PositiveInfinity).Y;
 
     /// <inheritdoc cref="TextLayout.ShownSize"/>
     public float ShownSize => m_layout.ShownSize;
@@ -151,7 +104,7 @@ public sealed class Text : Graphic, ILayoutSizes
     protected override Color OwnColor => m_style != null ? m_style.Color : base.OwnColor;
 
     /// <summary>The height of the font before any shrinking.</summary>
-    internal float FullSize => m_size > 0 ? m_size : m_style != null ? m_style.Size : 0;
+    internal float FullSize => Size > 0 ? Size : m_style != null ? m_style.Size : 0;
 
     /// <summary>Brought up to date first.</summary>
     internal TextLayout Layout
@@ -164,7 +117,7 @@ public sealed class Text : Graphic, ILayoutSizes
     }
 
     /// <summary>The text is a key, and follows the player's language.</summary>
-    bool IsKey => m_hasMarkup && m_text.StartsWith('@');
+    bool IsKey => HasMarkup && m_text.StartsWith('@');
 
     /// <inheritdoc cref="TextLayout.Measure"/>
     public Vector2 Measure(float maxWidth) => m_layout.Measure(maxWidth);
@@ -232,9 +185,7 @@ public sealed class Text : Graphic, ILayoutSizes
     {
         foreach (var text in Scenes.FindComponents<Text>(includeInactive: true))
         {
-            if (!text.IsKey) continue;
-            text.m_layout.Forget();
-            text.SetLayoutDirty();
+            if (text.IsKey) text.SetContentDirty();
         }
     }
 
@@ -256,11 +207,9 @@ public sealed class Text : Graphic, ILayoutSizes
         base.OnColorChanged();
     }
 
-    void Change<T>(ref T field, T value)
+    /// <summary>The text has another size, too, so whatever lays it out must look at it.</summary>
+    void SetContentDirty()
     {
-        ThrowIfDead();
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
         m_layout.Forget();
         SetLayoutDirty();
         Layouts.SetDirty(Owner);
@@ -282,7 +231,7 @@ public sealed class Text : Graphic, ILayoutSizes
             ref readonly var element = ref m_layout.ElementOf(character);
             var color = element.Color is { } own ? own.WithAlpha(own.A * Color.A) : Color;
             if (element.Icon != null) color = Color.White.WithAlpha(Color.A);
-            var gradient = element.Gradient != null ? element.Gradient : m_gradient != null ? m_gradient : m_style.Gradient;
+            var gradient = element.Gradient != null ? element.Gradient : Gradient != null ? Gradient : m_style.Gradient;
             if (gradient == null || element.Icon != null)
             {
                 for (int i = 0; i < 4; i++) character.Colors[i] = color.ToRgba32();

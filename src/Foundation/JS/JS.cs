@@ -1,4 +1,5 @@
 using Foundation.Timing;
+using Jint.Native;
 
 namespace Foundation.JS;
 
@@ -15,7 +16,7 @@ public static class JS
 
     const int MaxLoggedText = 1000;
 
-    static readonly TimeSpan s_maxDuration = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan s_maxDuration = TimeSpan.FromSeconds(1), s_maxWarmUp = TimeSpan.FromSeconds(10);
 
     /// <summary>
     /// Keys of credentials end like this. They are hidden from scripts, since a script's result is sent to analytics.
@@ -40,13 +41,17 @@ public static class JS
     /// <summary>
     /// Runs a script in a throwaway engine, so that the interpreter is compiled before the main thread needs it.
     /// </summary>
-    /// <param name="rehearse">Makes the calls that the script will get later.</param>
-    public static void WarmUp(string source, Action<Jint.Engine>? rehearse = null)
+    /// <param name="rehearse">Makes the calls that the script will get later, and gives the answers.</param>
+    public static void WarmUp(string source, Func<Jint.Engine, JsValue[]>? rehearse = null)
     {
         try
         {
-            var engine = CreateEngine().Execute(source);
-            rehearse?.Invoke(engine);
+            ScriptRun.Run(() =>
+            {
+                var engine = CreateEngine().Execute(source);
+                if (rehearse != null) Array.ForEach(rehearse(engine), static answer => answer.Read());
+                return engine;
+            }, s_maxWarmUp);
         }
         catch (Exception)
         {

@@ -1,3 +1,4 @@
+using Engine.Device;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -222,8 +223,9 @@ public sealed class JsonSaveFile : IDisposable
                 }
             }
 
-            if (!IsOpen || m_isSaving || m_changes == m_savedChanges || PutOffWhileHeld()) return;
+            if (!IsOpen || m_changes == m_savedChanges || PutOffWhileHeld()) return;
             Listeners.Notify(Saving);
+            if (m_isSaving) return;
             m_saveJob = ManagedJobRunner.Run(ExecuteSaveJob, ManagedJobRunner.IO);
             m_isSaving = true;
         }
@@ -281,6 +283,8 @@ public sealed class JsonSaveFile : IDisposable
         bool hasMore = true;
         while (hasMore)
         {
+            // What the preferences note about the save reaches the disk before it, in the order of the requests.
+            Preferences.FinishWriting();
             if (!TryTakeSnapshot(out long changes)) return;
             bool isWritten = m_storage.TryWrite(m_snapshot);
             lock (m_stateLock)

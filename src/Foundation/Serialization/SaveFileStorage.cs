@@ -1,6 +1,6 @@
-using System.Buffers;
 using System.Text;
 using System.Text.Json;
+using Engine.Content;
 using Engine.Device;
 
 namespace Foundation;
@@ -11,8 +11,6 @@ namespace Foundation;
 /// </summary>
 sealed class SaveFileStorage(string name, string path)
 {
-    readonly JsonWriter m_writer = new(JsonWriterSettings.Default);
-
     /// <summary>Null once a write has succeeded again.</summary>
     string? m_lastFailure;
 
@@ -49,7 +47,7 @@ sealed class SaveFileStorage(string name, string path)
     {
         try
         {
-            Write(values);
+            ReplaceFile(TextMap.ToJson(values));
             if (m_lastFailure != null) Log.Message($"Save file {name} can be written again.");
             m_lastFailure = null;
             return true;
@@ -135,39 +133,6 @@ sealed class SaveFileStorage(string name, string path)
                     break;
             }
         }
-    }
-
-    void Write(List<KeyValuePair<string, string>> values)
-    {
-        int size = 32;
-        foreach (var (key, value) in values) size += key.Length + 2 * value.Length + 16;
-
-        byte[] buffer = ArrayPool<byte>.Shared.Rent(size);
-        try
-        {
-            m_writer.Reset();
-            m_writer.SetBuffer(buffer, (old, required) => buffer = Grow(old, required));
-            m_writer.WriteStartObject();
-            foreach (var (key, value) in values)
-            {
-                m_writer.WritePropertyName(key);
-                m_writer.WriteValue(value);
-            }
-            m_writer.WriteEndObject();
-            ReplaceFile(m_writer.GetResultSpan());
-        }
-        finally
-        {
-            ArrayPool<byte>.Shared.Return(buffer);
-        }
-    }
-
-    static byte[] Grow(byte[] old, int required)
-    {
-        byte[] larger = ArrayPool<byte>.Shared.Rent(Math.Max(required, 2 * old.Length));
-        old.CopyTo(larger, 0);
-        ArrayPool<byte>.Shared.Return(old);
-        return larger;
     }
 
     void ReplaceFile(ReadOnlySpan<byte> json)

@@ -147,7 +147,7 @@ public abstract class Service : DataAsset
         else
         {
             Platform.CrashReporter.Log("App background");
-            s_appPause?.Cancel();
+            Listeners.Cancel(s_appPause);
         }
 
         Call(InitializedServices, nameof(OnFocus), s => s.OnFocus(hasFocus));
@@ -157,7 +157,7 @@ public abstract class Service : DataAsset
     {
         Platform.CrashReporter.Log("App quit");
         AppIsQuitting = ApplicationUtility.IsQuitting = true;
-        s_appQuit.Cancel();
+        Listeners.Cancel(s_appQuit);
         Call(InitializedServices, nameof(OnQuit), static s => s.OnQuit());
         s_updated = [];
     }

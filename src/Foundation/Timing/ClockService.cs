@@ -22,6 +22,7 @@ public sealed class ClockService : Service<ClockService>
     readonly Dictionary<string, Clock> m_clocks = new(32);
     readonly List<ClockCallback> m_callbacks = [];
     readonly List<Clock> m_ticking = new(32);
+    readonly List<ClockCallback> m_due = [];
     float m_accumulatedDeltaTime;
     int m_lastToken;
 
@@ -202,14 +203,18 @@ public sealed class ClockService : Service<ClockService>
 
     void CallBack(Clock clock, long time)
     {
-        for (int i = 0; i < m_callbacks.Count; i++)
+        foreach (var callback in m_callbacks)
         {
-            var callback = m_callbacks[i];
-            bool isReached = callback.ClockName == clock.Name
-                && time - TickMs < callback.CurrentThreshold && callback.CurrentThreshold <= time;
-            if (!isReached) continue;
+            if (callback.ClockName == clock.Name && time - TickMs < callback.CurrentThreshold && callback.CurrentThreshold <= time)
+                m_due.Add(callback);
+        }
+
+        foreach (var callback in m_due)
+        {
+            // An earlier one may have unsubscribed it.
+            if (!m_callbacks.Contains(callback)) continue;
             if (callback.Repeat) callback.CurrentThreshold = (time / callback.Threshold + 1) * callback.Threshold;
-            else m_callbacks.RemoveAt(i--);
+            else m_callbacks.Remove(callback);
 
             try { callback.Callback(clock, time); }
             catch (Exception e)
@@ -218,6 +223,8 @@ public sealed class ClockService : Service<ClockService>
                     "ClockManager.ProcessCallbacks: Error invoking callback for clock " + clock.Name, e));
             }
         }
+
+        m_due.Clear();
     }
 }
 

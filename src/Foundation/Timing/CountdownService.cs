@@ -228,7 +228,15 @@ public sealed class CountdownService : Service<CountdownService>
     bool TryGet(string name, [NotNullWhen(true)] out CountdownData? countdown)
     {
         if (m_saveVersion != GameClock.SaveVersion) FollowClock();
-        return m_activeCountdowns.TryGetValue(name, out countdown);
+        if (!m_activeCountdowns.TryGetValue(name, out countdown)) return false;
+        if (!countdown.IsPaused && countdown.StartTimeMs - Now is > 0 and var aheadMs)
+        {
+            // A wrong clock has made it; otherwise it would count periods that never end.
+            countdown.Move(-aheadMs);
+            SaveIfPersistent(name, countdown);
+        }
+
+        return true;
     }
 
     CountdownData Get(string name, [CallerMemberName] string operation = "") =>

@@ -169,6 +169,7 @@ public sealed class GameClock : Service<GameClock>
         bool wasBehind = !KnowsTimeOff || Clock.IsSynchronized == true;
         long writtenAfterMs = byMs < 0 ? Math.Min(gameMs + byMs, m_beforeBootMs) : wasBehind ? m_beforeBootMs : 0;
         m_times.Move(byMs, writtenAfterMs, gameMs + byMs);
+        SavedTimes.PullBack(gameMs + byMs);
         (m_beforeBootMs, KnowsTimeOff) = (Math.Min(m_beforeBootMs, gameMs + byMs), true);
         MovedMs += byMs;
         SaveVersion++;

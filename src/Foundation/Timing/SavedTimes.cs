@@ -38,8 +38,7 @@ sealed class SavedTimes
             long latestStartMs = 0;
             Rewrite(key, (id, timeMs) =>
             {
-                if (id.EndsWith("StartMs", StringComparison.Ordinal) || id.EndsWith("StartTimeMs", StringComparison.Ordinal))
-                    latestStartMs = Math.Max(latestStartMs, timeMs);
+                if (IsStart(id)) latestStartMs = Math.Max(latestStartMs, timeMs);
                 return timeMs;
             });
             if (latestStartMs > nowMs) Rewrite(key, (_, timeMs) => timeMs + nowMs - latestStartMs);
@@ -51,6 +50,10 @@ sealed class SavedTimes
         try { return JsonSerializer.Deserialize<Dictionary<string, long>>(Config.Get(WrittenKey, "{}", ConfigFlags.NoSync)) ?? []; }
         catch (JsonException) { return []; }
     }
+
+    /// <summary>The id of a value of its own ends in a dot.</summary>
+    static bool IsStart(string id) => id.AsSpan().TrimEnd('.') is var name
+        && (name.EndsWith("StartMs", StringComparison.Ordinal) || name.EndsWith("StartTimeMs", StringComparison.Ordinal));
 
     static string EntryOf(string id, long timeMs) => $"{id}={timeMs}";
 

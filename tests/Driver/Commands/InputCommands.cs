@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Input;
+using Engine.Loop;
 using Engine.UI;
 using Engine.UI.Widgets;
 
@@ -33,6 +34,17 @@ static class InputCommands
 
     [Command("tap X Y", "pixels from the upper left corner")]
     static void Tap(Session session, float x, float y) => Tap(session, Point(x, y));
+
+    [Command("tap on X Y SECONDS", "every 0.4 s, whatever happens there")]
+    static void TapOn(Session session, float x, float y, float seconds)
+    {
+        int end = Time.Frame + Session.FramesIn(seconds);
+        while (Time.Frame < end)
+        {
+            Tap(session, Point(x, y));
+            session.RunSeconds(0.3f);
+        }
+    }
 
     [Command("poke NAME", "touches where the object is at once, whatever covers it")]
     static void Poke(Session session, string name) => Tap(session, TouchTarget.PlaceOf(ObjectFinder.Find(session, name)));

@@ -87,22 +87,6 @@ static class ServerCommands
         ScriptServer.Running.CutConnections();
     }
 
-    [Command("server other device", "between two lives: an empty device, which will get an account of its own", BeforeStart = true)]
-    static void OtherDevice(Session session)
-    {
-        if (session.IsRunning) throw new ScriptException("the program has to be stopped first.");
-        Directory.Delete(App.DataFolder, recursive: true);
-        Directory.CreateDirectory(App.DataFolder);
-    }
-
-    [Command("server second device", "between two lives: an empty device, which will sign in to the first account",
-        BeforeStart = true)]
-    static void SecondDevice(Session session)
-    {
-        OtherDevice(session);
-        ScriptServer.Running.Change(state => state.JoinNextInstallTo = state.Accounts.Keys.First());
-    }
-
     [Topic("server", "connected, player, accounts, calls, save (by its keys there)", OnRequest = true)]
     static object Server()
     {

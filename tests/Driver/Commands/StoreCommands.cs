@@ -8,7 +8,7 @@ namespace Driver;
 /// </summary>
 static class StoreCommands
 {
-    static StandInStore Store => (StandInStore)IAPService.Store!;
+    public static StandInStore Store => (StandInStore)IAPService.Store!;
 
     [Command("store ask", "it shows its sheet, as at every start")]
     static void Ask(Session session) => Store.Behaviour = StoreBehaviour.Ask;

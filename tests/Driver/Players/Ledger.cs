@@ -31,16 +31,21 @@ static class Ledger
         if (missing != 0) throw session.Failure($"the player has {Coins} coins, but grants and spends add up to {Coins + missing}");
     }
 
+    /// <summary>Something was given or taken, and not for the second time.</summary>
+    public static bool IsEntry(AnalyticsEvent evt) =>
+        evt is EconomyLedgerAnalyticsEvent && Find(evt, "applied_reason").string_value != ChangeReasons.Duplicate;
+
+    public static long CoinsIn(AnalyticsEvent evt) => (Find(evt, ResourceNames.IncomeKey(GameResourceType.Coin)).int_value ?? 0)
+        - (Find(evt, ResourceNames.SpendingKey(GameResourceType.Coin)).int_value ?? 0);
+
+    public static EventParameter Find(AnalyticsEvent evt, string key) =>
+        evt.Parameters.FirstOrDefault(parameter => parameter.key == key);
+
     static void Enter(Session session, AnalyticsEvent evt)
     {
-        if (evt is not EconomyLedgerAnalyticsEvent || Find("applied_reason").string_value == ChangeReasons.Duplicate) return;
-        long amount = (Find(ResourceNames.IncomeKey(GameResourceType.Coin)).int_value ?? 0)
-            - (Find(ResourceNames.SpendingKey(GameResourceType.Coin)).int_value ?? 0);
-        if (amount == 0) return;
-        string note = SourceNote + (Find("liveops_name").string_value ?? Find("source").string_value);
+        if (!IsEntry(evt) || CoinsIn(evt) is not (not 0 and var amount)) return;
+        string note = SourceNote + (Find(evt, "liveops_name").string_value ?? Find(evt, "source").string_value);
         var notes = session.Progress.Notes;
         notes[note] = (long.Parse(notes.GetValueOrDefault(note, "0")) + amount).ToString();
-
-        EventParameter Find(string key) => evt.Parameters.FirstOrDefault(parameter => parameter.key == key);
     }
 }

@@ -37,7 +37,7 @@ sealed class Wanderer(Session session, int seed)
         }
     }
 
-    void DoAnything()
+    public void DoAnything()
     {
         switch (m_random.Range(0, 100))
         {

@@ -68,7 +68,7 @@ static class ScriptServer
         session.RunFrames(2);
     }
 
-    static bool IsInSync(TestServer server)
+    public static bool IsInSync(TestServer server)
     {
         var save = PlayerSaveService.Instance;
         return Backend!.IsSessionSettled && !Backend.IsConnecting && !RemoteLevels.IsUpdating

@@ -39,6 +39,7 @@ static class TouchTarget
         if (hit == null) return "takes no touches";
         if (EventSystem.Current == null) return "can't be touched while no event system runs";
         var control = target.GetAbove<Control>();
+        if (control is Button { HearsClicks: false }) return "waits until nobody taps";
         return control != null && !(control.Enabled && control.IsInteractable) ? "is disabled" : null;
     }
 

@@ -5,7 +5,6 @@ using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Events;
 using Engine.UI.Widgets;
-using Foundation.UIStates;
 
 namespace Driver;
 
@@ -19,7 +18,7 @@ static class ScreenTopics
     public static IEnumerable<string> Screens()
     {
         var marked = Scenes.FindComponents<Component>()
-            .Where(component => component is Popup or BlockingScreen or UIIdentityOwner).Select(component => component.Owner);
+            .Where(component => component is Popup or BlockingScreen).Select(component => component.Owner);
         var names = HubScreens().Concat(marked).Where(screen => screen.IsActive).Select(screen => screen.Name);
         return (LoadingScreen.IsVisible ? names.Append(nameof(LoadingScreen)) : names).Distinct();
     }

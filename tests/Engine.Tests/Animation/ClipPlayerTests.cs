@@ -37,6 +37,19 @@ public sealed class ClipPlayerTests : AnimationTest
         Assert.Equal((0, false), (X, m_player.IsPlaying));
     }
 
+    [Theory]
+    [InlineData(1, 0.25f)]
+    [InlineData(-1, 0.75f)]
+    public void A_clip_that_is_playing_begins_anew(float speed, float x)
+    {
+        m_player["Turn"]!.Speed = speed;
+        m_player.Play("Turn");
+        RunFrames(3, 0.25);
+        m_player.Play("Turn");
+        RunFrames(2, 0.25);
+        Assert.Equal(x, X);
+    }
+
     [Fact]
     public void A_moment_of_a_clip_can_be_shown_at_once_without_playing()
     {

@@ -1,8 +1,10 @@
 using System.Collections;
 using System.Numerics;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.UI.Layout;
 
 namespace Engine.Tests.Objects;
 
@@ -53,7 +55,7 @@ public sealed class LifeTests : EngineTest
     {
         var parent = new SceneObject("parent");
         var child = new SceneObject("child", parent);
-        var probe = child.Add<Probe>();
+        var (probe, layout, collider) = (child.Add<Probe>(), child.Add<HorizontalLayout>(), child.Add<BoxCollider>());
 
         child.Destroy();
         Assert.True(child == null && probe == null);
@@ -63,7 +65,24 @@ public sealed class LifeTests : EngineTest
 
         RunFrames(1);
         Assert.Throws<DestroyedObjectException>(() => child.LocalPosition = Vector3.Zero);
+        Assert.Throws<DestroyedObjectException>(() => layout.Spacing = 1);
+        Assert.Throws<DestroyedObjectException>(() => collider.Size = Vector3.Zero);
         Assert.Equal("destroy", s_calls[^1]);
+    }
+
+    [Fact]
+    public void A_destroyed_object_takes_no_new_place_in_the_tree()
+    {
+        var (parent, other) = (new SceneObject("parent"), new SceneObject("other"));
+        var children = Enumerable.Range(0, 4).Select(_ => new SceneObject("child", parent)).ToArray();
+        foreach (var child in children) child.Destroy();
+        children[0].SiblingIndex = 0;
+        children[1].SetParent(other);
+        children[2].SetParent(null);
+        Scenes.KeepAcrossLoads(children[3]);
+        RunFrames(1);
+        Assert.Equal((0, 0), (parent.ChildCount, other.ChildCount));
+        Assert.Null(Scenes.FindObject("child"));
     }
 
     [Fact]
@@ -126,6 +145,24 @@ public sealed class LifeTests : EngineTest
         probe.Owner.SetActive(false);
         RunFrames(30);
         Assert.Equal([1, 2, 3, 4], log);
+    }
+
+    [Fact]
+    public void A_routine_that_switches_its_object_off_ends_with_that_step()
+    {
+        var probe = new SceneObject("o").Add<Probe>();
+        bool wentOn = false;
+        probe.StartRoutine(Steps());
+        probe.Owner.SetActive(true);
+        RunFrames(3);
+        Assert.False(wentOn);
+
+        IEnumerator Steps()
+        {
+            probe.Owner.SetActive(false);
+            yield return null;
+            wentOn = true;
+        }
     }
 
     [Fact]

@@ -192,6 +192,23 @@ public sealed class TextTests : EngineTest
     }
 
     [Fact]
+    public void A_layout_makes_room_for_the_text_in_another_language()
+    {
+        Assert.True(Localization.Initialize());
+        Localization.Select(Localization.FindLocale("en")!);
+        var row = new SceneObject("row").Add<HorizontalLayout>();
+        (row.ControlWidth, Rect.Of(row.Owner)!.Width) = (true, 2000);
+        m_text.Owner.SetParent(row.Owner);
+        m_text.Value = "@common.continue";
+        RunFrames(1);
+        float english = m_text.Rect.Width;
+        Localization.Select(Localization.FindLocale("tr")!);
+        RunFrames(1);
+        Assert.NotEqual(english, m_text.Rect.Width);
+        Assert.Equal(m_text.PreferredWidth, m_text.Rect.Width);
+    }
+
+    [Fact]
     public void The_baked_glyphs_are_those_of_the_fonts()
     {
         foreach (string path in new[] { "fonts/Baloo2-ExtraBold", "fonts/Nunito-Black", "fonts/Nunito-ExtraBold" })

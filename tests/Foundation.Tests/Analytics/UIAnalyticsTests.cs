@@ -1,27 +1,19 @@
 using Engine.Objects;
 using Engine.UI.Widgets;
-using Foundation.UIStates;
 
 namespace Foundation.Tests;
 
 public sealed class UIAnalyticsTests : AnalyticsTest, IUIAnalyticsEventDataCustomizer
 {
     [Fact]
-    public void Screens_that_ask_for_it_are_reported_with_what_features_add()
+    public void Screens_are_reported_with_what_features_add()
     {
         var events = StartAnalytics();
-        var states = new UIStateManager();
-        states.PrepareSingletonInstance();
         var service = new UIAnalyticsService();
-        service.OnLateCreate();
         service.RegisterEventDataCustomizer(new BrokenCustomizer());
         service.RegisterEventDataCustomizer(this);
-        var shop = new UIState { VariableName = "shop", SendAnalytics = true };
-        foreach (var state in new[] { shop, new UIState { VariableName = "quiet" } })
-        {
-            states.PushState(state, PushMode.HideLast);
-            states.RemoveState(state);
-        }
+        service.ReportShown("shop");
+        service.ReportHidden("shop");
 
         Assert.Equal(["ui_show", "ui_hide"], events.Select(evt => evt.event_name));
         Assert.Contains("\"ui_name\":\"shop\",\"trigger\":\"tap\",\"is_editor\":0", Write(events[0]));

@@ -149,6 +149,13 @@ public sealed class MusicTests : AudioTest
     }
 
     [Fact]
+    public void Only_the_piece_that_plays_stays_loaded()
+    {
+        foreach (string name in (string[])["main", "gameplay", "event"]) Play(name);
+        Assert.Equal(m_clips["event"], Assert.Single(Assets.Loaded<AudioClip>()));
+    }
+
+    [Fact]
     public void Music_steps_back_under_a_jingle_and_follows_the_scripts()
     {
         Play("gameplay");

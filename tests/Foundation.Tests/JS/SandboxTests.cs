@@ -36,6 +36,14 @@ public sealed class SandboxTests : StorageTest
     }
 
     [Fact]
+    public void A_warm_up_reads_answers_as_the_game_does()
+    {
+        long before = GC.GetTotalAllocatedBytes();
+        WarmUp(Nested + "function answer() { return a; }", static script => [script.Invoke("answer")]);
+        Assert.InRange(GC.GetTotalAllocatedBytes() - before, 0, 300 << 20);
+    }
+
+    [Fact]
     public void The_game_goes_on_after_a_second_even_if_a_script_does_not()
     {
         var clock = (ManualTimeProvider)Time.Provider;

@@ -17,6 +17,7 @@ public class JsonSaveFileTests : StorageTest
             file.WriteBool("on", true);
             file.WriteFloat("volume", 0.7f);
             file.Write("a \"quoted\" key", name);
+            file.Write("half an emoji", "\uD83D!");
             Save(file);
         }
 
@@ -25,6 +26,7 @@ public class JsonSaveFileTests : StorageTest
         Assert.True(again.ReadBool("on"));
         Assert.Equal("0.70000", again.ReadString("volume"));
         Assert.Equal(name, again.ReadString("a \"quoted\" key"));
+        Assert.Equal("\uFFFD!", again.ReadString("half an emoji"));
         Assert.False(again.IsDirty);
     }
 
@@ -111,6 +113,22 @@ public class JsonSaveFileTests : StorageTest
         file.WaitForPendingSave();
         Assert.False(file.IsDirty);
         Assert.Contains("oops", Assert.Single(TakeProblems()));
+    }
+
+    [Fact]
+    public void What_every_save_should_contain_is_written_with_changes_during_a_write_too()
+    {
+        using var file = Open();
+        file.WriteString("long", new string('x', 10_000_000));
+        file.Saving += () => file.WriteInt("stamp", file.ReadInt("coins"));
+        for (int coins = 1; coins <= 2; coins++)
+        {
+            file.WriteInt("coins", coins);
+            file.SaveToDisk();
+        }
+
+        file.WaitForPendingSave();
+        Assert.Equal((2, 2), (file.ReadInt("coins"), file.ReadInt("stamp")));
     }
 
     [Fact]

@@ -76,6 +76,26 @@ public sealed class ClockServiceTests : RuntimeTest
         Assert.Equal(expected, calls);
     }
 
+    [Fact]
+    public void Subscribers_may_leave_in_the_middle_of_a_call()
+    {
+        var calls = new List<string>();
+        int self = 0, other = 0;
+        m_service.OnFocus(true);
+        self = m_service.Subscribe("level", 1000, (_, _) => Leave("self", self), repeat: true);
+        m_service.Subscribe("level", 1000, (_, _) => Leave("next", other));
+        other = m_service.Subscribe("level", 1000, (_, _) => calls.Add("left"));
+        m_service.StartClock("level", isPersistent: false);
+        Pass(3);
+        Assert.Equal(["self", "next"], calls);
+
+        void Leave(string name, int token)
+        {
+            calls.Add(name);
+            m_service.Unsubscribe("level", token);
+        }
+    }
+
     /// <summary>A little more than the seconds, so that the last one is full.</summary>
     void Pass(int seconds)
     {

@@ -71,6 +71,20 @@ public sealed class CountdownServiceTests : RuntimeTest
     }
 
     [Fact]
+    public void A_start_in_the_future_counts_as_now()
+    {
+        m_service.StartRepeatingCountdown("lives", 30 * Minute, isPersistent: true);
+        m_service.SetStartTime("lives", Clock.GetUtcNow().UtcDateTime.AddHours(3));
+        Kill();
+        m_service = Start<CountdownService>();
+        Assert.Equal((0, 30 * Minute), (m_service.GetRepeatCount("lives"), m_service.GetRemainingTimeRepeating("lives")));
+        Pass(40);
+        Kill();
+        m_service = Start<CountdownService>();
+        Assert.Equal((1, 20 * Minute), (m_service.GetRepeatCount("lives"), m_service.GetRemainingTimeRepeating("lives")));
+    }
+
+    [Fact]
     public void Saved_countdowns_are_known_before_anybody_can_start_one()
     {
         m_service.StartCountdown("a", Minute, isPersistent: true);

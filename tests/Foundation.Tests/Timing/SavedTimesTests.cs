@@ -35,8 +35,10 @@ public sealed class SavedTimesTests : RuntimeTest
         Start<GameClock>();
         Config.Set("x", $$"""{"StartMs":{{s_now + 5000}},"EndMs":{{s_now + 9000}}}""");
         Config.Set("y", $$"""{"StartMs":{{s_now - 5000}},"EndMs":{{s_now + 9000}}}""");
+        Config.Set("offer_StartMs", s_now + 5000);
         GameClock.OnSaveReplaced();
         Assert.Equal($$"""{"StartMs":{{s_now}},"EndMs":{{s_now + 4000}}}""", Config.Get("x", ""));
         Assert.Contains($"{s_now - 5000}", Config.Get("y", ""), StringComparison.Ordinal);
+        Assert.Equal(s_now, Config.Get("offer_StartMs", 0L));
     }
 }

@@ -250,6 +250,37 @@ public sealed class SignInTests : OnlineTest
         Assert.False(IsAGateHeld || Login.IsSignedInWith(Google));
     }
 
+    /// <param name="hasOtherDevicePlayed">Then the account's newer save wins, as on any other device.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_guest_won_offline_before_the_session_ended_waits_for_their_return(bool hasOtherDevicePlayed)
+    {
+        var (sandy, own) = OfferSwitch();
+        Server.Faults.RefuseNext("ClaimPhone", GameExceptions.IdentityToolNotAllowed);
+        Accept();
+        Finish();
+        Sync();
+        Server.GoAway();
+        Open("second", isNew: false);
+        Level.Value = 31;
+        Coins.Value = 8888;
+        Step();
+        Server.Change(static state => state.RevokeSessions());
+        Server.WriteSave(sandy, hasOtherDevicePlayed ? "level" : "mon_sessions", 9);
+        Server.ComeBack();
+        Until(() => Backend.PlayerId == own && IsInSync);
+        Assert.Equal((2, 1000), (Level.Value, Coins.Value));
+
+        SignIn("sandy");
+        Accept();
+        Finish();
+        Sync();
+        Assert.Equal(sandy, Backend.PlayerId);
+        Assert.Equal(hasOtherDevicePlayed ? (9, SandyCoins) : (31, 8888), (Level.Value, Coins.Value));
+        Assert.Equal((Coins.Value, 1000), (CoinsOf(sandy), CoinsOf(own)));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

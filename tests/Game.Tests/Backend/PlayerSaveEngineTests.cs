@@ -57,7 +57,7 @@ public sealed class PlayerSaveEngineTests
     [InlineData(3, true, PlayerSaveFlushResult.Reset, "theirs")]
     [InlineData(4, true, PlayerSaveFlushResult.Reset, "theirs")]
     [InlineData(3, false, PlayerSaveFlushResult.Failed, "mine")]
-    [InlineData(3, null, PlayerSaveFlushResult.Failed, "mine")]
+    [InlineData(3, null, PlayerSaveFlushResult.Acknowledged, "mine")]
     [InlineData(1, null, PlayerSaveFlushResult.Acknowledged, "mine")]
     [InlineData(7, true, PlayerSaveFlushResult.Failed, "mine")]
     public void The_servers_answer_decides_whose_value_stays(int status, bool? hasSave, PlayerSaveFlushResult result, string name)
@@ -84,10 +84,27 @@ public sealed class PlayerSaveEngineTests
     }
 
     [Fact]
-    public void A_newer_save_without_values_is_no_answer()
+    public void A_newer_save_without_values_gets_all_again()
     {
         Assert.Equal(PlayerSaveRemoteResult.Ignore, m_engine.OnRemoteSaveReceived(new PlayerSave(s_stamp.AddDays(1), 1, [])));
         Assert.Equal(7, Load<int>("Int_CurrentLevel"));
+        var update = m_engine.BuildFlushRequest(force: true)!;
+        Assert.Equal((s_stamp.AddDays(1), 3), (update.PrevTimestamp, update.Data.Count));
+    }
+
+    [Theory]
+    [InlineData("opened", 2, true)]
+    [InlineData("name", "new", false)]
+    [InlineData("level", "7", true)] // the server may send the text of a number
+    public void A_newer_save_replaces_this_one_only_if_somebody_has_played(string key, object value, bool keeps)
+    {
+        m_engine.IsPlayed = static key => key != "opened";
+        m_engine.Set("name", "sent");
+        m_engine.BuildFlushRequest(force: true);
+        m_engine.Set("big", 1);
+        var newer = new PlayerSave(s_stamp.AddDays(1), 1, new(m_engine.Save.Data) { [key] = value });
+        Assert.Equal(keeps ? PlayerSaveRemoteResult.Ignore : PlayerSaveRemoteResult.Reset, m_engine.OnRemoteSaveReceived(newer));
+        Assert.Equal((keeps ? "sent" : "new", keeps), (Load<string>("name"), Load<long>("big") == 1));
     }
 
     [Fact]

@@ -44,13 +44,13 @@ public sealed class PayingTests : BoosterTest
     }
 
     [Theory]
-    [InlineData("BigBall", 0)]
-    [InlineData("Piercing", 0.1)]
-    [InlineData("InfiniteMoves", 0)] // before the manager has seen the shot
-    [InlineData("InfiniteMoves", 1)]
-    [InlineData("FairyDust", 0.2)]   // casting
-    [InlineData("FairyDust", 2.2)]   // lifting
-    public void A_restart_in_the_middle_leaves_it_paid_once(string name, double seconds)
+    [InlineData("BigBall", 0, 1)]
+    [InlineData("Piercing", 0.1, 1)]
+    [InlineData("InfiniteMoves", 0, 1)] // before the manager has seen the shot
+    [InlineData("InfiniteMoves", 1, 1)]
+    [InlineData("FairyDust", 0.2, 0)]   // casting
+    [InlineData("FairyDust", 2.2, 1)]   // lifting
+    public void A_restart_in_the_middle_leaves_it_paid_if_it_did_anything(string name, double seconds, int paid)
     {
         PlayOnTable();
         var booster = Arm(name);
@@ -58,13 +58,13 @@ public sealed class PayingTests : BoosterTest
         RunSeconds(seconds);
         Load(1);
         RunSeconds(1);
-        Assert.Equal(Owned - 1, BoosterManager.OwnedCount(booster));
+        Assert.Equal(Owned - paid, BoosterManager.OwnedCount(booster));
         Assert.Empty(Scenes.FindComponents<FairyDustLift>());
         AssertCannonIsBack();
     }
 
     [Theory, MemberData(nameof(InLevel))]
-    public void A_change_of_stage_in_the_middle_leaves_it_paid_once(string name)
+    public void A_change_of_stage_in_the_middle_leaves_it_paid_if_it_did_anything(string name)
     {
         Play(string.Join(", ", Enumerable.Range(1, 2).Select(static stage => $$"""
             {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}, "Stage": {{stage}}},
@@ -80,7 +80,7 @@ public sealed class PayingTests : BoosterTest
         ShootAtTheSky();
         RunSeconds(5);
         Assert.Equal((2, 1), (Controller.CurrentStage, Controller.LevelObstaclesLeft));
-        Assert.Equal(Owned - 1, BoosterManager.OwnedCount(booster));
+        Assert.Equal(booster.IsSequence ? Owned : Owned - 1, BoosterManager.OwnedCount(booster));
         AssertCannonIsBack();
     }
 

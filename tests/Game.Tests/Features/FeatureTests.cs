@@ -11,7 +11,7 @@ public sealed class FeatureTests : GameTest
     {
         foreach (var shipped in ConfigDefaultsService.Instance.Features.SelectMany(static feature => feature.Entries))
             Config.Delete(shipped.Key);
-        var isOn = typeof(WinStreakFeature).Assembly.GetTypes()
+        var isOn = typeof(DartNightFeature).Assembly.GetTypes()
             .Where(static type => type.Namespace == null && type.Name.EndsWith("Feature"))
             .Where(static type => (bool)type.GetProperty("Enabled", BindingFlags.Public | BindingFlags.Static)!.GetValue(null)!)
             .Select(static type => type.Name).Order();

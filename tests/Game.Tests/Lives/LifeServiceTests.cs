@@ -1,5 +1,6 @@
 using Core.Economy;
 using Core.Events;
+using Core.Gameplay;
 using Core.Lives;
 using Core.Shop.Data;
 
@@ -69,7 +70,7 @@ public sealed class LifeServiceTests : GameTest
         int before, int minutesAway, int after, double minutesToFull)
     {
         if (before < 5) Spend(GameResourceType.Life, 5 - before);
-        Lives.BeginLevel();
+        AttemptService.Instance.Begin(1);
         QuitAndStart(TimeSpan.FromMinutes(minutesAway));
         Assert.Equal((after, minutesToFull), (Lives.Lives, MinutesToFull));
 
@@ -81,7 +82,7 @@ public sealed class LifeServiceTests : GameTest
     [Fact]
     public void Looking_away_and_coming_back_costs_nothing()
     {
-        Lives.BeginLevel();
+        AttemptService.Instance.Begin(1);
         Engine.Loop.App.SetFocus(false);
         Engine.Loop.App.SetFocus(true);
         KillAndStart();
@@ -94,9 +95,9 @@ public sealed class LifeServiceTests : GameTest
     [InlineData(false, true, 4)]
     public void A_level_that_is_won_without_focus_costs_nothing_when_the_program_ends(bool isWon, bool isKilled, int after)
     {
-        Lives.BeginLevel();
+        AttemptService.Instance.Begin(1);
         Engine.Loop.App.SetFocus(false);
-        if (isWon) Lives.OnLevelWon();
+        if (isWon) AttemptService.Instance.End(EndCause.Won, new LevelWin { Level = 1, AttemptId = CurrentAttempt.Id! });
         if (isKilled)
         {
             Pass(TimeSpan.FromSeconds(2));
@@ -118,7 +119,7 @@ public sealed class LifeServiceTests : GameTest
         Assert.Equal([600, 4200], listener.Seconds);
         Lives.BeginLevel();
         Lives.OnLevelFailed();
-        Lives.BeginLevel();
+        AttemptService.Instance.Begin(1);
         QuitAndStart(TimeSpan.FromMinutes(30));
         Assert.Equal((5, 40 * 60_000), (Lives.Lives, Lives.UnlimitedRemainingMs));
 

@@ -8,6 +8,7 @@ using Core.Shop.Data;
 using Desktop.Store;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
 using DorvoBrumo.IAP;
 using Engine.Device;
 
@@ -167,6 +168,17 @@ public sealed class PurchaseTests : GameTest
     }
 
     [Fact]
+    public void What_is_paid_while_the_game_demands_an_update_waits_for_a_save_that_takes_it()
+    {
+        PlayerSaveService.Instance.LockForForcedUpdate("test");
+        Buy("coins1");
+        Assert.Equal((1000, false), (Coins, Store.Receipts.All.Single().IsFinished));
+        KillAndStart();
+        Assert.Equal((2000, true), (Coins, Store.Receipts.All.Single().IsFinished));
+        TakeProblems();
+    }
+
+    [Fact]
     public void The_removal_of_ads_comes_back_on_a_new_install()
     {
         Store.Receipts.TryAdd(IAPService.RemoveAdsSkuFamily[1]);
@@ -201,13 +213,15 @@ public sealed class PurchaseTests : GameTest
     }
 
     [Fact]
-    public void An_offer_hears_of_its_purchase_and_may_pin_what_is_paid()
+    public void An_offer_that_fails_costs_the_player_nothing()
     {
-        var row = new ShopManifestEntry { ProductId = "p", IsWelcomeOffer = true, Rewards = [new() { Amount = 5 }] };
-        List<ShopReward>? pinned = null;
-        ShopProductRegistrar.Join(ShopOfferKind.Welcome, _ => pinned = [new() { Amount = 70 }], _ => pinned);
+        var row = new ShopManifestEntry { ProductId = "p", IsWelcomeOffer = true };
+        ShopProductRegistrar.Join(
+            ShopOfferKind.Welcome, static _ => ShopProductRegistrar.GoodsOf([new() { Amount = 50 }], [new() { Amount = 20 }]),
+            static _ => throw new InvalidOperationException("The offer is broken."));
         ShopProductRegistrar.Grant(row, null);
         Assert.Equal(1070, Coins);
+        TakeProblems();
     }
 
     [Theory]

@@ -11,7 +11,6 @@ public sealed class StatsServiceTests : GameTest
     {
         Win(1);
         Win(2);
-        Stats.OnLevelWon(); // without an attempt
         Assert.Equal((2, 2, 2, 0, 0), Counts());
 
         Stats.BeginLevel(3);
@@ -20,13 +19,11 @@ public sealed class StatsServiceTests : GameTest
         Stats.OnLevelQuit();
         Assert.Equal((0, 2, 2, 1, 1), Counts());
 
-        Stats.BeginLevel(3);
         QuitAndStart();
-        Assert.Equal((0, 2, 2, 2, 2), Counts());
         Stats.BeginLevel(3);
-        Assert.Equal(4, Stats.AttemptNumber);
+        Assert.Equal(3, Stats.AttemptNumber);
         Stats.OnLevelWon();
-        Assert.Equal((1, 2, 2, 0, 2), Counts());
+        Assert.Equal((1, 2, 2, 0, 1), Counts());
     }
 
     static void Win(int level)

@@ -46,10 +46,12 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
         var wins = plays.FindAll(play => play.Balls <= balls);
         double left = wins.Count > 0 ? balls - wins.Average(static play => play.Balls) : 0;
         double last = 100.0 * plays.Sum(static play => play.LastBalls) / plays.Sum(static play => play.Balls);
+        int cut = plays.Concat(careless).Count(static play => play.IsCutShort);
         string text = $"{order.Number,3} {level.Difficulty,-9} toys {m_toys,3} balls {balls,2} "
             + $"won {Around(plays)} random {Around(careless)} left {left,2:0} "
-            + $"first {plays.Max(static play => play.FirstShot),3} last {last,2:0} {order.Name}";
-        return new Report(order.Number, text, wins.Count == 0, balls, Percent(plays, balls), Percent(careless, balls));
+            + $"first {plays.Max(static play => play.FirstShot),3} last {last,2:0} {order.Name}"
+            + (cut > 0 ? $" - {cut} losses came while toys still fell" : "");
+        return new Report(order.Number, text, wins.Count == 0 || cut > 0, balls, Percent(plays, balls), Percent(careless, balls));
 
         string Around(List<Outcome> all) => $"{Percent(all, balls - 1),3} {Percent(all, balls),3} {Percent(all, balls + 1),3}";
     }
@@ -67,15 +69,19 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
         var controller = Open(stand, level, seed, balls);
         m_toys = controller.LevelObstaclesLeft;
         int leftByFirst = m_toys, firedBeforeLast = 0;
+        bool falls = false;
         Finish(new LevelPlayer(style, seed), () =>
         {
             int fired = balls - controller.MovesRemaining, left = controller.LevelObstaclesLeft;
             if (fired <= 1) leftByFirst = left;
             if (left * 10 > m_toys) firedBeforeLast = fired;
+            // The offer of more balls stops all toys, so what counts is the frame before.
+            if (controller.State == AttemptState.Settling) falls = LevelPlayer.AnythingFalls;
         });
         int needed = balls - controller.MovesRemaining;
-        return new Outcome(
-            controller.State == AttemptState.Won ? needed : balls + 1, 100 * (m_toys - leftByFirst) / m_toys, needed - firedBeforeLast);
+        bool isWon = controller.State == AttemptState.Won;
+        return new Outcome(isWon ? needed : balls + 1, 100 * (m_toys - leftByFirst) / m_toys, needed - firedBeforeLast,
+            !isWon && falls);
     }
 
     public static LevelController Open(LevelStand stand, LevelData level, int seed, int balls)
@@ -124,5 +130,6 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
     /// <param name="Balls">Those that the play needed; one more than it had if it was lost.</param>
     /// <param name="FirstShot">The percentage of the toys that the first ball cleared.</param>
     /// <param name="LastBalls">Those fired at the last tenth of the toys.</param>
-    readonly record struct Outcome(int Balls, int FirstShot, int LastBalls);
+    /// <param name="IsCutShort">It was lost while toys still fell.</param>
+    readonly record struct Outcome(int Balls, int FirstShot, int LastBalls, bool IsCutShort);
 }

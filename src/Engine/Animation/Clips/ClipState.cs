@@ -44,7 +44,7 @@ public sealed class ClipState
     /// <summary>What plays backward begins at the end.</summary>
     internal void Begin()
     {
-        if (!Enabled && Speed < 0 && Time <= 0) Time = Length;
+        Time = Speed < 0 ? Length : 0;
         (Enabled, Weight) = (true, 1);
     }
 

@@ -22,9 +22,7 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
         get => m_controller;
         set
         {
-            if (ReferenceEquals(m_controller, value)) return;
-            Forget();
-            m_controller = value;
+            if (Set(ref m_controller, value)) Forget();
         }
     }
 

@@ -1,14 +1,18 @@
 using System.Buffers;
+using System.Text.Encodings.Web;
 using System.Text.Json;
 
 namespace Engine.Content;
 
 /// <summary>
-/// Reads a flat JSON object of texts. The general serialiser is slow to start, and these files are read before
+/// Reads and writes a flat JSON object of texts. The general serialiser is slow to start, and these files are read before
 /// the first picture.
 /// </summary>
 public static class TextMap
 {
+    /// <summary>No page of the web will show these files, so only what JSON itself asks for is escaped.</summary>
+    static readonly JsonWriterOptions s_options = new() { Indented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
     /// <summary>Throws a <see cref="JsonException"/> that names the line if the file holds anything else.</summary>
     public static Dictionary<string, string> Read(ReadOnlySpan<byte> json)
     {
@@ -30,10 +34,10 @@ public static class TextMap
         return map;
     }
 
-    public static ReadOnlySpan<byte> ToJson(IReadOnlyDictionary<string, string> map)
+    public static ReadOnlySpan<byte> ToJson(IEnumerable<KeyValuePair<string, string>> map)
     {
         var buffer = new ArrayBufferWriter<byte>();
-        using (var writer = new Utf8JsonWriter(buffer, new JsonWriterOptions { Indented = true }))
+        using (var writer = new Utf8JsonWriter(buffer, s_options))
         {
             writer.WriteStartObject();
             foreach (var (key, value) in map) writer.WriteString(key, value);

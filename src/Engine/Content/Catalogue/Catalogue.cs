@@ -106,6 +106,9 @@ public static class Catalogue
     public static AssetHandle<long> Download(string key) => Begin(
         () => BytesToDownload(key) == 0 ? 0L : throw new IOException($"Nothing can download \"{key}\"."), pack: Open(key));
 
+    /// <summary>Forgets an asset at once if all its handles have been released. For large ones, such as music.</summary>
+    public static void ReleaseUnused<T>(string key) where T : class => ReleaseIfUnused((typeof(T), AddressOf(key)));
+
     /// <summary>Forgets loaded assets whose handles have all been released. A later request reads them again.</summary>
     public static void ReleaseUnused()
     {
@@ -116,12 +119,14 @@ public static class Catalogue
             handle.Release();
         }
 
-        foreach (var ((type, path), users) in s_users.ToArray())
-        {
-            if (users > 0) continue;
-            s_users.Remove((type, path));
-            Assets.Release(type, path);
-        }
+        foreach (var id in s_users.Keys.ToArray()) ReleaseIfUnused(id);
+    }
+
+    static void ReleaseIfUnused((Type Type, string Path) id)
+    {
+        if (!s_users.TryGetValue(id, out int users) || users > 0) return;
+        s_users.Remove(id);
+        Assets.Release(id.Type, id.Path);
     }
 
     static AssetHandle<T> Begin<T>(Func<T> work, Action? release = null, IPackRequest? pack = null)

@@ -29,6 +29,12 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>The window stops waiting for the first scene after this many frames.</summary>
     const int StartFrames = 30;
 
+    /// <summary>Frames a second while the window is minimized.</summary>
+    const int MinimizedRate = 10;
+
+    /// <summary>In seconds. What goes beyond it is a busy machine's doing.</summary>
+    const double LongestOversleep = 0.002;
+
     static bool s_isUnseen;
 
     readonly SDL_Window* m_window;
@@ -38,6 +44,7 @@ public sealed unsafe class GameWindow : IDisposable
     Action? m_runWhileHeld;
     bool m_isFetching;
     long m_drawingStart;
+    double m_overslept;
 
     GameWindow(SDL_Window* window, SDL_GLContextState* context)
     {
@@ -287,17 +294,16 @@ public sealed unsafe class GameWindow : IDisposable
     /// A display near the target rate paces the frames by vsync, and this only steps in where it doesn't. On a faster display,
     /// and for frames that aren't shown, this does all the pacing.
     /// </summary>
-    static void WaitForTurn(FramePacer pacer)
+    void WaitForTurn(FramePacer pacer)
     {
-        int rate = Time.TargetFrameRate >= 1 ? Time.TargetFrameRate : 60;
+        int rate = App.IsPaused ? MinimizedRate : Time.TargetFrameRate >= 1 ? Time.TargetFrameRate : 60;
         bool isPacedByDisplay = FrameLoop.IsDrawing && Screen.RefreshRate < rate * 1.1f;
-        double wanted = (isPacedByDisplay ? 0.9 : 1) / rate;
+        double wanted = (isPacedByDisplay ? 0.9 : 1) / rate - m_overslept;
         double left = wanted - pacer.SecondsSinceRound;
+        if (left > 0) SDL_DelayNS((ulong)(left * 1e9));
 
-        // Sleeping is only good to a millisecond or so; while the window has focus, the rest is spent spinning.
-        double reserve = App.HasFocus ? 0.0015 : 0;
-        if (left > reserve) SDL_DelayNS((ulong)((left - reserve) * 1e9));
-        while (pacer.SecondsSinceRound < wanted) Thread.SpinWait(50);
+        // Sleeping is only good to a millisecond or so; the next wait makes up for it.
+        m_overslept = left > 0 ? Math.Min(pacer.SecondsSinceRound - wanted, LongestOversleep) : 0;
     }
 
     /// <summary>

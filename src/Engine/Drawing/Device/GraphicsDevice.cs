@@ -67,7 +67,7 @@ public sealed class GraphicsDevice
     {
         var device = Current = new GraphicsDevice(gl);
         device.Target = device.Window = new RenderTarget(device, Screen.Width, Screen.Height);
-        TextureBudget.FitTo(device);
+        TextureBudget.FitToWindow();
     }
 
     internal static void Close() => Current = null;

@@ -24,7 +24,8 @@ static unsafe class PictureFile
     }
 
     /// <summary>Decodes the image and builds its mipmaps, on a worker so that no frame is held up.</summary>
-    public static SKBitmap[] ReadLevels(string file)
+    /// <param name="isHalved">Leaves out the finest level, the image itself.</param>
+    public static SKBitmap[] ReadLevels(string file, bool isHalved)
     {
         var levels = new List<SKBitmap> { Read(file) };
         for (var last = levels[0]; last.Width > 1 || last.Height > 1; last = levels[^1])
@@ -32,6 +33,12 @@ static unsafe class PictureFile
             var smaller = new SKBitmap(last.Info.WithSize(Math.Max(last.Width / 2, 1), Math.Max(last.Height / 2, 1)));
             last.ScalePixels(smaller, new SKSamplingOptions(SKFilterMode.Linear));
             levels.Add(smaller);
+        }
+
+        if (isHalved && levels.Count > 1)
+        {
+            levels[0].Dispose();
+            levels.RemoveAt(0);
         }
 
         return [.. levels];

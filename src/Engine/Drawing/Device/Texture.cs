@@ -12,6 +12,13 @@ namespace Engine.Drawing;
 /// </summary>
 public sealed unsafe class Texture : EngineObject
 {
+    /// <summary>
+    /// Not a power of two, and with mipmaps, as the atlases are: software OpenGL compiles a shader anew for each mix of the kinds
+    /// of textures that it reads from.
+    /// </summary>
+    const int WhiteSize = 3;
+
+    static readonly byte[] s_whitePixels = [.. Enumerable.Repeat(byte.MaxValue, 4 * WhiteSize * WhiteSize)];
     static Texture? s_white;
 
     readonly TextureFormat m_format;
@@ -41,9 +48,9 @@ public sealed unsafe class Texture : EngineObject
     {
         get
         {
-            if (s_white == null) s_white = new Texture("White", 1, 1);
+            if (s_white == null) s_white = new Texture("White", WhiteSize, WhiteSize, mipmaps: true);
             // Without a device nothing is written yet.
-            if (s_white.m_handle == 0) s_white.Update(0, 0, 1, 1, [255, 255, 255, 255]);
+            if (s_white.m_handle == 0) s_white.Update(0, 0, WhiteSize, WhiteSize, s_whitePixels);
             return s_white;
         }
     }
@@ -61,9 +68,7 @@ public sealed unsafe class Texture : EngineObject
         get => m_repeats;
         set
         {
-            if (m_repeats == value) return;
-            m_repeats = value;
-            if (m_handle == 0 || GraphicsDevice.Current is not { } device) return;
+            if (!Set(ref m_repeats, value) || m_handle == 0 || GraphicsDevice.Current is not { } device) return;
             device.BindToFill(m_handle);
             SetWrap(device.Gl);
         }
@@ -85,7 +90,8 @@ public sealed unsafe class Texture : EngineObject
     internal long LastUse { get; set; }
 
     /// <summary>Mipmaps add a third.</summary>
-    internal long Bytes => (long)Width * Height * BytesPerPixel * (m_hasMipmaps ? 4 : 3) / 3;
+    internal long Bytes =>
+        (long)Width * Height * BytesPerPixel * (m_hasMipmaps ? 4 : 3) / (m_file != null && TextureBudget.IsHalved ? 12 : 3);
 
     /// <summary>The texture takes memory: decoded, or on the GPU.</summary>
     internal bool IsLoaded => m_handle != 0 || m_levels != null;
@@ -140,7 +146,11 @@ public sealed unsafe class Texture : EngineObject
         TextureBudget.Use(this);
         if (!IsLoaded) m_levels = StartReading(m_file);
 
-        static Task<SKBitmap[]> StartReading(string file) => Task.Run(() => PictureFile.ReadLevels(file));
+        static Task<SKBitmap[]> StartReading(string file)
+        {
+            bool isHalved = TextureBudget.IsHalved;
+            return Task.Run(() => PictureFile.ReadLevels(file, isHalved));
+        }
     }
 
     /// <summary>Uploads the texture to the GPU, which otherwise happens at its first draw.</summary>
@@ -200,7 +210,8 @@ public sealed unsafe class Texture : EngineObject
             return;
         }
 
-        var levels = m_levels != null ? m_levels.Result : PictureFile.ReadLevels(m_file);
+        if (m_levels is not { IsCompleted: true }) TextureBudget.Waits++;
+        var levels = m_levels != null ? m_levels.Result : PictureFile.ReadLevels(m_file, TextureBudget.IsHalved);
         m_levels = null;
         for (int i = 0; i < levels.Length; i++)
         {
@@ -223,6 +234,12 @@ public sealed unsafe class Texture : EngineObject
             TextureTarget.Texture2D, level, format, (uint)width, (uint)height, 0,
             PixelFormat, PixelType.UnsignedByte, (void*)pixels);
     }
+}
+
+/// <summary>A component that draws with one texture, which may come from a file.</summary>
+interface IPictured
+{
+    Texture? Picture { get; }
 }
 
 public enum TextureFormat

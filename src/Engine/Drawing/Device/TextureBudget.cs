@@ -1,3 +1,5 @@
+using Engine.Input;
+
 namespace Engine.Drawing;
 
 /// <summary>
@@ -12,6 +14,9 @@ public static class TextureBudget
     /// <summary>Without a graphics card the pictures lie in the program's own memory. Enough for the menu and a popup.</summary>
     const long SoftwareLimit = 100 << 20;
 
+    /// <summary>In a window with no side longer than this, the finest mip level of the interface is never drawn.</summary>
+    const int SmallWindow = 1080;
+
     static readonly List<Texture> s_loaded = [];
     static long s_frame;
 
@@ -20,7 +25,25 @@ public static class TextureBudget
 
     public static long LoadedBytes { get; private set; }
 
-    internal static void FitTo(GraphicsDevice device) => Limit = device.IsSoftware ? SoftwareLimit : CardLimit;
+    /// <summary>How often drawing had to wait for a file, counted for measurements.</summary>
+    internal static int Waits { get; set; }
+
+    /// <summary>Files are loaded without their finest mip level, which takes three quarters of the memory.</summary>
+    internal static bool IsHalved { get; private set; }
+
+    /// <summary>To be called when there is a device, and whenever the window's size has changed.</summary>
+    internal static void FitToWindow()
+    {
+        if (GraphicsDevice.Current is not { } device) return;
+        bool isSmall = Math.Max(Screen.Width, Screen.Height) <= SmallWindow;
+        if (isSmall != IsHalved)
+        {
+            while (s_loaded.Count > 0) s_loaded[^1].Unload();
+            IsHalved = isSmall;
+        }
+
+        Limit = (device.IsSoftware ? SoftwareLimit : CardLimit) / (isSmall ? 2 : 1);
+    }
 
     /// <summary>To be called before the texture loads.</summary>
     internal static void Use(Texture texture)

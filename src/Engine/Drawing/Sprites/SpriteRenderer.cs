@@ -5,7 +5,7 @@ using Engine.Objects;
 namespace Engine.Drawing;
 
 /// <summary>Shows a sprite in the plane of its object.</summary>
-public sealed class SpriteRenderer : Renderer, IQuadDrawable
+public sealed class SpriteRenderer : Renderer, IQuadDrawable, IPictured
 {
     static readonly Material s_skinned = new() { Shader = "quad-skin", Blend = BlendMode.Normal, Cull = CullMode.None };
 
@@ -23,6 +23,8 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable
             ForgetBounds();
         }
     }
+
+    Texture? IPictured.Picture => m_sprite != null ? m_sprite.Texture : null;
 
     [Authored] public Color Color { get; set; } = Color.White;
 

@@ -20,7 +20,6 @@ public sealed class Rigidbody : Component
     static readonly List<Collider> s_below = [];
 
     bool m_isKinematic;
-    bool m_collides = true;
 
     float m_mass = 1;
     Vector3? m_centerOfMass;
@@ -46,9 +45,7 @@ public sealed class Rigidbody : Component
         get => m_isKinematic;
         set
         {
-            if (m_isKinematic == value) return;
-            m_isKinematic = value;
-            if (Live != null) ApplyKind(Live);
+            if (Set(ref m_isKinematic, value) && Live != null) ApplyKind(Live);
         }
     }
 
@@ -69,17 +66,7 @@ public sealed class Rigidbody : Component
     public bool ReceivesContactsFirst { get; set; }
 
     /// <summary>Off: the body passes through everything, and queries don't find it.</summary>
-    [Authored]
-    public bool Collides
-    {
-        get => m_collides;
-        set
-        {
-            if (m_collides == value) return;
-            m_collides = value;
-            CallColliders();
-        }
-    }
+    [Authored] public bool Collides { get; set { if (Set(ref field, value)) CallColliders(); } } = true;
 
     /// <summary>Layers that this body passes through, regardless of the global layer matrix.</summary>
     [Authored]

@@ -13,7 +13,6 @@ namespace Engine.Dynamics;
 /// </summary>
 public abstract class Collider : Component, IParentChanged
 {
-    PhysicsMaterial? m_material;
     bool m_isTrigger;
     PhysicsBody? m_home;
     ColliderShape[] m_shapes = [];
@@ -31,24 +30,12 @@ public abstract class Collider : Component, IParentChanged
         get => m_isTrigger;
         set
         {
-            if (m_isTrigger == value) return;
-            Leave();
-            m_isTrigger = value;
-            NoteChange();
+            if (m_isTrigger != value) Leave();
+            if (Set(ref m_isTrigger, value)) NoteChange();
         }
     }
 
-    [Authored]
-    public PhysicsMaterial? Material
-    {
-        get => m_material;
-        set
-        {
-            if (ReferenceEquals(m_material, value)) return;
-            m_material = value;
-            PhysicsMaterial.NoteChange();
-        }
-    }
+    [Authored] public PhysicsMaterial? Material { get; set { if (Set(ref field, value)) PhysicsMaterial.NoteChange(); } }
 
     /// <summary>The body that the collider belongs to; null for scenery.</summary>
     public Rigidbody? Body => m_home != null && !m_isChanged ? m_home.Component : FindBody();
@@ -177,13 +164,6 @@ public abstract class Collider : Component, IParentChanged
     {
         m_needsShapes = true;
         NoteChange();
-    }
-
-    private protected void Set<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        Rebuild();
     }
 
     private protected abstract ColliderShape[] CreateShapes(Vector3 scale);

@@ -6,25 +6,18 @@ namespace Engine.Dynamics;
 /// <summary>An upright cylinder.</summary>
 public sealed class CylinderCollider : Collider
 {
-    Vector3 m_center;
-    float m_radius = 0.5f;
-    float m_height = 1;
+    [Authored] public Vector3 Center { get; set { if (Set(ref field, value)) Rebuild(); } }
 
-    [Authored]
-    public Vector3 Center { get => m_center; set => Set(ref m_center, value); }
+    [Authored] public float Radius { get; set { if (Set(ref field, value)) Rebuild(); } } = 0.5f;
 
-    [Authored]
-    public float Radius { get => m_radius; set => Set(ref m_radius, value); }
+    [Authored] public float Height { get; set { if (Set(ref field, value)) Rebuild(); } } = 1;
 
-    [Authored]
-    public float Height { get => m_height; set => Set(ref m_height, value); }
-
-    private protected override Vector3 ShapeCenter => m_center;
+    private protected override Vector3 ShapeCenter => Center;
 
     private protected override ColliderShape[] CreateShapes(Vector3 scale)
     {
         scale = Vector3.Abs(scale);
-        var form = new CylinderForm(m_radius * MathF.Max(scale.X, scale.Z), m_height * scale.Y / 2);
+        var form = new CylinderForm(Radius * MathF.Max(scale.X, scale.Z), Height * scale.Y / 2);
         return [new SolidShape<CylinderForm>(this, form)];
     }
 }

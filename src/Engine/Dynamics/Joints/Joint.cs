@@ -16,8 +16,6 @@ public abstract class Joint : Component
     PhysicsBody? m_other;
     JointConstraint? m_constraint;
     Rigidbody? m_connectedBody;
-    Vector3 m_anchor;
-    Vector3? m_connectedAnchor;
     bool m_isChanged;
 
     // How the two stood when the joint began to hold, seen from the other body or from the world.
@@ -34,23 +32,21 @@ public abstract class Joint : Component
         get => m_connectedBody;
         set
         {
-            if (ReferenceEquals(m_connectedBody, value)) return;
-            m_connectedBody = value;
+            if (!Set(ref m_connectedBody, value)) return;
             m_hasPose = false;
             ReleaseBodies();
         }
     }
 
     /// <summary>Where the joint holds this body, in the object's own space.</summary>
-    [Authored]
-    public Vector3 Anchor { get => m_anchor; set => Set(ref m_anchor, value); }
+    [Authored] public Vector3 Anchor { get; set { if (Set(ref field, value)) NoteChange(); } }
 
     /// <summary>
     /// Where it holds the other body, in that object's space, or in the world's without a body. Without a value it is
     /// the point where <see cref="Anchor"/> lies when the joint begins to hold.
     /// </summary>
     [Authored]
-    public Vector3? ConnectedAnchor { get => m_connectedAnchor; set => Set(ref m_connectedAnchor, value); }
+    public Vector3? ConnectedAnchor { get; set { if (Set(ref field, value)) NoteChange(); } }
 
     /// <summary>Lets the two connected bodies collide with each other.</summary>
     [Authored]
@@ -111,13 +107,6 @@ public abstract class Joint : Component
         NoteChange();
     }
 
-    private protected void Set<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        NoteChange();
-    }
-
     /// <summary>How the joint's axes are turned within the object.</summary>
     private protected virtual Quaternion AxesTurn => Quaternion.Identity;
 
@@ -166,7 +155,7 @@ public abstract class Joint : Component
     void FindPose()
     {
         var own = m_own!;
-        var anchor = own.Position + Vector3.Transform(m_anchor * own.Node.LossyScale, own.Rotation);
+        var anchor = own.Position + Vector3.Transform(Anchor * own.Node.LossyScale, own.Rotation);
         var (position, rotation) = m_other == null ? (default, Quaternion.Identity) : (m_other.Position, m_other.Rotation);
         var back = Quaternion.Conjugate(rotation);
         m_poseAnchor = Vector3.Transform(anchor - position, back);
@@ -176,11 +165,11 @@ public abstract class Joint : Component
 
     void PlaceAnchors(ref JointRules rules)
     {
-        rules.Anchor2 = m_anchor * m_own!.Node.LossyScale - m_own.Center;
+        rules.Anchor2 = Anchor * m_own!.Node.LossyScale - m_own.Center;
         rules.Axes2 = AxesTurn;
         rules.Axes1 = m_poseRotation * AxesTurn;
-        if (m_other == null) rules.Anchor1 = m_connectedAnchor ?? m_poseAnchor;
-        else rules.Anchor1 = (m_connectedAnchor is { } set ? set * m_other.Node.LossyScale : m_poseAnchor) - m_other.Center;
+        if (m_other == null) rules.Anchor1 = ConnectedAnchor ?? m_poseAnchor;
+        else rules.Anchor1 = (ConnectedAnchor is { } set ? set * m_other.Node.LossyScale : m_poseAnchor) - m_other.Center;
     }
 
     JointConstraint BeginConstraint()

@@ -6,14 +6,12 @@ namespace Engine.UI.Layout;
 /// <summary>Keeps the aspect ratio of its object's rectangle. It is applied immediately when the size changes.</summary>
 public sealed class AspectFitter : Component, IRectChanged, IParentChanged
 {
-    AspectMode m_mode;
-    float m_ratio = 1;
     bool m_isFitting;
 
-    [Authored] public AspectMode Mode { get => m_mode; set => Change(ref m_mode, value); }
+    [Authored] public AspectMode Mode { get; set { if (Set(ref field, value)) Fit(); } }
 
     /// <summary>Width divided by height.</summary>
-    [Authored] public float Ratio { get => m_ratio; set => Change(ref m_ratio, MathF.Max(value, 0.001f)); }
+    [Authored] public float Ratio { get; set { if (Set(ref field, MathF.Max(value, 0.001f))) Fit(); } } = 1;
 
     public override void OnEnable() => Fit();
 
@@ -26,8 +24,8 @@ public sealed class AspectFitter : Component, IRectChanged, IParentChanged
         var rect = Rect.Of(Owner);
         if (m_isFitting || rect == null || !IsActiveAndEnabled) return;
         m_isFitting = true;
-        if (m_mode == AspectMode.WidthSetsHeight) rect.Height = rect.Width / m_ratio;
-        else if (m_mode == AspectMode.HeightSetsWidth) rect.Width = rect.Height * m_ratio;
+        if (Mode == AspectMode.WidthSetsHeight) rect.Height = rect.Width / Ratio;
+        else if (Mode == AspectMode.HeightSetsWidth) rect.Width = rect.Height * Ratio;
         else FitToParent(rect);
         m_isFitting = false;
     }
@@ -40,16 +38,9 @@ public sealed class AspectFitter : Component, IRectChanged, IParentChanged
         // Stretched, so that a change of the parent's size is reported.
         (rect.AnchorMin, rect.AnchorMax, rect.AnchoredPosition) = (Vector2.Zero, Vector2.One, Vector2.Zero);
         var room = parent.Size;
-        bool isParentWider = room.X > room.Y * m_ratio;
-        bool takesHeight = m_mode == AspectMode.FitInParent ? isParentWider : !isParentWider;
-        rect.Size = takesHeight ? new Vector2(room.Y * m_ratio, room.Y) : new Vector2(room.X, room.X / m_ratio);
-    }
-
-    void Change<T>(ref T field, T value) where T : struct
-    {
-        if (field.Equals(value)) return;
-        field = value;
-        Fit();
+        bool isParentWider = room.X > room.Y * Ratio;
+        bool takesHeight = Mode == AspectMode.FitInParent ? isParentWider : !isParentWider;
+        rect.Size = takesHeight ? new Vector2(room.Y * Ratio, room.Y) : new Vector2(room.X, room.X / Ratio);
     }
 }
 

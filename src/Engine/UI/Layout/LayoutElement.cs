@@ -9,32 +9,22 @@ public sealed class LayoutElement : Component, ILayoutSizes
     Vector2 m_min = new(-1);
     Vector2 m_preferred = new(-1);
     Vector2 m_flexible = new(-1);
-    bool m_ignoreLayout;
 
     /// <summary>The object stays where it is, as if it were no child of the layout.</summary>
+    [Authored] public bool IgnoreLayout { get; set { if (Set(ref field, value)) Layouts.ChildrenChanged(); } }
+
+    [Authored] public float MinWidth { get => m_min.X; set { if (Set(ref m_min.X, value)) Layouts.SetDirty(Owner); } }
+
+    [Authored] public float MinHeight { get => m_min.Y; set { if (Set(ref m_min.Y, value)) Layouts.SetDirty(Owner); } }
+
+    [Authored] public float PreferredWidth { get => m_preferred.X; set { if (Set(ref m_preferred.X, value)) Layouts.SetDirty(Owner); } }
+
     [Authored]
-    public bool IgnoreLayout
-    {
-        get => m_ignoreLayout;
-        set
-        {
-            if (m_ignoreLayout == value) return;
-            m_ignoreLayout = value;
-            Layouts.ChildrenChanged();
-        }
-    }
+    public float PreferredHeight { get => m_preferred.Y; set { if (Set(ref m_preferred.Y, value)) Layouts.SetDirty(Owner); } }
 
-    [Authored] public float MinWidth { get => m_min.X; set => Change(ref m_min.X, value); }
+    [Authored] public float FlexibleWidth { get => m_flexible.X; set { if (Set(ref m_flexible.X, value)) Layouts.SetDirty(Owner); } }
 
-    [Authored] public float MinHeight { get => m_min.Y; set => Change(ref m_min.Y, value); }
-
-    [Authored] public float PreferredWidth { get => m_preferred.X; set => Change(ref m_preferred.X, value); }
-
-    [Authored] public float PreferredHeight { get => m_preferred.Y; set => Change(ref m_preferred.Y, value); }
-
-    [Authored] public float FlexibleWidth { get => m_flexible.X; set => Change(ref m_flexible.X, value); }
-
-    [Authored] public float FlexibleHeight { get => m_flexible.Y; set => Change(ref m_flexible.Y, value); }
+    [Authored] public float FlexibleHeight { get => m_flexible.Y; set { if (Set(ref m_flexible.Y, value)) Layouts.SetDirty(Owner); } }
 
     public LayoutSizes GetSizes(Axis axis) => new(m_min[(int)axis], m_preferred[(int)axis], m_flexible[(int)axis]);
 
@@ -45,13 +35,6 @@ public sealed class LayoutElement : Component, ILayoutSizes
     void Reconsider()
     {
         Layouts.ChildrenChanged();
-        Layouts.SetDirty(Owner);
-    }
-
-    void Change(ref float field, float value)
-    {
-        if (field == value) return;
-        field = value;
         Layouts.SetDirty(Owner);
     }
 }

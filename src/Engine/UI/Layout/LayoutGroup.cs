@@ -9,13 +9,11 @@ public abstract class LayoutGroup : Component, ILayoutSizes, IRectChanged
 {
     readonly List<Rect> m_children = [];
     readonly LayoutSizes[] m_sizes = new LayoutSizes[2];
-    Vector4 m_padding;
-    Alignment m_alignment;
 
     /// <summary>Room left free inside the rectangle: left, top, right, bottom.</summary>
-    [Authored] public Vector4 Padding { get => m_padding; set => Change(ref m_padding, value); }
+    [Authored] public Vector4 Padding { get; set { if (Set(ref field, value)) SetDirty(); } }
 
-    [Authored] public Alignment Alignment { get => m_alignment; set => Change(ref m_alignment, value); }
+    [Authored] public Alignment Alignment { get; set { if (Set(ref field, value)) SetDirty(); } }
 
     /// <summary>The children that take part, in their order.</summary>
     internal ReadOnlySpan<Rect> Children => CollectionsMarshal.AsSpan(m_children);
@@ -30,7 +28,7 @@ public abstract class LayoutGroup : Component, ILayoutSizes, IRectChanged
 
     public override void OnDisable() => Layouts.Remove(this);
 
-    public void OnRectChanged() => Layouts.SetDirty(Owner);
+    public void OnRectChanged() => SetDirty();
 
     public LayoutSizes GetSizes(Axis axis) => m_sizes[(int)axis];
 
@@ -64,13 +62,15 @@ public abstract class LayoutGroup : Component, ILayoutSizes, IRectChanged
 
     protected abstract LayoutSizes MeasureChildren(Axis axis);
 
-    /// <summary>The padding before the first child: on the left or at the top.</summary>
-    protected float PaddingBefore(Axis axis) => axis == Axis.Horizontal ? m_padding.X : m_padding.Y;
+    protected void SetDirty() => Layouts.SetDirty(Owner);
 
-    protected float PaddingOf(Axis axis) => axis == Axis.Horizontal ? m_padding.X + m_padding.Z : m_padding.Y + m_padding.W;
+    /// <summary>The padding before the first child: on the left or at the top.</summary>
+    protected float PaddingBefore(Axis axis) => axis == Axis.Horizontal ? Padding.X : Padding.Y;
+
+    protected float PaddingOf(Axis axis) => axis == Axis.Horizontal ? Padding.X + Padding.Z : Padding.Y + Padding.W;
 
     /// <summary>0 for the left or the top, 1 for the right or the bottom.</summary>
-    protected float AlignmentOf(Axis axis) => (axis == Axis.Horizontal ? (int)m_alignment % 3 : (int)m_alignment / 3) * 0.5f;
+    protected float AlignmentOf(Axis axis) => (axis == Axis.Horizontal ? (int)Alignment % 3 : (int)Alignment / 3) * 0.5f;
 
     /// <summary>The offset from the edge at which children of that total size begin.</summary>
     protected float StartOf(Axis axis, float needed) =>
@@ -79,13 +79,6 @@ public abstract class LayoutGroup : Component, ILayoutSizes, IRectChanged
     /// <summary>Anchors a child to the left or the upper edge.</summary>
     protected static void Put(Rect child, Axis axis, float distance, float size) =>
         child.SetInset(axis == Axis.Horizontal ? Edge.Left : Edge.Top, distance, size);
-
-    protected void Change<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        Layouts.SetDirty(Owner);
-    }
 
     static bool TakesPart(SceneObject child)
     {

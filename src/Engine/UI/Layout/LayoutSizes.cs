@@ -1,3 +1,5 @@
+using Engine.Logging;
+
 namespace Engine.UI.Layout;
 
 /// <summary>The sizes that an element requests along one axis. A negative value means unspecified.</summary>
@@ -15,9 +17,13 @@ public readonly record struct LayoutSizes(float Min = -1, float Preferred = -1, 
         foreach (var component in rect.Owner.Components)
         {
             if (component is not ILayoutSizes source || !component.IsActiveAndEnabled) continue;
-            var sizes = source.GetSizes(axis);
-            if (component is LayoutElement) ruled = sizes;
-            else wanted = wanted.Or(sizes);
+            try
+            {
+                var sizes = source.GetSizes(axis);
+                if (component is LayoutElement) ruled = sizes;
+                else wanted = wanted.Or(sizes);
+            }
+            catch (Exception e) { EngineLog.CallbackFailed(component, nameof(ILayoutSizes.GetSizes), e); }
         }
 
         float min = ruled.Min >= 0 ? ruled.Min : wanted.Min;

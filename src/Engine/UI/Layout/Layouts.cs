@@ -1,3 +1,4 @@
+using Engine.Logging;
 using Engine.Objects;
 
 namespace Engine.UI.Layout;
@@ -136,7 +137,8 @@ public static class Layouts
         if (group == null) return;
         if (axis == Axis.Horizontal) group.CollectChildren();
         foreach (var child in group.Children) Measure(child, axis);
-        group.Measure(axis);
+        try { group.Measure(axis); }
+        catch (Exception e) { EngineLog.CallbackFailed(group, nameof(group.Measure), e); }
     }
 
     /// <summary>Top-down pass: how much each one gets.</summary>
@@ -146,7 +148,8 @@ public static class Layouts
         if (fitter != null) fitter.Fit(rect, axis);
         var group = GroupOf(rect);
         if (group == null) return;
-        group.Place(axis);
+        try { group.Place(axis); }
+        catch (Exception e) { EngineLog.CallbackFailed(group, nameof(group.Place), e); }
         foreach (var child in group.Children) Place(child, axis);
     }
 }

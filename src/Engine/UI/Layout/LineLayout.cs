@@ -7,25 +7,22 @@ namespace Engine.UI.Layout;
 /// </summary>
 public abstract class LineLayout(Axis direction) : LayoutGroup
 {
-    float m_spacing;
-    bool m_controlWidth, m_controlHeight, m_expandWidth, m_expandHeight, m_reverse;
-
-    [Authored] public float Spacing { get => m_spacing; set => Change(ref m_spacing, value); }
+    [Authored] public float Spacing { get; set { if (Set(ref field, value)) SetDirty(); } }
 
     /// <summary>Children get the width they want instead of keeping their own.</summary>
-    [Authored] public bool ControlWidth { get => m_controlWidth; set => Change(ref m_controlWidth, value); }
+    [Authored] public bool ControlWidth { get; set { if (Set(ref field, value)) SetDirty(); } }
 
     /// <inheritdoc cref="ControlWidth"/>
-    [Authored] public bool ControlHeight { get => m_controlHeight; set => Change(ref m_controlHeight, value); }
+    [Authored] public bool ControlHeight { get; set { if (Set(ref field, value)) SetDirty(); } }
 
     /// <summary>Children share all the width there is, even if none of them wants it.</summary>
-    [Authored] public bool ExpandWidth { get => m_expandWidth; set => Change(ref m_expandWidth, value); }
+    [Authored] public bool ExpandWidth { get; set { if (Set(ref field, value)) SetDirty(); } }
 
     /// <inheritdoc cref="ExpandWidth"/>
-    [Authored] public bool ExpandHeight { get => m_expandHeight; set => Change(ref m_expandHeight, value); }
+    [Authored] public bool ExpandHeight { get; set { if (Set(ref field, value)) SetDirty(); } }
 
     /// <summary>The last child comes first.</summary>
-    [Authored] public bool Reverse { get => m_reverse; set => Change(ref m_reverse, value); }
+    [Authored] public bool Reverse { get; set { if (Set(ref field, value)) SetDirty(); } }
 
     protected override LayoutSizes MeasureChildren(Axis axis)
     {
@@ -33,10 +30,10 @@ public abstract class LineLayout(Axis direction) : LayoutGroup
         foreach (var child in Children)
         {
             var sizes = SizesOf(child, axis);
-            total = axis == direction ? total.And(sizes, m_spacing) : total.Or(sizes);
+            total = axis == direction ? total.And(sizes, Spacing) : total.Or(sizes);
         }
 
-        float extra = PaddingOf(axis) - (axis == direction && Children.Length > 0 ? m_spacing : 0);
+        float extra = PaddingOf(axis) - (axis == direction && Children.Length > 0 ? Spacing : 0);
         return new(total.Min + extra, total.Preferred + extra, total.Flexible);
     }
 
@@ -57,11 +54,11 @@ public abstract class LineLayout(Axis direction) : LayoutGroup
         float growth = total.Preferred > total.Min ? Math.Clamp((room - total.Min) / (total.Preferred - total.Min), 0, 1) : 0;
         for (int i = 0; i < Children.Length; i++)
         {
-            var child = Children[m_reverse ? Children.Length - 1 - i : i];
+            var child = Children[Reverse ? Children.Length - 1 - i : i];
             var sizes = SizesOf(child, axis);
             float cell = sizes.Min + (sizes.Preferred - sizes.Min) * growth + sizes.Flexible * share;
             PlaceInCell(child, axis, position, cell);
-            position += cell + m_spacing;
+            position += cell + Spacing;
         }
     }
 
@@ -95,7 +92,7 @@ public abstract class LineLayout(Axis direction) : LayoutGroup
         return fitter != null && fitter.Wanted(child, axis) is >= 0 and var wanted ? wanted : child.Size[(int)axis];
     }
 
-    bool Controls(Axis axis) => axis == Axis.Horizontal ? m_controlWidth : m_controlHeight;
+    bool Controls(Axis axis) => axis == Axis.Horizontal ? ControlWidth : ControlHeight;
 
-    bool Expands(Axis axis) => axis == Axis.Horizontal ? m_expandWidth : m_expandHeight;
+    bool Expands(Axis axis) => axis == Axis.Horizontal ? ExpandWidth : ExpandHeight;
 }

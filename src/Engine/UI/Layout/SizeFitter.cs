@@ -5,11 +5,9 @@ namespace Engine.UI.Layout;
 /// <summary>Resizes its object to fit its content.</summary>
 public sealed class SizeFitter : Component
 {
-    FitMode m_horizontal, m_vertical;
+    [Authored] public FitMode Horizontal { get; set { if (Set(ref field, value)) Layouts.SetDirty(Owner); } }
 
-    [Authored] public FitMode Horizontal { get => m_horizontal; set => Change(ref m_horizontal, value); }
-
-    [Authored] public FitMode Vertical { get => m_vertical; set => Change(ref m_vertical, value); }
+    [Authored] public FitMode Vertical { get; set { if (Set(ref field, value)) Layouts.SetDirty(Owner); } }
 
     public override void OnEnable() => Layouts.SetDirty(Owner);
 
@@ -20,7 +18,7 @@ public sealed class SizeFitter : Component
     }
 
     /// <summary>The size along an axis, or a negative value if it is free.</summary>
-    internal float Wanted(Rect rect, Axis axis) => (axis == Axis.Horizontal ? m_horizontal : m_vertical) switch
+    internal float Wanted(Rect rect, Axis axis) => (axis == Axis.Horizontal ? Horizontal : Vertical) switch
     {
         FitMode.Min => LayoutSizes.Of(rect, axis).Min,
         FitMode.Preferred => LayoutSizes.Of(rect, axis).Preferred,
@@ -33,13 +31,6 @@ public sealed class SizeFitter : Component
         if (size < 0) return;
         if (axis == Axis.Horizontal) rect.Width = size;
         else rect.Height = size;
-    }
-
-    void Change(ref FitMode field, FitMode value)
-    {
-        if (field == value) return;
-        field = value;
-        Layouts.SetDirty(Owner);
     }
 }
 

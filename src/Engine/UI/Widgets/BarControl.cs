@@ -11,11 +11,7 @@ public abstract class BarControl : Control, IDragPrepare, IDrag
     /// <summary>Raised by every change that is not made silently.</summary>
     [Authored] public AuthoredEvent<float> Changed { get; } = new();
 
-    public BarDirection Direction
-    {
-        get => m_direction;
-        set => Change(ref m_direction, value);
-    }
+    public BarDirection Direction { get => m_direction; set { if (Set(ref m_direction, value)) Show(); } }
 
     /// <summary>A bar has no other use for a press, so it follows the finger from the first pixel.</summary>
     public virtual void OnDragPrepare(PointerEvent e) => e.DragsAtOnce = true;
@@ -24,12 +20,6 @@ public abstract class BarControl : Control, IDragPrepare, IDrag
 
     /// <summary>Moves the bar's parts to its value.</summary>
     protected abstract void Show();
-
-    protected void Change<T>(ref T field, T value)
-    {
-        field = value;
-        Show();
-    }
 
     /// <summary>How far along the track the pointer is; null without a track, or if the pointer misses its plane.</summary>
     protected float? ShareOf(Rect? track, PointerEvent e) =>

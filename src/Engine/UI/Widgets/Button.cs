@@ -1,3 +1,6 @@
+using System.Numerics;
+using Engine.Input;
+using Engine.Loop;
 using Engine.Objects;
 using Engine.UI.Events;
 
@@ -6,12 +9,54 @@ namespace Engine.UI.Widgets;
 /// <summary>A control that raises an event when it is clicked.</summary>
 public class Button : Control, IPointerClick, ISubmit
 {
+    /// <summary>A button that moves by fewer pixels in a frame stands still.</summary>
+    const float StillStep = 1;
+
+    Vector2 m_place;
+    double m_restsSince;
+
+    /// <summary>
+    /// Seconds without a touch, since the button stands still, before it hears clicks. For prices: a screen may open under the
+    /// finger of somebody who taps on.
+    /// </summary>
+    [Authored] public float RestBeforeClicks { get; set; }
+
     /// <summary>Raised by a click while the button is interactable.</summary>
     [Authored] public AuthoredEvent Clicked { get; } = new();
 
-    public virtual void OnPointerClick(PointerEvent e) => Click();
+    /// <summary>False only as long as the player hasn't rested.</summary>
+    public bool HearsClicks { get; private set; }
 
-    public virtual void OnSubmit() => Click();
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        (HearsClicks, m_restsSince) = (RestBeforeClicks <= 0, Time.UnscaledNow);
+    }
+
+    public override void OnLateUpdate()
+    {
+        base.OnLateUpdate();
+        if (!HearsClicks) WaitForRest();
+    }
+
+    void WaitForRest()
+    {
+        var rect = Rect.Of(Owner);
+        var place = rect != null ? rect.ToScreen(rect.Area.Center) : default;
+        bool stoodStill = Vector2.Distance(place, m_place) < StillStep;
+        m_place = place;
+        if (!stoodStill || PlayerInput.Touches.Length > 0) m_restsSince = Time.UnscaledNow;
+        HearsClicks = Time.UnscaledNow - m_restsSince >= RestBeforeClicks;
+    }
+
+    public virtual void OnPointerClick(PointerEvent e) => ClickIfHeard();
+
+    public virtual void OnSubmit() => ClickIfHeard();
+
+    void ClickIfHeard()
+    {
+        if (HearsClicks) Click();
+    }
 
     /// <summary>What a click does, unless the button is disabled.</summary>
     [Callable]

@@ -16,16 +16,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     int m_shownGroups;
 
     /// <summary>The control's own flag; canvas groups above it can disable it too.</summary>
-    public bool Interactable
-    {
-        get => m_interactable;
-        set
-        {
-            if (m_interactable == value) return;
-            m_interactable = value;
-            Refresh();
-        }
-    }
+    public bool Interactable { get => m_interactable; set { if (Set(ref m_interactable, value)) Refresh(); } }
 
     /// <summary>Takes the touches and shows the state: the graphic on the same object unless another is named.</summary>
     public Graphic? Graphic

@@ -15,11 +15,7 @@ public class Scrollbar : BarControl
     float m_grip;
 
     /// <summary>The part that is dragged; its parent is the track.</summary>
-    public Rect Handle
-    {
-        get => m_handle;
-        set => Change(ref m_handle, value);
-    }
+    public Rect Handle { get => m_handle; set { if (Set(ref m_handle, value)) Show(); } }
 
     /// <summary>From 0 at the start to 1 at the end.</summary>
     public float Value
@@ -35,26 +31,13 @@ public class Scrollbar : BarControl
     }
 
     /// <summary>How much of the whole the handle stands for, from 0 to 1.</summary>
-    public float Size
-    {
-        get => m_size;
-        set
-        {
-            value = Math.Clamp(value, 0, 1);
-            if (value == m_size) return;
-            m_size = value;
-            Show();
-        }
-    }
+    public float Size { get => m_size; set { if (Set(ref m_size, Math.Clamp(value, 0, 1))) Show(); } }
 
     float HandleSize => MathF.Max(m_size, ShortestHandle);
 
     public void SetWithoutNotify(float value)
     {
-        value = Math.Clamp(value, 0, 1);
-        if (value == m_value) return;
-        m_value = value;
-        Show();
+        if (Set(ref m_value, Math.Clamp(value, 0, 1))) Show();
     }
 
     public override void OnEnable()

@@ -17,48 +17,16 @@ public class Slider : BarControl
     float m_grip;
 
     /// <summary>Reaches from the start to the value. A picture that can be partly filled is filled instead.</summary>
-    public Rect? Fill
-    {
-        get => m_fill;
-        set => Change(ref m_fill, value);
-    }
+    public Rect? Fill { get => m_fill; set { if (Set(ref m_fill, value)) Show(); } }
 
     /// <summary>Stands at the value; its parent is the track that it moves along.</summary>
-    public Rect? Handle
-    {
-        get => m_handle;
-        set => Change(ref m_handle, value);
-    }
+    public Rect? Handle { get => m_handle; set { if (Set(ref m_handle, value)) Show(); } }
 
-    public float Min
-    {
-        get => m_min;
-        set
-        {
-            m_min = value;
-            Value = m_value;
-        }
-    }
+    public float Min { get => m_min; set { if (Set(ref m_min, value)) Value = m_value; } }
 
-    public float Max
-    {
-        get => m_max;
-        set
-        {
-            m_max = value;
-            Value = m_value;
-        }
-    }
+    public float Max { get => m_max; set { if (Set(ref m_max, value)) Value = m_value; } }
 
-    public bool WholeNumbers
-    {
-        get => m_wholeNumbers;
-        set
-        {
-            m_wholeNumbers = value;
-            Value = m_value;
-        }
-    }
+    public bool WholeNumbers { get => m_wholeNumbers; set { if (Set(ref m_wholeNumbers, value)) Value = m_value; } }
 
     /// <summary>Kept within the range, and rounded if only whole numbers are wanted.</summary>
     public float Value
@@ -114,11 +82,9 @@ public class Slider : BarControl
 
     void Set(float value, bool notify)
     {
-        value = Fit(value);
-        if (value == m_value) return;
-        m_value = value;
+        if (!Set(ref m_value, Fit(value))) return;
         Show();
-        if (notify) Changed.Invoke(value);
+        if (notify) Changed.Invoke(m_value);
     }
 
     protected override void Show()

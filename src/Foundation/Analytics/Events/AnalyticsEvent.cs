@@ -129,7 +129,7 @@ public abstract class AnalyticsEvent : IDisposable
         AddParameter(new("vendor_id", CommonAnalyticsValues.VendorId));
         AddParameter(new("game_id", CommonAnalyticsValues.GameId));
         AddParameter(new("sandbox", ApplicationUtility.IsSandbox));
-        AddParameter(new("current_level", Config.Get("Int_CurrentLevel", 1)));
+        AddParameter(new("current_level", PlayerLevel.Value));
         AddParameter(new("device_id", CommonAnalyticsValues.DeviceId));
         AddParameter(EventParameter.NullableString("app_set_id", appSetId));
         AddParameter(EventParameter.NullableString("app_set_scope", appSetScope));

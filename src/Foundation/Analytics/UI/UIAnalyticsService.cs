@@ -1,10 +1,9 @@
 using System.Text.Json;
 using Engine.Logging;
-using Foundation.UIStates;
 
 namespace Foundation;
 
-/// <summary>Reports when a screen is entered and left: the game's own ones, and the UI states that opt in.</summary>
+/// <summary>Reports when a screen is entered and left.</summary>
 public sealed class UIAnalyticsService : Service<UIAnalyticsService>
 {
     readonly List<IUIAnalyticsEventDataCustomizer> m_eventDataCustomizers = [];
@@ -16,13 +15,6 @@ public sealed class UIAnalyticsService : Service<UIAnalyticsService>
 
     public void UnregisterEventDataCustomizer(IUIAnalyticsEventDataCustomizer customizer) =>
         m_eventDataCustomizers.Remove(customizer);
-
-    public override void OnLateCreate()
-    {
-        base.OnLateCreate();
-        UIStateManager.Instance.StateAdded += OnStateAdded;
-        UIStateManager.Instance.StateRemoved += OnStateRemoved;
-    }
 
     public void ReportShown(string uiName)
     {
@@ -36,16 +28,6 @@ public sealed class UIAnalyticsService : Service<UIAnalyticsService>
         var evt = new UIHideAnalyticsEvent(uiName);
         Customize(customizer => customizer.Customize(ref evt));
         TalvenAnalytics.SendEvent(evt);
-    }
-
-    void OnStateAdded(UIState state)
-    {
-        if (state.SendAnalytics) ReportShown(state.AnalyticsName);
-    }
-
-    void OnStateRemoved(UIState state)
-    {
-        if (state.SendAnalytics) ReportHidden(state.AnalyticsName);
     }
 
     void Customize(Action<IUIAnalyticsEventDataCustomizer> customize)

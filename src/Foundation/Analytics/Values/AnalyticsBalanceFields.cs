@@ -25,7 +25,7 @@ public static class AnalyticsBalanceFields
 
     /// <summary>What the saved settings say, until the economy answers.</summary>
     public static BalanceSnapshot Default() => new(
-        UserLevel: Config.Get("Int_CurrentLevel", 1),
+        UserLevel: PlayerLevel.Value,
         UserGold: Config.Get("Int_Coin", 1000),
         UserLives: Config.Get("Int_LivesCount", 5),
         UserBigBall: Config.Get("Int_Booster_BigCannon", StartBoosters),

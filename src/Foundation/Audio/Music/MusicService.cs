@@ -256,7 +256,7 @@ public sealed class MusicService :
         var handle = entry.AudioClipReference.Load();
         var clip = await handle.ToPromise();
         // A piece that isn't decoded yet would begin late, and what follows it would come too early.
-        await Promise.WaitUntil(clip, static c => c.IsReady);
+        await Promise.WaitUntil(() => clip.IsReadyFrom(entry.ResumePosition));
         return m_runtimeEntries[musicName] = new RuntimeClipEntry(entry, handle, clip);
     }
 
@@ -270,7 +270,9 @@ public sealed class MusicService :
 
         foreach (string name in m_unloadBuffer)
         {
-            if (m_runtimeEntries.Remove(name, out var entry)) entry.OperationHandle.Release();
+            if (!m_runtimeEntries.Remove(name, out var entry)) continue;
+            entry.OperationHandle.Release();
+            Catalogue.ReleaseUnused<AudioClip>(entry.Entry.AudioClipReference.Key);
         }
 
         m_unloadBuffer.Clear();

@@ -12,7 +12,7 @@ public static class MonetizationDeviceValues
 
     public static int? Get(string item) => item switch
     {
-        "CurrentLevel" => Config.Get("Int_CurrentLevel", 0),
+        "CurrentLevel" => PlayerLevel.Value,
         "Lives" => LifeService.Instance.Lives,
         "Gold" => (int)EconomyService.Instance.GetBalance(GameResourceType.Coin),
         _ => null,

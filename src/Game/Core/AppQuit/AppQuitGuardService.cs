@@ -66,9 +66,6 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
     static void Deliver(IAppQuitGuard guard, QuitGuardRecord marker) =>
         guard.OnAbruptQuit(marker.Payload, new DateTime(marker.QuitTimeTicks, DateTimeKind.Utc));
 
-    /// <summary>The attempt was won after the capture, and the program ended before the next one.</summary>
-    static bool IsOutdated(QuitGuardRecord marker) => marker.AttemptId.Length > 0 && marker.AttemptId == CurrentAttempt.LastWonId;
-
     void CaptureMarkers()
     {
         foreach (var (key, guard) in m_guards)
@@ -86,7 +83,6 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
             {
                 GuardKey = key,
                 Session = m_session,
-                AttemptId = CurrentAttempt.Id ?? "",
                 QuitTimeTicks = Time.UtcNow.UtcTicks,
                 Payload = payload,
             });
@@ -100,7 +96,7 @@ public sealed class AppQuitGuardService : Service<AppQuitGuardService>
         {
             // Deleted first, so that a crash from here on can't charge the player twice.
             Cache.Delete(marker.GuardKey);
-            if (marker.Session != m_session - 1 || IsOutdated(marker)) continue;
+            if (marker.Session != m_session - 1) continue;
             if (m_guards.TryGetValue(marker.GuardKey, out var guard)) Deliver(guard, marker);
             else m_pending[marker.GuardKey] = marker;
         }
@@ -114,9 +110,6 @@ public sealed class QuitGuardRecord
 
     /// <summary>The run that wrote it.</summary>
     public long Session { get; set; }
-
-    /// <summary>The attempt at a level that was running, if any.</summary>
-    public string AttemptId { get; set; } = "";
 
     /// <summary>UTC.</summary>
     public long QuitTimeTicks { get; set; }

@@ -216,8 +216,8 @@ public sealed class BoosterManager : Component
     }
 
     /// <summary>
-    /// Pays when the booster's show starts, and blocks the cannon until the show or the attempt ends. Completes when the show
-    /// is over, or at once if it is refused.
+    /// Blocks the cannon until the booster's show or the attempt ends. The show pays when it strikes, with
+    /// <see cref="PayForSequence"/>. Completes when it is over, or at once if it is refused.
     /// </summary>
     public async Promise ActivateSequenceAsync(Booster? booster)
     {
@@ -228,7 +228,11 @@ public sealed class BoosterManager : Component
             return;
         }
 
-        if (!PayForSequence(booster)) return;
+        CancelActiveInstant();
+        // The armed booster goes straight into its show, so it isn't reported as cancelled.
+        if (booster == Armed) Armed = null;
+        else Disarm();
+        m_uses.CountActivation(booster);
         string? session = m_sequenceSid = LevelController.SessionId;
         RunningSequence = booster;
         Changed?.Invoke();
@@ -249,22 +253,12 @@ public sealed class BoosterManager : Component
         if (!string.IsNullOrEmpty(text) && UIController.Instance != null) UIController.Instance.ShowWarningText(text);
     }
 
-    bool PayForSequence(Booster booster)
+    /// <summary>Called by a running show that has something to strike. False if the use is gone.</summary>
+    internal bool PayForSequence(Booster booster)
     {
-        CancelActiveInstant();
-        // The armed booster goes straight into its show, so it isn't reported as cancelled.
-        if (booster == Armed) Armed = null;
-        else Disarm();
-        if (SpendOne(booster))
-        {
-            m_uses.CountActivation(booster);
-            m_uses.CountUse(booster);
-            return true;
-        }
-
-        if (Cannon != null) booster.OnDeactivate(Cannon);
-        Changed?.Invoke();
-        return false;
+        if (booster != RunningSequence || !SpendOne(booster)) return false;
+        m_uses.CountUse(booster);
+        return true;
     }
 
     void ReleaseAbandonedSequence()

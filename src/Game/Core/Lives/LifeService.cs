@@ -1,8 +1,8 @@
-using Core.AppQuit;
 using Core.Economy;
 using Core.Events;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
+using DorvoBrumo.Backend.Save;
 using Engine.Loop;
 
 namespace Core.Lives;
@@ -11,30 +11,21 @@ namespace Core.Lives;
 /// The player's lives. A lost or abandoned attempt costs one, they regenerate one by one, and none is lost during unlimited
 /// lives. Every change goes through the <see cref="EconomyService"/>, for which this is the applier.
 /// </summary>
-public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQuitGuard
+public sealed class LifeService : Service<LifeService>, IResourceApplier
 {
     /// <summary>The countdown to the next life.</summary>
     const string RegenKey = "LivesRegen";
     const string UnlimitedKey = "UnlimitedLives";
     const string PendingUnlimitedKey = "PendingUnlimitedLivesMs";
     const string UnlimitedRunMinutesKey = "lives_unlimited_run_minutes";
-    const char PayloadSeparator = '|';
     const string AdminSource = "admin_panel";
 
     [Authored] IntVariable m_livesCount = null!;
-    [Authored] IntVariable m_winStreakCount = null!;
 
     SecondsTick m_tick;
     bool m_ready;
     int m_deferUnlimitedDepth;
-    bool m_inLevel;
     bool m_attemptWon;
-    bool m_lifeLostThisAttempt;
-
-    /// <summary>
-    /// An attempt interrupted by the end of the program; kept until the countdowns are loaded and it can be charged.
-    /// </summary>
-    AbandonedAttempt? m_abandoned;
 
     /// <summary>Lives, the countdown to the next one, or the unlimited period changed.</summary>
     public event Action? LivesChanged;
@@ -89,12 +80,10 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
     }
 
     /// <summary>Ending the attempt now would cost a life.</summary>
-    public bool IsAttemptAtRisk => m_inLevel && !m_attemptWon && !m_lifeLostThisAttempt;
+    public bool IsAttemptAtRisk => CurrentAttempt.Id != null;
 
     /// <summary>The attempt that ended last has cost a life.</summary>
-    public bool LifeLostThisAttempt => m_lifeLostThisAttempt;
-
-    public string GuardKey => "lives";
+    public bool LifeLostThisAttempt { get; private set; }
 
     static CountdownService Clock => CountdownService.Instance;
 
@@ -110,7 +99,6 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
     public override void OnLateCreate()
     {
         base.OnLateCreate();
-        AppQuitGuardService.Instance.Register(this);
         EconomyService.Instance.RegisterApplier(GameResourceType.Life, this);
         EconomyService.Instance.RegisterApplier(GameResourceType.InfiniteLives, this);
     }
@@ -154,28 +142,30 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
         }
     }
 
-    public void BeginLevel() => (m_inLevel, m_attemptWon, m_lifeLostThisAttempt) = (true, false, false);
+    public void BeginLevel() => m_attemptWon = LifeLostThisAttempt = false;
 
-    public void OnLevelWon() => (m_inLevel, m_attemptWon) = (false, true);
+    public void OnLevelWon() => m_attemptWon = true;
 
     public void OnLevelFailed() => EndAttempt("level_fail", CurrentAttempt.Id);
 
     public void OnLevelQuit(string? gameGuid = null) => EndAttempt("level_quit", gameGuid ?? CurrentAttempt.Id);
 
-    public bool TryCaptureState(out string? payload)
+    /// <summary>
+    /// The program was ended in a level. That costs what giving up would have cost then: by now the life may have regenerated, or be
+    /// about to.
+    /// </summary>
+    public void OnLevelAbandoned(DateTime leftUtc)
     {
-        payload = IsAttemptAtRisk ? (HasUnlimited ? "1" : "0") + PayloadSeparator + CurrentAttempt.Id : null;
-        return payload != null;
-    }
-
-    public void OnAbruptQuit(string payload, DateTime quitTimeUtc)
-    {
-        m_winStreakCount.SetValue(0);
-        string[] parts = payload.Split(PayloadSeparator, 2);
-        if (!LivesEnabled || parts[0] == "1") return;
-        var abandoned = new AbandonedAttempt(quitTimeUtc, parts.Length > 1 && parts[1].Length > 0 ? parts[1] : null);
-        if (m_ready) ChargeAbandoned(abandoned);
-        else m_abandoned = abandoned;
+        if (!LivesEnabled) return;
+        if (!m_ready) CatchUp();
+        var period = TimeSpan.FromMilliseconds(RegenMs);
+        var elapsed = Time.UtcNow.UtcDateTime - leftUtc;
+        bool wasRegenerating = IsRegenerating;
+        if (!wasRegenerating && elapsed >= period) return;
+        OnLevelQuit();
+        if (wasRegenerating || !IsRegenerating || elapsed <= TimeSpan.Zero) return;
+        Clock.SetEndTime(RegenKey, leftUtc + period);
+        Listeners.Notify(LivesChanged);
     }
 
     public void DebugAddLives(int amount) => Change(GameResourceType.Life, amount, AdminTransaction);
@@ -222,7 +212,6 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
         m_ready = true;
         Regenerate();
         ActivatePendingUnlimited();
-        if (m_abandoned is { } abandoned) ChargeAbandoned(abandoned);
     }
 
     /// <summary>One life for each period that has passed.</summary>
@@ -352,35 +341,8 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier, IAppQu
     /// <summary>A lost or abandoned attempt costs one life, unless it was won or has cost one already.</summary>
     void EndAttempt(string source, string? gameGuid)
     {
-        m_winStreakCount.SetValue(0);
-        m_inLevel = false;
-        if (!LivesEnabled || HasUnlimited || m_attemptWon || m_lifeLostThisAttempt || Lives == 0) return;
-        m_lifeLostThisAttempt = true;
-        SpendLife(source, gameGuid);
-    }
-
-    void SpendLife(string source, string? gameGuid) =>
+        if (!LivesEnabled || HasUnlimited || m_attemptWon || LifeLostThisAttempt || Lives == 0) return;
+        LifeLostThisAttempt = true;
         Change(GameResourceType.Life, -1, EconomyTransaction.For(source, PaymentMethod.Auto).WithGameGuid(gameGuid));
-
-    /// <summary>As if the life had been lost when the program ended: by now it may have regenerated, or be about to.</summary>
-    void ChargeAbandoned(AbandonedAttempt attempt)
-    {
-        m_abandoned = null;
-        if (HasUnlimited || Lives == 0) return;
-        var period = TimeSpan.FromMilliseconds(RegenMs);
-        var elapsed = Time.UtcNow.UtcDateTime - attempt.EndedUtc;
-        bool wasRegenerating = IsRegenerating;
-        if (!wasRegenerating && elapsed >= period) return;
-
-        using (GlobalSave.BeginStep())
-        {
-            SpendLife("level_quit", attempt.GameGuid);
-            if (!wasRegenerating && IsRegenerating && elapsed > TimeSpan.Zero)
-                Clock.SetEndTime(RegenKey, attempt.EndedUtc + period);
-        }
-
-        Listeners.Notify(LivesChanged);
     }
-
-    readonly record struct AbandonedAttempt(DateTime EndedUtc, string? GameGuid);
 }

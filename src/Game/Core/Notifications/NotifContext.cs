@@ -34,7 +34,7 @@ public sealed record NotifContext(
         && ToLocalMinute((long)firstLaunch).Date == Now.Date;
 
     public static NotifContext Capture() => new(
-        LocalNow, ComputePersonalHour(LocalNow), Config.Get("Int_CurrentLevel", 1), Config.Get(LevelCounters.LastLevelKey, 0),
+        LocalNow, ComputePersonalHour(LocalNow), PlayerLevel.Value, Config.Get(LevelCounters.LastLevelKey, 0),
         Config.Get(LevelCounters.FailsKey, 0), Config.Get(LevelCounters.LastActionKey, 0) == 1);
 
     /// <summary>The player's usual hour on that day.</summary>
@@ -113,9 +113,9 @@ public sealed record NotifContext(
         return ledger;
     }
 
-    internal static string Format(DateTime time, string format) => time.ToString(format, CultureInfo.InvariantCulture);
+    public static string Format(DateTime time, string format) => time.ToString(format, CultureInfo.InvariantCulture);
 
-    internal static DateTime? Parse(string? text, string format) =>
+    public static DateTime? Parse(string? text, string format) =>
         DateTime.TryParseExact(text, format, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null;
 
     static void AddHours(DateTime now, params DateTime[] starts)

@@ -14,6 +14,12 @@ public abstract class Notification : DataAsset
     /// <summary>The analytics name of the notification with that id; null if it isn't of this kind.</summary>
     public abstract string? NameOf(int id);
 
+    /// <summary>One of its candidates will be shown, unless the player returns before.</summary>
+    public virtual void OnScheduled(DateTime now) { }
+
+    /// <summary>The player has returned before it was shown.</summary>
+    public virtual void OnCancelled() { }
+
     /// <summary>A duration in whole minutes, from a remote setting or else the authored hours.</summary>
     protected static TimeSpan Hours(string remoteKey, float authored) =>
         TimeSpan.FromMinutes(MathF.Round(Config.Get(remoteKey, authored) * 60));

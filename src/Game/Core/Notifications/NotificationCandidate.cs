@@ -32,6 +32,9 @@ public sealed class NotificationCandidate(
     /// <summary>The first of the reminders to come back.</summary>
     public bool IsLi1 { get; init; }
 
+    /// <summary>Says what the next levels open, which makes the first reminder to come back needless.</summary>
+    public bool IsTeaser { get; init; }
+
     /// <summary>Says that an event has begun, which makes that day's reminder needless.</summary>
     public bool IsEventStart { get; init; }
 

@@ -61,6 +61,8 @@ public sealed class NotificationManager : Service<NotificationManager>
             ? "test"
             : m_notifications.Select(kind => kind.NameOf(id)).OfType<string>().FirstOrDefault() ?? $"unknown_{id}";
 
+    IEnumerable<Notification> KindsOf(int id) => m_notifications.Where(kind => kind.NameOf(id) != null);
+
     void OnReturn()
     {
         ReportOpening();
@@ -87,8 +89,7 @@ public sealed class NotificationManager : Service<NotificationManager>
             ledger.Add(new(c.FireAt, c.Id, c.Kind, c.MarkOnceKey));
             NotifContext.MarkCopyFamily(c.Copy.Family, c.FireAt);
             if (c.MarkOnceKey != null) NotifContext.MarkOnce(c.MarkOnceKey);
-            if (c.Kind == WinStreakTeaserNotification.Kind) WinStreakTeaserNotification.CountSent(ctx.Now);
-            if (c.MilestoneLevel > 0) MilestoneNotification.ClearPending();
+            foreach (var kind in KindsOf(c.Id)) kind.OnScheduled(ctx.Now);
         }
 
         NotifContext.WriteLedger(ledger);
@@ -126,7 +127,7 @@ public sealed class NotificationManager : Service<NotificationManager>
         foreach (var entry in removed)
         {
             if (!string.IsNullOrEmpty(entry.OnceKey)) NotifContext.ClearOnce(entry.OnceKey);
-            if (entry.Kind == WinStreakTeaserNotification.Kind) WinStreakTeaserNotification.Refund();
+            foreach (var kind in KindsOf(entry.Id)) kind.OnCancelled();
         }
 
         if (removed.Count > 0)

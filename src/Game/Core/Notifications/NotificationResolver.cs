@@ -56,7 +56,7 @@ public sealed class NotificationResolver
     void ApplySupersedes()
     {
         var d0 = m_live.FindLast(static c => c.Kind == D0UnfinishedNotification.Kind);
-        bool hasTeaser = m_live.Exists(static c => c.Kind == WinStreakTeaserNotification.Kind);
+        bool hasTeaser = m_live.Exists(static c => c.IsTeaser);
         var milestone = TopMilestone();
         Drop(c => d0 != null && (c.IsLi1 || (c.IsDaily && c.FireAt.Date == d0.FireAt.Date)) ? "superseded_d0"
             : hasTeaser && c.IsLi1 ? "superseded_teaser"

@@ -5,7 +5,7 @@ using Engine.Device;
 namespace Core.Notifications;
 
 /// <summary>Asks for permission to send notifications, at levels at which players are glad to hear more of the game.</summary>
-public sealed class NotificationService : Service<NotificationService>, ISyncedSettings
+public sealed class NotificationService : Service<NotificationService>
 {
     const string Permission = "android.permission.POST_NOTIFICATIONS";
     const string RequestPermissionLevelsKey = "notification_permission_show_levels";
@@ -35,8 +35,6 @@ public sealed class NotificationService : Service<NotificationService>, ISyncedS
             return m_permissionLevelsRemote ?? m_requestPermissionLevels;
         }
     }
-
-    public IEnumerable<string> SyncedKeys => WinStreakTeaserNotification.SyncedKeys;
 
     public bool HasRequestedPermission => Preferences.GetInt(RequestedKey) == 1;
 

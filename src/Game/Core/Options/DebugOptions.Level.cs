@@ -13,8 +13,8 @@ public sealed partial class DebugOptions
     [Option(LevelCategory)]
     public int CurrentLevel
     {
-        get => GetVar("Int_CurrentLevel");
-        set => SetVar("Int_CurrentLevel", value);
+        get => PlayerLevel.Value;
+        set => PlayerLevel.Value = value;
     }
 
     [Option(LevelCategory)]

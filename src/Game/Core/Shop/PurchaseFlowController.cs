@@ -29,6 +29,10 @@ public sealed class PurchaseFlowController : Component
     /// <summary>Offers reveal what they sell on their own screens.</summary>
     public static bool RevealsOnPurchase(ShopManifestEntry? entry) => entry is { LevelEndOffer: false } && !entry.Sellers.Any();
 
+    /// <summary>A purchase of the product that is paid now will be shown by the controller.</summary>
+    public static bool WillReveal(string? productId) => Instance != null && IsShopProduct(productId)
+        && ShopProductRegistrar.FindRow(productId) is not { LevelEndOffer: true };
+
     public static bool IsAdRemoval(Reward reward) => RewardTypes.IsAdRemoval(reward.Type);
 
     public static bool OwnsPermanentAdRemoval() => IAPService.Instance.RemoveAdsOwned;
@@ -81,16 +85,16 @@ public sealed class PurchaseFlowController : Component
     [Callable]
     public void ReleaseBankedUnlimited() => TimedRewards.ActivateAllBanked();
 
-    static bool IsShopProduct(string productId) =>
+    static bool IsShopProduct(string? productId) =>
         ShopProductRegistrar.FindRow(productId) != null
-        || (Storefront is { } shop && (shop.TryPeekPending(productId, out _) || shop.KnownSkus.Contains(productId)));
+        || (Storefront is { } shop && (shop.TryPeekPending(productId, out _) || shop.KnownSkus.Contains(productId!)));
 
     static List<Reward> RewardsToReveal(string productId)
     {
         if (Storefront != null && Storefront.TryPeekPending(productId, out var link))
             return ShopProductRegistrar.RewardsOf(link.Rewards);
         var row = ShopProductRegistrar.FindRow(productId);
-        return RevealsOnPurchase(row) ? ShopProductRegistrar.RewardsOf(row!) : [];
+        return RevealsOnPurchase(row) ? ShopProductRegistrar.RewardsOf(row!) : PaidUnseen.Take();
     }
 
     void OnPurchaseStarted(string productId) => Hub.PurchaseProgress.Show();

@@ -45,17 +45,16 @@ public static class ShopProductRegistrar
         IAPService.ConfigureProducts += Configure;
     }
 
-    /// <summary>
-    /// Called by an offer's service when it is created, to receive the purchases of the rows that carry its flag.
-    /// </summary>
-    /// <param name="onGranted">Runs before the row's rewards are paid, in the same step of the save.</param>
-    /// <param name="package">
-    /// What the product holds just now, by its id, for the purchase's record. For the welcome and the 1+1 offer it is also paid,
-    /// in place of the row's rewards.
+    /// <summary>Called by an offer's service when it is created, to sell the rows that carry its flag.</summary>
+    /// <param name="goodsOf">What its card shows for the product just now; null if it doesn't sell it.</param>
+    /// <param name="onGranted">
+    /// Marks the purchase on the round that has sold it, and returns whether there is such a round: it then reveals what is paid,
+    /// and hands out the companions. Runs in the same step of the save as the payment.
     /// </param>
+    /// <param name="revealsTime">The round's reveal also starts the timed rewards.</param>
     public static void Join(
-        ShopOfferKind offer, Action<PurchaseDelivery> onGranted, Func<string, IEnumerable<ShopReward>?>? package = null) =>
-        s_sellers[offer] = new Seller(onGranted, package);
+        ShopOfferKind offer, Func<string, PurchaseGoods?> goodsOf, Func<PurchaseDelivery, bool> onGranted,
+        bool revealsTime = false) => s_sellers[offer] = new Seller(goodsOf, onGranted, revealsTime);
 
     public static ShopManifestEntry? FindRow(string? productId) => Rows.Find(row => row.ProductId == productId);
 
@@ -89,22 +88,37 @@ public static class ShopProductRegistrar
             iap.RegisterProduct(
                 row.ProductId, row.Consumable, delivery => Grant(row, delivery),
                 row.LocalizationKey, row.PriceUSD, ToRecord(RewardsOf(row)));
-            iap.SetRecordRewardsProvider(row.ProductId, () => RecordedPackage(row));
+            iap.SetGoodsProvider(row.ProductId, () => SoldGoodsOf(row));
         }
     }
 
-    static List<IAPReward> ToRecord(List<Reward> rewards) =>
-        rewards.ConvertAll(
-            static reward => new IAPReward(ShopRewardIds.FromResourceTypeName(reward.Type.ToString()), reward.Amount));
+    /// <summary>As purchases and the server name them.</summary>
+    public static List<IAPReward> ToRecord(IEnumerable<Reward> rewards) =>
+        [.. rewards.Select(
+            static reward => new IAPReward(ShopRewardIds.FromResourceTypeName(reward.Type.ToString()), reward.Amount))];
 
-    static List<IAPReward>? RecordedPackage(ShopManifestEntry row) =>
-        row.Sellers.Select(offer => PackageOf(offer, row))
-            .FirstOrDefault(static package => package is { Count: > 0 }) is { } rewards
-            ? ToRecord(rewards)
-            : null;
+    public static PurchaseGoods GoodsOf(
+        IEnumerable<ShopReward> shown, IEnumerable<ShopReward>? companions = null, string? note = null) =>
+        new() { Shown = ToRecord(Reward.ToRewards(shown)), Companions = ToRecord(Reward.ToRewards(companions)), Note = note };
 
-    static List<Reward>? PackageOf(ShopOfferKind offer, ShopManifestEntry row) =>
-        s_sellers.GetValueOrDefault(offer)?.Package?.Invoke(row.ProductId) is { } package ? Reward.ToRewards(package) : null;
+    /// <summary>Leaves out what this version doesn't know.</summary>
+    public static List<Reward> FromRecord(IEnumerable<IAPReward>? listed)
+    {
+        List<Reward> rewards = [];
+        foreach (var reward in (listed ?? []).Where(static reward => reward is { Amount: > 0 }))
+        {
+            if (TypeOf(reward) is { } type) rewards.Add(new Reward(type, type == GameResourceType.NoAds ? 1 : reward.Amount));
+            else Log.Error($"[Shop] The reward id '{reward.Type}' is not mapped for this game — not granted.");
+        }
+
+        return rewards;
+    }
+
+    static IEnumerable<Seller> SellersOf(ShopManifestEntry? row) =>
+        (row?.Sellers ?? []).Select(static offer => s_sellers.GetValueOrDefault(offer)).OfType<Seller>();
+
+    static PurchaseGoods? SoldGoodsOf(ShopManifestEntry? row) =>
+        SellersOf(row).Select(seller => seller.GoodsOf(row!.ProductId)).FirstOrDefault(static goods => goods != null);
 
     static void OnFreshPurchased(string productId)
     {
@@ -175,52 +189,62 @@ public static class ShopProductRegistrar
         if (entry == null) return;
         delivery ??= PurchaseDelivery.Simulated(entry.ProductId);
         ShopPurchaseFlags.MarkPurchased(entry.HideAfterPurchaseKey);
-        List<Reward>? pinned = null;
-        foreach (var offer in entry.Sellers)
-        {
-            s_sellers.GetValueOrDefault(offer)?.OnGranted(delivery);
-            if (offer is ShopOfferKind.Welcome or ShopOfferKind.OnePlusOne) pinned = PackageOf(offer, entry) ?? pinned;
-        }
-
-        var rewards = pinned ?? BuildBundle(entry);
-        if (rewards.Count == 0) return;
-
-        // An offer that is gone pins no package, and reveals none.
-        bool isRevealed = pinned != null
-            || (PurchaseFlowController.RevealsOnPurchase(entry) && PurchaseFlowController.Instance != null
-            && !delivery.IsSimulated);
-        Pay(rewards, entry.ProductId, delivery, isRevealed);
+        int moves = entry.LevelEndOffer ? LevelEndOfferMoves.TakeForAttempt() : 0;
+        Deliver(entry, delivery, moves > 0 ? [new Reward(GameResourceType.Moves, moves)] : []);
     }
 
-    /// <summary>Grants the rewards that the delivery lists: a storefront's, or those of a record that is replayed.</summary>
+    /// <summary>Grants a product of the server's storefront, or one that no version of the catalogue knows any more.</summary>
+    /// <returns>False if there is nothing to grant.</returns>
     public static bool GrantDynamic(PurchaseDelivery delivery)
     {
         ShopPurchaseFlags.MarkPurchased(FindFamily(delivery.ProductId)?.HideAfterPurchaseKey);
-        List<Reward> rewards = [];
-        foreach (var listed in (delivery.Rewards ?? []).Where(static listed => listed is { Amount: > 0 }))
-        {
-            if (TypeOf(listed) is { } type) rewards.Add(new Reward(type, type == GameResourceType.NoAds ? 1 : listed.Amount));
-            else Log.Error(
-                $"[Shop] Storefront reward id '{listed.Type}' on '{delivery.ProductId}' is not mapped for this game — "
-                + "not granted.");
-        }
-
-        if (rewards.Count == 0) return false;
-
-        // No reveal follows a replay, so nothing would start minutes that were held back for one.
-        bool isRevealed = PurchaseFlowController.Instance != null && !delivery.IsRestore;
-
-        // An offer also learns of a purchase that is replayed: it may owe more than the record lists, such as a free pack.
-        using var step = GlobalSave.BeginStep();
-        bool isPaid = Pay(rewards, delivery.ProductId, delivery, isRevealed).Emitted;
-        foreach (var offer in FindRow(delivery.ProductId)?.Sellers ?? []) s_sellers.GetValueOrDefault(offer)?.OnGranted(delivery);
-        return isPaid;
+        return FromRecord(delivery.Goods?.All).Count > 0 && Deliver(FindRow(delivery.ProductId), delivery, []);
     }
 
     public static bool GrantRemoveAdsEntitlement(PurchaseDelivery delivery)
     {
-        Pay([new Reward(GameResourceType.NoAds, 1)], delivery.ProductId, delivery, isRevealed: false);
+        EconomyService.Instance.Grant(GameResourceType.NoAds, 1, TransactionFor(delivery.ProductId, delivery));
         return true;
+    }
+
+    /// <summary>Pays what was sold, once. Companions that no round hands out are paid with it.</summary>
+    /// <exception cref="InvalidOperationException">
+    /// Nobody knows what the product holds. It then counts as not delivered, and is tried again.
+    /// </exception>
+    static bool Deliver(ShopManifestEntry? row, PurchaseDelivery delivery, List<Reward> extra)
+    {
+        if (EconomyService.Instance.WasPaid(delivery.GrantId)) return true;
+        if (delivery.Goods?.Companions == null && SoldGoodsOf(row) is { } now)
+            delivery.Goods = new PurchaseGoods { Shown = delivery.Goods?.Shown ?? now.Shown, Companions = now.Companions, Note = now.Note };
+        using var step = GlobalSave.BeginStep();
+        var seller = SellersOf(row).FirstOrDefault(each => IsTaken(each, delivery));
+        List<Reward> rewards = [.. delivery.Goods != null ? FromRecord(delivery.Goods.Shown) : RewardsOf(row!), .. extra];
+        bool isOffer = row?.Sellers.Any() == true;
+        if (isOffer && seller == null)
+        {
+            rewards.AddRange(FromRecord(delivery.Goods?.Companions));
+            if (rewards.Count == 0)
+                throw new InvalidOperationException($"[Shop] No offer says what '{delivery.ProductId}' holds — nothing granted.");
+            PaidUnseen.Add(rewards);
+        }
+
+        // Timed rewards start only after a screen has shown them. No screen follows a replay in the shop.
+        bool isRevealed = isOffer ? seller is { RevealsTime: true }
+            : delivery is { IsSimulated: false, IsRestore: false } && PurchaseFlowController.WillReveal(delivery.ProductId);
+        using var deferral = isRevealed ? TimedRewards.DeferActivation() : null;
+        if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, TransactionFor(delivery.ProductId, delivery));
+        return true;
+    }
+
+    /// <summary>An offer that fails must not cost the player what was bought.</summary>
+    static bool IsTaken(Seller seller, PurchaseDelivery delivery)
+    {
+        try { return seller.OnGranted(delivery); }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            return false;
+        }
     }
 
     /// <summary>Records of catalogue products name some resources by their type, such as "Piercing".</summary>
@@ -231,20 +255,5 @@ public static class ShopProductRegistrar
         return Enum.GetNames<GameResourceType>().Contains(reward.Type) ? Enum.Parse<GameResourceType>(reward.Type!) : null;
     }
 
-    static List<Reward> BuildBundle(ShopManifestEntry entry)
-    {
-        var rewards = RewardsOf(entry);
-        int moves = entry.LevelEndOffer ? LevelEndOfferMoves.Take() : 0;
-        if (moves > 0 && !string.IsNullOrEmpty(LevelController.SessionId)) rewards.Add(new Reward(GameResourceType.Moves, moves));
-        return rewards;
-    }
-
-    /// <param name="isRevealed">Timed rewards start only after a screen has shown them.</param>
-    static GrantResult Pay(List<Reward> rewards, string? productId, PurchaseDelivery delivery, bool isRevealed)
-    {
-        using var deferral = isRevealed ? TimedRewards.DeferActivation() : null;
-        return EconomyService.Instance.Grant(rewards, TransactionFor(productId, delivery));
-    }
-
-    sealed record Seller(Action<PurchaseDelivery> OnGranted, Func<string, IEnumerable<ShopReward>?>? Package);
+    sealed record Seller(Func<string, PurchaseGoods?> GoodsOf, Func<PurchaseDelivery, bool> OnGranted, bool RevealsTime);
 }

@@ -296,9 +296,9 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
     }
 
     /// <inheritdoc cref="OnLevelCompleted"/>
-    public void OnLevelFailed(int level, LevelDifficulty difficulty, Action? onAdClosed)
+    public void OnLevelFailed(int level, LevelDifficulty difficulty, Action? onAdClosed, string? gameGuid)
     {
-        if (!TryShowInterstitial(level, difficulty, LevelFailed, onAdClosed, null)) onAdClosed?.Invoke();
+        if (!TryShowInterstitial(level, difficulty, LevelFailed, onAdClosed, gameGuid)) onAdClosed?.Invoke();
     }
 
     /// <inheritdoc cref="OnLevelCompleted"/>

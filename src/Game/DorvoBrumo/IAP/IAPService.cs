@@ -104,8 +104,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     public static string RemoveAdsProductId =>
         ResolveProductId("removeads", RemoveAdsProduct.DefaultId, RemoveAdsProduct.SkuFamily);
 
-    public static bool DeliveryBlocked =>
-        Backend.SwitchInProgress || CloudSave.IsResetPending || (CloudSave.IsSwitchResetPending && Backend.IsConnected);
+    /// <summary>The save that a delivery would go into is about to be replaced, or refuses every write.</summary>
+    public static bool DeliveryBlocked => Backend.SwitchInProgress || CloudSave.IsLockedForForcedUpdate
+        || CloudSave.IsResetPending || (CloudSave.IsSwitchResetPending && Backend.IsConnected);
 
     public static bool CanReconcile =>
         Backend.IsConnected && !Backend.SwitchInProgress && !CloudSave.IsResetPending && !CloudSave.IsSwitchResetPending;
@@ -179,6 +180,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         foreach (string id in RemoveAdsSkuFamily)
             RegisterProduct(id, consumable: false, m_removeAds.Grant, "Remove Ads", 0, null);
         ConfigureProducts?.Invoke(this);
+        CloudSave.AccountCreated += PurchaseReplay.OnAccountCreated;
         Backend.Connected += ReconcileWithBackend;
         CloudSave.ResetCompleted += ReconcileWithBackend;
         BackendShop.ProductsNeeded = EnsureProducts;
@@ -245,8 +247,12 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         m_catalog.Register(productId, consumable, onOwned, productTitle, priceUSD, rewards);
 
     /// <summary>For a product whose contents are decided when it is bought.</summary>
-    public void SetRecordRewardsProvider(string? productId, Func<List<IAPReward>?>? provider) =>
-        m_catalog.SetRecordRewardsProvider(productId, provider);
+    public void SetRecordRewardsProvider(string? productId, Func<List<IAPReward>?>? provider) => SetGoodsProvider(
+        productId, provider == null ? null : () => provider() is { } rewards ? new PurchaseGoods { Shown = rewards } : null);
+
+    /// <summary>For a product that an offer sells. Null means that the offer doesn't sell it just now.</summary>
+    public void SetGoodsProvider(string? productId, Func<PurchaseGoods?>? provider) =>
+        m_catalog.SetGoodsProvider(productId, provider);
 
     /// <summary>Makes sure that the store knows the products. Those that weren't registered count as consumables.</summary>
     public void EnsureProducts(IEnumerable<string>? productIds) => m_connection.EnsureProducts(productIds);
@@ -343,12 +349,14 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
         // A link that an earlier try left behind must not claim a purchase from outside the storefront.
         if (!fromShop) Shop?.CancelPurchase(product.Id);
-        string guid = string.IsNullOrEmpty(context?.PurchaseGuid) ? Guid.NewGuid().ToString("N") : context.PurchaseGuid;
+        context ??= new PurchaseContext();
+        string guid = string.IsNullOrEmpty(context.PurchaseGuid) ? Guid.NewGuid().ToString("N") : context.PurchaseGuid;
         var purchase = m_pending = new StartedPurchase(product.Id, guid, context, onComplete);
         Shop?.AttachPurchaseGuid(product.Id, guid);
-        InFlightPurchases.Remember(product.Id, guid, context);
-
         var link = InFlightPurchases.LinkOf(product.Id);
+        context.Goods ??= m_catalog.GoodsOf(product.Id, link);
+        InFlightPurchases.Remember(product.Id, guid, context, m_catalog.PriceOf(product.Id, link));
+
         string details = link != null ? InFlightPurchases.Describe(link) : "(compiled product, no storefront link)";
         Log.Message($"[IAP] Purchase started: product='{product.Id}' guid={guid} {details}");
         TalvenAnalytics.SendEvent(new IAPInitiateAnalyticsEvent(FactsOf(product.Id, guid, context)));
@@ -386,6 +394,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     {
         try
         {
+            m_pending!.IsAtStore = true;
             m_connection.Store!.InitiatePurchase(product);
             return true;
         }
@@ -418,7 +427,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     {
         string id = product?.Id ?? m_pending?.ProductId ?? "";
         var pending = m_pending?.ProductId == id ? m_pending : null;
-        var attempt = InFlightPurchases.Find(id, includeFailed: false);
+        var attempt = pending != null
+            ? InFlightPurchases.Find(pending.Guid)
+            : InFlightPurchases.FindOldest(id) is { FailedAtUnix: 0 } waiting ? waiting : null;
         if (pending == null && attempt == null)
         {
             Log.Warning($"[IAP] Ignoring stale/spurious purchase failure for '{id}' (no matching pending attempt).");
@@ -434,19 +445,20 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         if (reason != DroppedReason) m_storeWatch.StartReconcile();
 
         m_deliveringPurchaseResult = true;
-        try { ReportFailure(id, pending?.Guid ?? attempt!.Guid, pending != null ? pending.Context : attempt!.Context, reason); }
+        string guid = pending?.Guid ?? attempt!.Guid;
+        try { ReportFailure(id, guid, pending?.Context ?? attempt!.Context, reason); }
         finally
         {
             if (pending != null) m_pending = null;
             m_deliveringPurchaseResult = false;
-            if (reason == DroppedReason) InFlightPurchases.Forget(id);
-            else InFlightPurchases.MarkFailed(id, reason);
+            if (reason == DroppedReason) InFlightPurchases.Forget(id, guid);
+            else InFlightPurchases.MarkFailed(guid, reason, isRefused: DeferralReason == null);
         }
 
         pending?.Answer(false);
     }
 
-    void ReportFailure(string productId, string guid, PurchaseContext? context, string? reason)
+    void ReportFailure(string productId, string guid, PurchaseContext context, string? reason)
     {
         TalvenAnalytics.SendEvent(new IAPFailAnalyticsEvent(FactsOf(productId, guid, context), reason));
         Listeners.Notify(PurchaseFailedDetailed, new PurchaseFailure
@@ -454,9 +466,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             ProductId = productId,
             PurchaseGuid = guid,
             Reason = reason,
-            OfferType = context?.OfferType,
-            OfferInstanceId = context?.OfferInstanceId,
-            OfferId = context?.OfferId,
+            OfferType = context.OfferType,
+            OfferInstanceId = context.OfferInstanceId,
+            OfferId = context.OfferId,
         });
         Listeners.Notify(PurchaseFailed, productId);
     }
@@ -491,11 +503,12 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         // A transaction that is reported twice must not pass for the next purchase of the same product.
         bool isRepeated =
             order.WasDelivered && product.Type == ProductType.Consumable && m_history.HasTransaction(product.TransactionId);
-        if (isPendingOne && !isRepeated) order.Attribute();
+        if (!isRepeated) order.Attribute(m_grants.FindRecord(product.TransactionId)?.PurchaseGuid, isOlder: !isPendingOne);
         if (!order.WasDelivered)
         {
             if (!order.FindGrantPath(m_catalog.HasRewardHandler(order.ProductId)))
                 return LeaveUndeliverablePending(order, NoGrantPath);
+            order.Goods = order.Context?.Goods ?? m_catalog.GoodsOf(order.ProductId, order.Link);
             if (order.IsAttributed && !QueueServerRecord(order)) return LeaveUndeliverablePending(order, RecordPersistFailed);
             if (!m_grants.Grant(order)) return LeaveUndeliverablePending(order, GrantFailed);
         }
@@ -507,7 +520,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     bool QueueServerRecord(PurchaseOrder order)
     {
         Listeners.Notify(FreshPurchaseProcessing, order.ProductId);
-        try { order.Record = m_uploads.Add(order.Product, order.PurchaseGuid!, order.Link); }
+        try { order.Record = m_uploads.Add(order); }
         catch (Exception exception)
         {
             Log.Exception(
@@ -548,7 +561,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         {
             if (order.Started != null) m_pending = null;
             m_deliveringPurchaseResult = false;
-            if (order.OwnsInFlightEntry) InFlightPurchases.Forget(order.ProductId);
+            if (order.IsAttributed) InFlightPurchases.Forget(order.ProductId, order.PurchaseGuid);
         }
 
         order.Started?.Answer(true);
@@ -559,7 +572,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         TalvenAnalytics.SendEvent(new IAPUndeliverableAnalyticsEvent(order.ProductId, order.TransactionId, reason));
         Log.Error($"[IAP] Consumable delivery '{order.ProductId}' tx={order.TransactionId} has no grant path; "
             + "leaving the store transaction pending for redelivery.");
-        InFlightPurchases.MarkFailed(order.ProductId, reason);
+        InFlightPurchases.MarkFailed(order.PurchaseGuid, reason, isRefused: false);
         if (order.Started == null) return PurchaseProcessingResult.Pending;
         if (reason == GrantFailed) m_storeWatch.StartReconcile();
         m_deliveringPurchaseResult = true;
@@ -572,15 +585,15 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     bool WasDelivered(string? transactionId) =>
         m_history.HasTransaction(transactionId) || m_grants.FindRecord(transactionId) is { Delivered: true };
 
-    IapPurchaseFacts FactsOf(string productId, string? guid, PurchaseContext? context)
+    IapPurchaseFacts FactsOf(string productId, string? guid, PurchaseContext context)
     {
         var link = InFlightPurchases.LinkOf(productId);
         string? title = m_connection.Find(productId)?.Metadata?.Title;
-        return new IapPurchaseFacts(productId, title, guid, link, m_catalog.RewardsFor(productId, link))
+        return new IapPurchaseFacts(productId, title, guid, link, context.Goods?.All ?? [])
         {
             CampaignSegment = BackendShop.CampaignSegment,
-            OfferType = context?.OfferType,
-            OfferInstanceId = context?.OfferInstanceId,
+            OfferType = context.OfferType,
+            OfferInstanceId = context.OfferInstanceId,
         };
     }
 

@@ -1,9 +1,12 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using DorvoBrumo.Backend;
 
 namespace DorvoBrumo.IAP;
 
-/// <summary>Remembers started purchases on disk, so that a delivery after a restart still finds the offer that sold it.</summary>
+/// <summary>
+/// Remembers started purchases on disk, each with its goods, so that the store's answer finds what was sold however late it comes.
+/// </summary>
 static class InFlightPurchases
 {
     public const string InFlightKey = "iap_in_flight";
@@ -12,11 +15,21 @@ static class InFlightPurchases
 
     static BackendShop? Shop => BackendService.Instance.Shop;
 
+    /// <summary>In the order in which they began.</summary>
     public static List<InFlightPurchase> Load() =>
         StoredRows.Read(InFlightKey, "[IAP] Ignoring unreadable in-flight purchases: ", ReadEntry);
 
-    public static InFlightPurchase? Find(string productId, bool includeFailed) =>
-        Load().Find(entry => entry.ProductId == productId && (includeFailed || entry.FailedAtUnix == 0));
+    public static InFlightPurchase? Find(string? guid) => Load().Find(entry => entry.Guid == guid);
+
+    /// <summary>
+    /// The store's answer names only the product: it belongs to the oldest purchase that still waits for one, or else to one that
+    /// the store had refused.
+    /// </summary>
+    public static InFlightPurchase? FindOldest(string productId, string? exceptGuid = null)
+    {
+        var entries = Load().FindAll(entry => entry.ProductId == productId && entry.Guid != exceptGuid);
+        return entries.Find(static entry => !entry.IsRefused) ?? entries.FirstOrDefault();
+    }
 
     /// <summary>The offer of the server's storefront that the product is being bought for.</summary>
     public static BackendShop.Pending? LinkOf(string productId) =>
@@ -28,45 +41,57 @@ static class InFlightPurchases
         + $"purchases={link.PurchasesBefore}/{(link.MaxPurchases < 1 ? "∞" : link.MaxPurchases)} "
         + $"rewards=[{ProductCatalog.DescribeRewards(ProductCatalog.ToIapRewards(link.Rewards))}]";
 
-    public static void Remember(string productId, string purchaseGuid, PurchaseContext? context)
+    /// <summary>Earlier purchases of the product stay while the store may still answer them.</summary>
+    public static void Remember(string productId, string purchaseGuid, PurchaseContext context, float priceUsd)
     {
         var entries = Load();
-        entries.RemoveAll(entry => entry.ProductId == productId);
-        entries.Add(
-            new(productId, purchaseGuid, TimeUtility.UnixSeconds, context?.OfferType, context?.OfferInstanceId, context?.OfferId));
+        entries.RemoveAll(entry => entry.Guid == purchaseGuid || (entry.ProductId == productId && entry.IsRefused));
+        entries.Add(new(productId, purchaseGuid, TimeUtility.UnixSeconds, context, priceUsd));
         Save(entries);
     }
 
     /// <summary>The entry stays: the store may deliver the product after all.</summary>
-    public static void MarkFailed(string productId, string? reason)
+    /// <param name="isRefused">The store has said no, rather than nothing or "later".</param>
+    public static void MarkFailed(string? guid, string? reason, bool isRefused)
     {
         var entries = Load();
-        if (entries.Find(entry => entry.ProductId == productId) is not { } failed) return;
-        (failed.FailedAtUnix, failed.FailReason) = (TimeUtility.UnixSeconds, reason ?? "");
+        if (entries.Find(entry => entry.Guid == guid) is not { } failed) return;
+        (failed.FailedAtUnix, failed.FailReason, failed.IsRefused) = (TimeUtility.UnixSeconds, reason ?? "", isRefused);
         Save(entries);
     }
 
-    /// <summary>Drops the product's entry and its link to the storefront.</summary>
-    public static void Forget(string productId)
+    /// <summary>Drops the purchase and its link to the storefront.</summary>
+    public static void Forget(string productId, string? guid)
     {
-        Shop?.CancelPurchase(productId);
+        if (LinkOf(productId) is { } link && (string.IsNullOrEmpty(link.PurchaseGuid) || link.PurchaseGuid == guid))
+            Shop?.CancelPurchase(productId);
         var entries = Load();
-        if (entries.RemoveAll(entry => entry.ProductId == productId) > 0) Save(entries);
+        if (entries.RemoveAll(entry => entry.Guid == guid) > 0) Save(entries);
     }
 
     static InFlightPurchase? ReadEntry(JsonObject row)
     {
         if (row.Str("p") is not { Length: > 0 } productId || row.Str("g") is not { Length: > 0 } guid) return null;
         if (StoredRows.IsOlder(row.Long("t"), s_maxAge)) return null;
-        return new InFlightPurchase(productId, guid, row.Long("t"), row.Str("ot"), row.Str("oi"), row.Str("od"))
+        var context = new PurchaseContext
+        {
+            OfferType = row.Str("ot"),
+            OfferInstanceId = row.Str("oi"),
+            OfferId = row.Str("od"),
+            PurchaseGuid = guid,
+            Goods = (row["w"] as JsonObject)?.Deserialize<PurchaseGoods>(),
+        };
+        return new InFlightPurchase(productId, guid, row.Long("t"), context, row.Int("u") / 100f)
         {
             FailedAtUnix = row.Long("f"),
             FailReason = row.Str("r") ?? "",
+            IsRefused = row.Int("no") == 1,
         };
     }
 
     static void Save(List<InFlightPurchase> entries) => StoredRows.Write(InFlightKey, entries, static entry =>
     {
+        var context = entry.Context;
         var row = new JsonObject
         {
             ["p"] = entry.ProductId,
@@ -74,28 +99,24 @@ static class InFlightPurchases
             ["t"] = entry.AtUnix,
             ["f"] = entry.FailedAtUnix,
             ["r"] = entry.FailReason,
+            ["u"] = (int)MathF.Round(entry.PriceUsd * 100),
         };
-        if (entry.OfferType != null) row["ot"] = entry.OfferType;
-        if (entry.OfferInstanceId != null) row["oi"] = entry.OfferInstanceId;
-        if (entry.OfferId != null) row["od"] = entry.OfferId;
+        if (entry.IsRefused) row["no"] = 1;
+        if (context.OfferType != null) row["ot"] = context.OfferType;
+        if (context.OfferInstanceId != null) row["oi"] = context.OfferInstanceId;
+        if (context.OfferId != null) row["od"] = context.OfferId;
+        if (context.Goods != null) row["w"] = JsonSerializer.SerializeToNode(context.Goods);
         return row;
     });
 }
 
-sealed record InFlightPurchase(
-    string ProductId, string Guid, long AtUnix, string? OfferType, string? OfferInstanceId, string? OfferId)
+/// <summary>A purchase that the store has been asked for, or is about to be.</summary>
+sealed record InFlightPurchase(string ProductId, string Guid, long AtUnix, PurchaseContext Context, float PriceUsd)
 {
     /// <summary>0 while it hasn't failed.</summary>
     public long FailedAtUnix { get; set; }
 
     public string FailReason { get; set; } = "";
 
-    /// <summary>Null if no offer of the game had sold it.</summary>
-    public PurchaseContext? Context => (OfferType ?? OfferInstanceId ?? OfferId) == null ? null : new PurchaseContext
-    {
-        OfferType = OfferType,
-        OfferInstanceId = OfferInstanceId,
-        OfferId = OfferId,
-        PurchaseGuid = Guid,
-    };
+    public bool IsRefused { get; set; }
 }

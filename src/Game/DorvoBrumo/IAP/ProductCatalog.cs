@@ -10,7 +10,7 @@ sealed class ProductCatalog
     readonly Dictionary<string, ProductType> m_types = [];
     readonly Dictionary<string, Action<PurchaseDelivery>> m_rewardHandlers = [];
     readonly Dictionary<string, IAPRecordMetadata> m_recordMetadata = [];
-    readonly Dictionary<string, Func<List<IAPReward>?>> m_recordRewardProviders = [];
+    readonly Dictionary<string, Func<PurchaseGoods?>> m_goodsProviders = [];
 
     public ProductDefinition[] Definitions => [.. m_types.Keys.Select(Define)];
 
@@ -41,12 +41,12 @@ sealed class ProductCatalog
     /// <summary>A product that wasn't registered counts as a consumable.</summary>
     public void AddUnregistered(string productId) => m_types.TryAdd(productId, ProductType.Consumable);
 
-    /// <inheritdoc cref="IAPService.SetRecordRewardsProvider"/>
-    public void SetRecordRewardsProvider(string? productId, Func<List<IAPReward>?>? provider)
+    /// <inheritdoc cref="IAPService.SetGoodsProvider"/>
+    public void SetGoodsProvider(string? productId, Func<PurchaseGoods?>? provider)
     {
         if (string.IsNullOrEmpty(productId)) return;
-        if (provider == null) m_recordRewardProviders.Remove(productId);
-        else m_recordRewardProviders[productId] = provider;
+        if (provider == null) m_goodsProviders.Remove(productId);
+        else m_goodsProviders[productId] = provider;
     }
 
     public bool IsConsumable(string productId) =>
@@ -68,21 +68,28 @@ sealed class ProductCatalog
         return new(id, type, null, (step?.PriceUsdCents ?? 0) / 100f);
     }
 
-    /// <summary>What reports and the server's record name as bought.</summary>
-    public List<IAPReward> RewardsFor(string productId, BackendShop.Pending? link)
+    public float PriceOf(string productId, BackendShop.Pending? link) =>
+        link != null ? link.PriceUsdCents / 100f : MetadataOf(productId)?.PriceUSD ?? 0;
+
+    /// <summary>What the product holds just now; null if that isn't known.</summary>
+    public PurchaseGoods? GoodsOf(string productId, BackendShop.Pending? link)
     {
-        if (link != null) return ToIapRewards(link.Rewards);
+        if (link != null) return new PurchaseGoods { Shown = ToIapRewards(link.Rewards) };
         try
         {
-            if (m_recordRewardProviders.GetValueOrDefault(productId)?.Invoke() is { } provided) return [.. provided];
+            if (m_goodsProviders.GetValueOrDefault(productId)?.Invoke() is { } provided) return provided;
         }
         catch (Exception exception)
         {
             Log.Exception(new InvalidOperationException(
-                $"[IAP] Record rewards provider for '{productId}' threw; using the manifest's.", exception));
+                $"[IAP] The goods provider for '{productId}' threw; using the manifest's.", exception));
         }
 
-        var registered = m_recordMetadata.GetValueOrDefault(productId)?.Rewards ?? [];
-        return registered.ConvertAll(reward => new IAPReward(ShopRewardIds.FromResourceTypeName(reward.Type), reward.Amount));
+        if (MetadataOf(productId)?.Rewards is not { Count: > 0 } registered) return null;
+        return new PurchaseGoods
+        {
+            Shown = registered.ConvertAll(
+                static reward => new IAPReward(ShopRewardIds.FromResourceTypeName(reward.Type), reward.Amount)),
+        };
     }
 }

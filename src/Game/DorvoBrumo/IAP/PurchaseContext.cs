@@ -1,6 +1,6 @@
 namespace DorvoBrumo.IAP;
 
-/// <summary>Which offer a purchase belongs to. The store's answer carries it back.</summary>
+/// <summary>Which offer a purchase belongs to, and what it sells. The store's answer carries it back.</summary>
 public sealed class PurchaseContext
 {
     public string? OfferType { get; set; }
@@ -10,4 +10,7 @@ public sealed class PurchaseContext
     public string? OfferId { get; set; }
 
     public string? PurchaseGuid { get; set; }
+
+    /// <summary>As the card shows them. If it is left out, the product's seller is asked when the purchase starts.</summary>
+    public PurchaseGoods? Goods { get; set; }
 }

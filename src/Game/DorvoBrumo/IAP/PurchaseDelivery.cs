@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.IAP;
@@ -25,13 +26,21 @@ public sealed class PurchaseDelivery
     /// <summary>Made up by the debug panel.</summary>
     public bool IsSimulated { get; set; }
 
-    /// <summary>Only for a purchase from the server's storefront, and for a replay of the server's record.</summary>
-    public IReadOnlyList<IAPReward>? Rewards { get; set; }
+    /// <summary>What has to be paid. Null for a purchase that nobody has noted down.</summary>
+    public PurchaseGoods? Goods { get; set; }
+
+    /// <summary>Of the <see cref="Goods"/>, those that the card has shown.</summary>
+    [JsonIgnore]
+    public IReadOnlyList<IAPReward>? Rewards
+    {
+        get => Goods?.Shown;
+        set => Goods = value == null ? null : new PurchaseGoods { Shown = [.. value] };
+    }
 
     public bool IsRestore => Origin != PurchaseOrigin.Fresh;
 
-    /// <summary>Listed rewards are paid before the offer that sold them hears of the delivery.</summary>
-    public bool ListsRewards => Rewards is { Count: > 0 };
+    /// <summary>The round of an offer that has sold it. A record that doesn't name one may belong to any.</summary>
+    public bool MayBelongTo(string round) => string.IsNullOrEmpty(OfferInstanceId) || OfferInstanceId == round;
 
     public static PurchaseDelivery Replay(string productId) => new() { ProductId = productId, Origin = PurchaseOrigin.Redelivery };
 

@@ -41,7 +41,9 @@ sealed class PurchaseGrants(ProductCatalog catalog)
         // The goods, whatever an offer notes about them and the applied set reach the disk together.
         using (GlobalSave.BeginStep())
         {
-            bool isGranted = order.Link != null ? GrantShopPurchase(delivery, order) : RunRewardHandler(delivery);
+            bool isGranted = order.Link == null && catalog.HasRewardHandler(order.ProductId)
+                ? RunRewardHandler(delivery)
+                : GrantListed(delivery, order.Link?.OfferId);
             if (!isGranted) return false;
             if (transaction.Length > 0) MarkApplied(transaction);
         }
@@ -72,7 +74,7 @@ sealed class PurchaseGrants(ProductCatalog catalog)
         OfferInstanceId = order.Context?.OfferInstanceId ?? record?.OfferInstanceId,
         OfferId = order.Context?.OfferId ?? record?.OfferId,
         Origin = order.IsAttributed ? PurchaseOrigin.Fresh : PurchaseOrigin.Redelivery,
-        Rewards = order.Link != null ? ProductCatalog.ToIapRewards(order.Link.Rewards) : null,
+        Goods = order.Goods,
     };
 
     static IapGrantRecord RecordFor(PurchaseDelivery delivery) => new()
@@ -113,18 +115,17 @@ sealed class PurchaseGrants(ProductCatalog catalog)
         }
     }
 
-    bool GrantShopPurchase(PurchaseDelivery delivery, PurchaseOrder order)
+    /// <summary>For a product without a handler, and for the server's storefront.</summary>
+    bool GrantListed(PurchaseDelivery delivery, string? offerId)
     {
-        string id = order.ProductId, offerId = order.Link!.OfferId;
+        string id = delivery.ProductId!;
         if (DynamicRewardGranter == null)
         {
             Log.Error($"[IAP] Storefront purchase '{id}' (offer '{offerId}') has no reward granter — nothing granted.");
             return false;
         }
 
-        Log.Message(
-            $"[IAP] Granting storefront offer '{offerId}' step {order.Link.Step} for '{id}' ({delivery.Rewards!.Count} "
-            + "reward(s)).");
+        Log.Message($"[IAP] Granting storefront offer '{offerId}' for '{id}' ({delivery.Rewards?.Count ?? 0} reward(s)).");
         try
         {
             if (DynamicRewardGranter(delivery)) return true;

@@ -21,12 +21,15 @@ sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurch
     /// <summary>Set if it was started in this run.</summary>
     public StartedPurchase? Started { get; private set; }
 
-    /// <summary>The product's saved in-flight entry and link belong to this purchase, and are removed with it.</summary>
-    public bool OwnsInFlightEntry { get; private set; }
-
-    public string? PurchaseGuid { get; private set; }
+    public string? PurchaseGuid { get; set; }
 
     public PurchaseContext? Context { get; private set; }
+
+    /// <summary>By the purchase's own record, or else what its seller would sell now. Null if nobody knows.</summary>
+    public PurchaseGoods? Goods { get; set; }
+
+    /// <summary>By the purchase's own record; 0 if there is none.</summary>
+    public float PriceUsd { get; private set; }
 
     public BackendShop.Pending? Link { get; private set; }
 
@@ -42,20 +45,20 @@ sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurch
     static BackendShop? Shop => BackendService.Instance.Shop;
 
     /// <summary>Finds the purchase on this device that the transaction pays for.</summary>
-    public void Attribute()
+    /// <param name="earlierGuid">Of the purchase that an earlier delivery of the transaction has belonged to.</param>
+    /// <param name="isOlder">The transaction is known to be older than the purchase under way.</param>
+    public void Attribute(string? earlierGuid, bool isOlder)
     {
-        if (started != null)
-        {
-            (Started, PurchaseGuid, Context) = (started, started.Guid, started.Context);
-        }
-        else if (InFlightPurchases.Find(ProductId, includeFailed: true) is { } attempt)
-        {
-            (PurchaseGuid, Context) = (attempt.Guid, attempt.Context);
-            if (attempt.FailedAtUnix > 0) RecoveredAfter = attempt.FailReason;
-        }
+        var attempt = InFlightPurchases.Find(earlierGuid);
 
-        OwnsInFlightEntry = IsAttributed;
-        if (IsAttributed) Link = InFlightPurchases.LinkOf(ProductId);
+        // What comes before the store was asked can only answer an earlier purchase.
+        if (attempt == null && started is { IsAtStore: true } && !isOlder) Started = started;
+        attempt ??= Started != null ? InFlightPurchases.Find(Started.Guid) : InFlightPurchases.FindOldest(ProductId, started?.Guid);
+        (PurchaseGuid, Context) = (attempt?.Guid ?? Started?.Guid, attempt?.Context ?? Started?.Context);
+        if (!IsAttributed) return;
+        PriceUsd = attempt?.PriceUsd ?? 0;
+        if (attempt is { FailedAtUnix: > 0 }) RecoveredAfter = attempt.FailReason;
+        if (InFlightPurchases.LinkOf(ProductId) is { } link && (link.PurchaseGuid ?? PurchaseGuid) == PurchaseGuid) Link = link;
     }
 
     /// <summary>Looks up the storefront offer if the product has no handler of its own, or the purchase is unknown.</summary>
@@ -63,7 +66,12 @@ sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurch
     {
         if (!IsAttributed && product.Type == ProductType.Consumable) return Recover(hasRewardHandler);
         if (Link != null || hasRewardHandler) return true;
-        if (!IsAttributed || Shop == null || !Shop.TryLinkRecoveredPurchase(ProductId, out var link)) return false;
+
+        // A link that the product has now belongs to a later purchase.
+        bool knowsGoods = Context?.Goods != null;
+        if (!IsAttributed || Shop == null || (knowsGoods && InFlightPurchases.LinkOf(ProductId) != null)
+            || !Shop.TryLinkRecoveredPurchase(ProductId, out var link))
+            return knowsGoods;
         Shop.AttachPurchaseGuid(ProductId, PurchaseGuid!);
         Link = link;
         Log.Message($"[IAP] Re-linked fresh purchase '{ProductId}' to current storefront offer '{link.OfferId}'.");
@@ -102,7 +110,6 @@ sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurch
         }
 
         RecoveredAfter = "unattributed";
-        OwnsInFlightEntry = started == null;
         return IsAttributed;
 
         static string NewGuid() => Guid.NewGuid().ToString("N");
@@ -110,7 +117,7 @@ sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurch
 }
 
 /// <summary>A purchase that was started in this run and has no outcome yet.</summary>
-sealed class StartedPurchase(string productId, string guid, PurchaseContext? context, Action<bool>? callback)
+sealed class StartedPurchase(string productId, string guid, PurchaseContext context, Action<bool>? callback)
 {
     Action<bool>? m_callback = callback;
 
@@ -118,7 +125,9 @@ sealed class StartedPurchase(string productId, string guid, PurchaseContext? con
 
     public string Guid => guid;
 
-    public PurchaseContext? Context => context;
+    public PurchaseContext Context => context;
+
+    public bool IsAtStore { get; set; }
 
     /// <summary>Only the first answer reaches the caller.</summary>
     public void Answer(bool success) => Interlocked.Exchange(ref m_callback, null)?.Invoke(success);

@@ -9,7 +9,10 @@ namespace DorvoBrumo.IAP;
 /// <param name="deliverHeldBack">Called first, so that what waits on this device isn't taken for lost.</param>
 sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, PurchaseHistory history, Action deliverHeldBack)
 {
-    /// <summary>In the cloud save: set once the records that are older than the applied set have been entered into it.</summary>
+    /// <summary>
+    /// In the cloud save: each record of the server is either in the applied set or still to be granted. An account has it from its
+    /// creation; one that is older than the applied set gets it once its records have been entered.
+    /// </summary>
     const string SeededKey = "iap_seeded";
 
     const int ReconcileAttempts = 3;
@@ -17,6 +20,9 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
     const float UploadEndTimeoutSeconds = 5;
 
     bool m_reconciling, m_reconcileAgain, m_waitingForUpload;
+
+    /// <summary>Another device that takes over the server's save will grant what that lacks.</summary>
+    public static bool CanSendRecords => PlayerSaveService.Instance.IsOnServer(SeededKey);
 
     static bool IsSeeded => PlayerSaveService.Instance.Load<string>(SeededKey) != null;
 
@@ -26,6 +32,8 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
         m_reconcileAgain = true;
         if (!m_reconciling) ReconcileLoopAsync().Forget();
     }
+
+    public static void OnAccountCreated() => Config.Set(SeededKey, "1", ConfigFlags.Synced);
 
     /// <summary>The job that has uploaded the records exists until a moment after its run.</summary>
     public async Promise ReconcileAfterUploadAsync()
@@ -61,7 +69,7 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
     async Promise<bool> ReconcileOnceAsync()
     {
         deliverHeldBack();
-        if (!IAPService.CanReconcile || (!IsSeeded && PurchaseUploads.HasPending)) return true;
+        if (!IAPService.CanReconcile) return true;
         string player = BackendService.Instance.PlayerId;
         var records = await BackendService.Instance.GetIAPRecordsAsync();
         if (!IAPService.CanReconcile || BackendService.Instance.PlayerId != player) return true;
@@ -71,16 +79,18 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
         using (GlobalSave.BeginStep())
         {
             if (IsSeeded) Replay(records);
-            else if (!PurchaseUploads.HasPending) Seed(records);
+            else Seed(records, player);
         }
 
         GlobalSave.SaveToDisk();
         return true;
     }
 
-    static void Seed(List<IAPRecord> records)
+    static void Seed(List<IAPRecord> records, string player)
     {
-        PurchaseGrants.MarkApplied(IapReplayPlan.SeedIds(records));
+        // What this device has still to report may also have to be granted still.
+        var reporting = PurchaseUploads.PendingTransactions(player);
+        PurchaseGrants.MarkApplied(IapReplayPlan.SeedIds(records).Where(id => !reporting.Contains(id)));
         Config.Set(SeededKey, "1", ConfigFlags.Synced);
     }
 
@@ -98,6 +108,7 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
     {
         try
         {
+            var (goods, round) = PurchaseGoods.Of(record);
             var delivery = new PurchaseDelivery
             {
                 ProductId = record.ProductId,
@@ -106,10 +117,11 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
 
                 // What a failed grant on this device has paid already isn't paid again.
                 GrantId = grants.FindRecord(record.TransactionId)?.GrantId ?? "iap:" + record.TransactionId,
-                Rewards = record.Rewards,
+                OfferInstanceId = round,
+                Goods = goods.All.Count > 0 ? goods : null,
                 Origin = PurchaseOrigin.Redelivery,
             };
-            if (record.Rewards is { Count: > 0 } && grants.DynamicRewardGranter is { } granter)
+            if (delivery.Goods != null && grants.DynamicRewardGranter is { } granter)
                 return granter(delivery) || Warn($"Replay of '{record.ProductId}' ({record.TransactionId}) granted nothing.");
             if (!catalog.HasRewardHandler(record.ProductId)) return Warn($"No replay reward handler for '{record.ProductId}'.");
             catalog.RunRewardHandler(delivery);

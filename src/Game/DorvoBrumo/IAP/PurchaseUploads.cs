@@ -21,14 +21,15 @@ sealed class PurchaseUploads(ProductCatalog catalog)
 
     /// <summary>Queues the record, unless the purchase has one in the queue already.</summary>
     /// <exception cref="InvalidOperationException">The record can't be made or stored.</exception>
-    public IAPRecord Add(StoreProduct product, string purchaseGuid, BackendShop.Pending? link)
+    public IAPRecord Add(PurchaseOrder order)
     {
+        var (product, purchaseGuid, link) = (order.Product, order.PurchaseGuid!, order.Link);
         string key = OwnKey;
         var records = QueuedRecords(key);
         var record = records.Find(IsThisPurchase) ?? QueuedRecords(IAPRecordCreationJob.Key).Find(IsThisPurchase);
         if (record == null)
         {
-            records.Add(record = BuildRecord(product, purchaseGuid, link));
+            records.Add(record = BuildRecord(order));
             if (PersistentJobService.Instance.AddJob(new IAPRecordCreationJob { Records = records }, key) == null)
                 throw new InvalidOperationException("Could not persist IAP record job.");
         }
@@ -60,10 +61,11 @@ sealed class PurchaseUploads(ProductCatalog catalog)
         }
     }
 
-    IAPRecord BuildRecord(StoreProduct product, string purchaseGuid, BackendShop.Pending? link)
+    IAPRecord BuildRecord(PurchaseOrder order)
     {
+        var (product, link, goods) = (order.Product, order.Link, order.Goods);
         var metadata = catalog.MetadataOf(product.Id);
-        if (metadata == null && link == null)
+        if (metadata == null && link == null && goods == null)
         {
             throw new InvalidOperationException(
                 $"Product '{product.Id}' has no shop-manifest metadata and no storefront offer for its IAP record.");
@@ -74,7 +76,7 @@ sealed class PurchaseUploads(ProductCatalog catalog)
         {
             PlayerId = BackendService.Instance.PlayerId is { Length: > 0 } player ? player : null,
             AnalyticsSessionId = CommonAnalyticsValues.SessionId,
-            ClientPurchaseId = purchaseGuid,
+            ClientPurchaseId = order.PurchaseGuid,
             Platform = "android",
             IsSandbox = ApplicationUtility.IsSandbox,
             ProductId = product.Id,
@@ -82,18 +84,18 @@ sealed class PurchaseUploads(ProductCatalog catalog)
             PurchaseDateUtc = Time.UtcNow.UtcDateTime,
             TransactionId = product.TransactionId,
             PurchaseToken = PurchaseTokenOf(product),
-            USDPrice = link != null ? link.PriceUsdCents / 100f : metadata!.PriceUSD,
+            USDPrice = order.PriceUsd > 0 ? order.PriceUsd : catalog.PriceOf(product.Id, link),
             LocalizedPrice = (float)listing.Price,
             LocalizedPriceString = listing.PriceString,
             ISOCurrencyCode = listing.CurrencyCode,
-            Rewards = catalog.RewardsFor(product.Id, link),
+            Rewards = goods?.All ?? [],
             CampaignSegment = BackendService.Instance.LastAttribution?.Segment,
             ShopOfferId = link?.OfferId,
             ShopStorefrontKey = link?.StorefrontKey,
             ShopStep = link?.Step ?? -1,
             ShopResetKey = link?.ResetKey,
             ShopVersion = link?.ShopVersion,
-            ShopTags = link?.Tags?.ToList(),
+            ShopTags = link != null ? link.Tags?.ToList() : goods?.TagsFor(order.Context?.OfferInstanceId),
         };
     }
 }

@@ -34,7 +34,7 @@ sealed class RemoveAdsProduct(StoreConnection store, PurchaseUploads uploads)
             if (marker != null && Preferences.GetInt(marker) == 1) continue;
             try
             {
-                uploads.Add(product, Guid.NewGuid().ToString("N"), null);
+                uploads.Add(new PurchaseOrder(product, wasDelivered: true, started: null) { PurchaseGuid = Guid.NewGuid().ToString("N") });
                 if (marker == null) continue;
                 Preferences.SetInt(marker, 1);
                 Preferences.Save();

@@ -25,7 +25,6 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
 
     readonly List<ReferralAttribution> m_refereeAttributions = [];
 
-    [Authored] IntVariable m_currentLevel = null!;
 
     bool m_attributionFetched, m_isFetchingAttribution, m_loggedNullAttributionResponse;
     bool m_isFetchingReferees, m_loggedNullRefereesResponse;
@@ -106,7 +105,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
         ReferrerProfile = ReferrerProfileCache.GetAll().FirstOrDefault();
         LoadReferees();
 
-        Config.AddListener<int>(m_currentLevel.ConfigName, (_, _) => TrySendInviteFriendProgress(), invokeImmediately: false);
+        Config.AddListener<int>(PlayerLevel.Key, (_, _) => TrySendInviteFriendProgress(), invokeImmediately: false);
         BackendService.Instance.Connected += FetchAll;
         BackendService.Instance.ReferralAttributionUpdated += OnReferralAttributionUpdated;
         SubscribeToAppsFlyerAsync().Forget();
@@ -332,7 +331,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
         }
 
         if (string.IsNullOrWhiteSpace(attribution.Id) || string.IsNullOrWhiteSpace(attribution.ReferrerPlayerId)) return;
-        if (m_currentLevel.Value < TargetLevel(attribution, config.ConditionLevel)) return;
+        if (PlayerLevel.Value < TargetLevel(attribution, config.ConditionLevel)) return;
 
         string token = $"{condition}:{attribution.Id}";
         var tokens =

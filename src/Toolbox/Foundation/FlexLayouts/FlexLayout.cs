@@ -12,92 +12,81 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
 {
     const float SmallestSize = 0.0001f;
 
-    FlexDirection m_direction;
-    JustifyContent m_justifyContent;
-    AlignItems m_alignItems = AlignItems.Stretch;
-    bool m_includeInactiveChildren, m_fitContentHorizontal, m_fitContentVertical, m_keepPivot;
-    Length m_spacing, m_width, m_minWidth, m_maxWidth, m_height, m_minHeight, m_maxHeight;
-    Edges m_padding, m_margin;
-    float m_grow = 1, m_shrink = 1;
     FlexLayout? m_parent;
     bool m_isDirty = true;
     readonly List<FlexItem> m_items = [];
 
     // As a container.
 
-    [Authored] public FlexDirection Direction { get => m_direction; set => Change(ref m_direction, value); }
+    [Authored] public FlexDirection Direction { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
-    [Authored] public JustifyContent JustifyContent { get => m_justifyContent; set => Change(ref m_justifyContent, value); }
+    [Authored] public JustifyContent JustifyContent { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
-    [Authored] public AlignItems AlignItems { get => m_alignItems; set => Change(ref m_alignItems, value); }
+    [Authored] public AlignItems AlignItems { get; set { if (Set(ref field, value)) m_isDirty = true; } } = AlignItems.Stretch;
 
     [Authored]
-    public bool IncludeInactiveChildren
-    {
-        get => m_includeInactiveChildren;
-        set => Change(ref m_includeInactiveChildren, value);
-    }
+    public bool IncludeInactiveChildren { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
     /// <summary>The width follows the items. Then no padding to the left or right can be a share of it.</summary>
     [Authored]
-    public bool FitContentHorizontal { get => m_fitContentHorizontal; set => Change(ref m_fitContentHorizontal, value); }
+    public bool FitContentHorizontal { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
     /// <inheritdoc cref="FitContentHorizontal"/>
-    [Authored] public bool FitContentVertical { get => m_fitContentVertical; set => Change(ref m_fitContentVertical, value); }
+    [Authored] public bool FitContentVertical { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
     /// <summary>Between two items.</summary>
-    [Authored] public Length Spacing { get => m_spacing; set => Change(ref m_spacing, value); }
+    [Authored] public Length Spacing { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
     /// <summary>Inside the container. A share is of its width for left and right, of its height for top and bottom.</summary>
-    [Authored] public Edges Padding { get => m_padding; set => Change(ref m_padding, value); }
+    [Authored] public Edges Padding { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
-    public Length PaddingLeft { get => m_padding.Left; set => Padding = m_padding with { Left = value }; }
+    public Length PaddingLeft { get => Padding.Left; set => Padding = Padding with { Left = value }; }
 
-    public Length PaddingTop { get => m_padding.Top; set => Padding = m_padding with { Top = value }; }
+    public Length PaddingTop { get => Padding.Top; set => Padding = Padding with { Top = value }; }
 
-    public Length PaddingRight { get => m_padding.Right; set => Padding = m_padding with { Right = value }; }
+    public Length PaddingRight { get => Padding.Right; set => Padding = Padding with { Right = value }; }
 
-    public Length PaddingBottom { get => m_padding.Bottom; set => Padding = m_padding with { Bottom = value }; }
+    public Length PaddingBottom { get => Padding.Bottom; set => Padding = Padding with { Bottom = value }; }
 
     // As an item.
 
     /// <summary>How much of the free space the item takes, compared with the others.</summary>
-    [Authored] public float Grow { get => m_grow; set => Change(ref m_grow, value); }
+    [Authored] public float Grow { get; set { if (Set(ref field, value)) m_isDirty = true; } } = 1;
 
     /// <summary>How much the item gives up where space is missing, compared with the others.</summary>
-    [Authored] public float Shrink { get => m_shrink; set => Change(ref m_shrink, value); }
+    [Authored] public float Shrink { get; set { if (Set(ref field, value)) m_isDirty = true; } } = 1;
 
     /// <summary>Before it grows or shrinks.</summary>
-    [Authored] public Length Width { get => m_width; set => Change(ref m_width, value); }
+    [Authored] public Length Width { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
     /// <summary>0 for no limit.</summary>
-    [Authored] public Length MinWidth { get => m_minWidth; set => Change(ref m_minWidth, value); }
+    [Authored] public Length MinWidth { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
     /// <inheritdoc cref="MinWidth"/>
-    [Authored] public Length MaxWidth { get => m_maxWidth; set => Change(ref m_maxWidth, value); }
+    [Authored] public Length MaxWidth { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
     /// <inheritdoc cref="Width"/>
-    [Authored] public Length Height { get => m_height; set => Change(ref m_height, value); }
+    [Authored] public Length Height { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
     /// <inheritdoc cref="MinWidth"/>
-    [Authored] public Length MinHeight { get => m_minHeight; set => Change(ref m_minHeight, value); }
+    [Authored] public Length MinHeight { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
     /// <inheritdoc cref="MinWidth"/>
-    [Authored] public Length MaxHeight { get => m_maxHeight; set => Change(ref m_maxHeight, value); }
+    [Authored] public Length MaxHeight { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
     /// <summary>Around the item. A share counts from the container as for its <see cref="Padding"/>.</summary>
-    [Authored] public Edges Margin { get => m_margin; set => Change(ref m_margin, value); }
+    [Authored] public Edges Margin { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
-    public Length MarginLeft { get => m_margin.Left; set => Margin = m_margin with { Left = value }; }
+    public Length MarginLeft { get => Margin.Left; set => Margin = Margin with { Left = value }; }
 
-    public Length MarginTop { get => m_margin.Top; set => Margin = m_margin with { Top = value }; }
+    public Length MarginTop { get => Margin.Top; set => Margin = Margin with { Top = value }; }
 
-    public Length MarginRight { get => m_margin.Right; set => Margin = m_margin with { Right = value }; }
+    public Length MarginRight { get => Margin.Right; set => Margin = Margin with { Right = value }; }
 
-    public Length MarginBottom { get => m_margin.Bottom; set => Margin = m_margin with { Bottom = value }; }
+    public Length MarginBottom { get => Margin.Bottom; set => Margin = Margin with { Bottom = value }; }
 
     /// <summary>Otherwise the pivot goes to the upper left corner.</summary>
-    [Authored] public bool KeepPivot { get => m_keepPivot; set => Change(ref m_keepPivot, value); }
+    [Authored] public bool KeepPivot { get; set { if (Set(ref field, value)) m_isDirty = true; } }
 
     public Rect Rect
     {
@@ -110,7 +99,7 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
         }
     }
 
-    bool FitsContent => m_fitContentHorizontal || m_fitContentVertical;
+    bool FitsContent => FitContentHorizontal || FitContentVertical;
 
     public override void OnEnable() => ((IParentChanged)this).OnParentChanged();
 
@@ -149,7 +138,7 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
 
     /// <summary>What this takes across a line of that direction.</summary>
     public float GetCrossAxisSize(FlexDirection direction, float containerSize) =>
-        (direction == FlexDirection.Column ? m_width : m_height).GetValue(containerSize);
+        (direction == FlexDirection.Column ? Width : Height).GetValue(containerSize);
 
     void IParentChanged.OnParentChanged()
     {
@@ -160,18 +149,10 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
 
     void IRectChanged.OnRectChanged() => MarkLayoutDirty();
 
-    /// <summary>Arranges the items anew. An item that wants another place itself calls <see cref="MarkLayoutDirty"/>.</summary>
-    void Change<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        m_isDirty = true;
-    }
-
     // Axis 0 goes to the right, axis 1 down. The main axis is the one along the line; all else is the same for rows and
     // columns.
 
-    int Main => (int)m_direction;
+    int Main => (int)Direction;
 
     int Cross => 1 - Main;
 
@@ -186,9 +167,9 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
 
         var container = Rect.Size;
         var reference = FitsContent ? Vector2.Zero : container;
-        var before = m_padding.Before(reference);
-        var room = container - before - m_padding.After(reference);
-        float gap = m_spacing.GetValue(room[Main]);
+        var before = Padding.Before(reference);
+        var room = container - before - Padding.After(reference);
+        float gap = Spacing.GetValue(room[Main]);
         var items = CollectionsMarshal.AsSpan(m_items);
         foreach (ref var item in items) Measure(ref item, container);
         if (EnableLogs) TraceShares(items, room[Main], gap);
@@ -205,9 +186,9 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
 
     void CheckPaddings()
     {
-        if (m_fitContentVertical && (m_padding.Top.Type, m_padding.Bottom.Type) != default)
+        if (FitContentVertical && (Padding.Top.Type, Padding.Bottom.Type) != default)
             throw new InvalidOperationException("Padding top and bottom must be in pixels when fitting content vertically.");
-        if (m_fitContentHorizontal && (m_padding.Left.Type, m_padding.Right.Type) != default)
+        if (FitContentHorizontal && (Padding.Left.Type, Padding.Right.Type) != default)
             throw new InvalidOperationException("Padding left and right must be in pixels when fitting content horizontally.");
     }
 
@@ -216,7 +197,7 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
         m_items.Clear();
         foreach (var child in Owner.Children)
         {
-            if (!child.ActiveSelf && !m_includeInactiveChildren) continue;
+            if (!child.ActiveSelf && !IncludeInactiveChildren) continue;
             var layout = child.Get<FlexLayout>();
             if (layout == null || !layout.Enabled) continue;
             if (layout.FitsContent && layout.m_isDirty) layout.ForceUpdateLayout(); // its size counts here
@@ -231,34 +212,34 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
         foreach (ref var item in CollectionsMarshal.AsSpan(m_items))
         {
             var own = item.Layout.OwnSize(Vector2.Zero)
-                + item.Layout.m_margin.Before(Vector2.Zero) + item.Layout.m_margin.After(Vector2.Zero);
+                + item.Layout.Margin.Before(Vector2.Zero) + item.Layout.Margin.After(Vector2.Zero);
             size[Main] += own[Main];
             size[Cross] = MathF.Max(size[Cross], own[Cross]);
         }
 
-        size[Main] += m_spacing.GetValue(0) * (m_items.Count - 1);
-        size += m_padding.Before(Vector2.Zero) + m_padding.After(Vector2.Zero);
+        size[Main] += Spacing.GetValue(0) * (m_items.Count - 1);
+        size += Padding.Before(Vector2.Zero) + Padding.After(Vector2.Zero);
         if (EnableLogs) Trace($"FitMainSize: {size[Main]}, FitCrossSize: {size[Cross]}");
-        if (m_fitContentHorizontal) Rect.Width = size.X;
-        if (m_fitContentVertical) Rect.Height = size.Y;
+        if (FitContentHorizontal) Rect.Width = size.X;
+        if (FitContentVertical) Rect.Height = size.Y;
     }
 
     Vector2 OwnSize(Vector2 container) => new(
-        m_fitContentHorizontal ? Rect.Width : m_width.GetValue(container.X),
-        m_fitContentVertical ? Rect.Height : m_height.GetValue(container.Y));
+        FitContentHorizontal ? Rect.Width : Width.GetValue(container.X),
+        FitContentVertical ? Rect.Height : Height.GetValue(container.Y));
 
     static void Measure(ref FlexItem item, Vector2 container)
     {
         var layout = item.Layout;
-        item.Min = new Vector2(layout.m_minWidth.GetValue(container.X), layout.m_minHeight.GetValue(container.Y));
-        item.Max = new Vector2(layout.m_maxWidth.GetValue(container.X), layout.m_maxHeight.GetValue(container.Y));
+        item.Min = new Vector2(layout.MinWidth.GetValue(container.X), layout.MinHeight.GetValue(container.Y));
+        item.Max = new Vector2(layout.MaxWidth.GetValue(container.X), layout.MaxHeight.GetValue(container.Y));
         item.Size = layout.OwnSize(container);
-        if (layout.m_fitContentHorizontal) item.Min.X = item.Max.X = item.Size.X;
-        if (layout.m_fitContentVertical) item.Min.Y = item.Max.Y = item.Size.Y;
+        if (layout.FitContentHorizontal) item.Min.X = item.Max.X = item.Size.X;
+        if (layout.FitContentVertical) item.Min.Y = item.Max.Y = item.Size.Y;
         item.Size = new Vector2(item.Limit(item.Size.X, 0), item.Limit(item.Size.Y, 1));
-        item.MarginBefore = layout.m_margin.Before(container);
-        item.MarginAfter = layout.m_margin.After(container);
-        (item.Grow, item.Shrink) = (layout.m_grow, layout.m_shrink);
+        item.MarginBefore = layout.Margin.Before(container);
+        item.MarginAfter = layout.Margin.After(container);
+        (item.Grow, item.Shrink) = (layout.Grow, layout.Shrink);
     }
 
     /// <summary>
@@ -294,7 +275,7 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
 
     void Justify(float free, int count, ref float start, ref float gap)
     {
-        var (atStart, between) = m_justifyContent switch
+        var (atStart, between) = JustifyContent switch
         {
             JustifyContent.FlexStart => (0, 0),
             JustifyContent.FlexEnd => (free, 0),
@@ -302,7 +283,7 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
             JustifyContent.SpaceBetween => (0, count > 1 ? free / (count - 1) : 0),
             JustifyContent.SpaceAround => (free / count / 2, free / count),
             JustifyContent.SpaceEvenly => (free / (count + 1), free / (count + 1)),
-            _ => throw new InvalidOperationException($"Unknown justify content: {m_justifyContent}"),
+            _ => throw new InvalidOperationException($"Unknown justify content: {JustifyContent}"),
         };
         start += atStart;
         gap += between;
@@ -314,13 +295,13 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
         {
             var (size, position) = (item.Size, Vector2.Zero);
             position[Main] = start + item.MarginBefore[Main];
-            if (m_alignItems == AlignItems.Stretch) size[Cross] = item.Limit(crossRoom - item.Margins[Cross], Cross);
-            position[Cross] = crossStart + m_alignItems switch
+            if (AlignItems == AlignItems.Stretch) size[Cross] = item.Limit(crossRoom - item.Margins[Cross], Cross);
+            position[Cross] = crossStart + AlignItems switch
             {
                 AlignItems.FlexStart or AlignItems.Stretch => item.MarginBefore[Cross],
                 AlignItems.FlexEnd => crossRoom - size[Cross] - item.MarginAfter[Cross],
                 AlignItems.Center => (crossRoom - size[Cross]) / 2,
-                _ => throw new InvalidOperationException($"Unknown align items: {m_alignItems}"),
+                _ => throw new InvalidOperationException($"Unknown align items: {AlignItems}"),
             };
             size = Vector2.Max(size, new Vector2(SmallestSize));
             item.Layout.Place(item.Rect, position, size);
@@ -332,7 +313,7 @@ public sealed class FlexLayout : Component, IParentChanged, IRectChanged
     void Place(Rect rect, Vector2 position, Vector2 size)
     {
         rect.AnchorMin = rect.AnchorMax = Vector2.UnitY;
-        if (!m_keepPivot) rect.Pivot = Vector2.UnitY;
+        if (!KeepPivot) rect.Pivot = Vector2.UnitY;
         rect.SizeDelta = size;
         rect.AnchoredPosition = new Vector2(position.X, -position.Y) + (rect.Pivot - Vector2.UnitY) * size;
     }

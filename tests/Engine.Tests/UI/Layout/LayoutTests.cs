@@ -132,6 +132,19 @@ public sealed class LayoutTests : UiTest
     }
 
     [Fact]
+    public void What_fails_in_one_layout_stops_no_other()
+    {
+        m_box.Add<VerticalLayout>().ControlHeight = true;
+        Box("grid", 0, 0, 10, 10, m_box).Add<GridLayout>().ByColumns = true;
+        Box("bad", 0, 0, 10, 10, m_box).Add<Failing>();
+        var row = Box("row", 0, 0, 10, 10, m_box);
+        row.Add<LayoutElement>().PreferredHeight = 40;
+        RunFrames(1);
+        Assert.Equal("0 0 10 40", PlaceOf(row));
+        Assert.All(TakeProblems(), static problem => Assert.Equal("Exception in Failing.GetSizes(): broken", problem));
+    }
+
+    [Fact]
     public void A_short_last_row_can_stand_in_the_middle()
     {
         var grid = m_box.Add<GridLayout>();
@@ -175,6 +188,11 @@ public sealed class LayoutTests : UiTest
         var upperLeft = o.LocalPosition + new Vector3(rect.Area.X, rect.Area.Max.Y, 0);
         var place = new Vector2(upperLeft.X - corner.X, corner.Max.Y - upperLeft.Y);
         return FormattableString.Invariant($"{place.X:0.##} {place.Y:0.##} {rect.Width:0.##} {rect.Height:0.##}");
+    }
+
+    sealed class Failing : Component, ILayoutSizes
+    {
+        public LayoutSizes GetSizes(Axis axis) => throw new InvalidOperationException("broken");
     }
 
     /// <summary>Stands in for a text of 10,000 square units.</summary>

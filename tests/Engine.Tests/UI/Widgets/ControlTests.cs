@@ -34,6 +34,27 @@ public sealed class ControlTests : UiTest
         Assert.Equal(3, clicks);
     }
 
+    [Theory]
+    [InlineData(0.4, false)]    // a tap every 0.4 s, on and on
+    [InlineData(0.7, true)]     // somebody who has looked
+    public void A_button_that_asks_for_rest_hears_no_quick_clicks(double pause, bool isHeard)
+    {
+        int clicks = 0;
+        var o = Patch("price", 0, 0, 100, 100);
+        o.SetActive(false);
+        var button = o.Add<Button>();
+        button.RestBeforeClicks = 0.5f;
+        button.Clicked.Add(() => clicks++);
+        o.SetActive(true);
+        for (int i = 0; i < 5; i++)
+        {
+            Tap(50, 50);
+            RunFrames((int)(pause * 60) - 2);
+        }
+
+        Assert.Equal(isHeard, clicks > 0);
+    }
+
     [Fact]
     public void A_button_gives_way_wholly_even_to_a_short_tap_and_springs_back()
     {

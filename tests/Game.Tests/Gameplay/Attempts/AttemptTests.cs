@@ -144,8 +144,7 @@ public sealed class AttemptTests : AttemptTest
         SentEvents.Take();
         Controller.NotifyLevelQuit();
         Controller.NotifyLevelQuit();
-        Controller.FreezeAfterQuit();
-        Assert.Contains("\"end_reason\":\"quit\"", Assert.Single(SentEvents.Take()));
+        Assert.Contains("\"end_reason\":\"quit\"", Assert.Single(SentEvents.Take(), static sent => sent.StartsWith("level_end")));
         Assert.Equal(AttemptState.Lost, Controller.State);
         Controller.StopLevel();
         Assert.Equal((AttemptState.None, false), (Controller.State, Physics.IsSteppedByScript));

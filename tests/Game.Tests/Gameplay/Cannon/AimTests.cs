@@ -26,29 +26,41 @@ public sealed class AimTests : CannonTest
     [InlineData(7, 1, -1, false)]           // below and beside it
     public void A_tap_shoots_only_at_what_can_stand_on_a_table(float x, float y, float z, bool shoots)
     {
-        var pixel = m_camera.WorldToScreen(new Vector3(x, y, z));
         var ball = Cannon.LoadedBall;
-        foreach (var kind in new[] { InputKind.TouchBegan, InputKind.TouchEnded })
-        {
-            PlayerInput.Report(new InputEvent(kind, Touch.MouseId, new Vector2(pixel.X, pixel.Y)));
-            RunFrames(1);
-        }
-
+        TapAt(new Vector3(x, y, z));
         Assert.Equal(shoots, Cannon.LoadedBall != ball);
+    }
+
+    [Fact]
+    public void A_tap_on_a_stage_that_waits_shoots_nothing()
+    {
+        var wagon = new SceneObject("Stage");
+        AddToy<Obstacle>(new Vector3(2, 7, 0)).Owner.SetParent(wagon);
+        Level.LaterStages.Add(wagon);
+        var ball = Cannon.LoadedBall;
+        TapAt(new Vector3(2.5f, 7.4f, -1));
+        Assert.Same(ball, Cannon.LoadedBall);
+        Level.LaterStages.Clear();
+        TapAt(new Vector3(2.5f, 7.4f, -1));
+        Assert.NotSame(ball, Cannon.LoadedBall);
     }
 
     [Fact]
     public void A_tap_on_a_toy_hits_it()
     {
         var toy = AddToy<Obstacle>(new Vector3(2, 7, 0));
-        var pixel = m_camera.WorldToScreen(new Vector3(2.5f, 7.4f, -1));
+        TapAt(new Vector3(2.5f, 7.4f, -1));
+        RunFrames(40);
+        Assert.True(toy.Completed);
+    }
+
+    void TapAt(Vector3 place)
+    {
+        var pixel = m_camera.WorldToScreen(place);
         foreach (var kind in new[] { InputKind.TouchBegan, InputKind.TouchEnded })
         {
             PlayerInput.Report(new InputEvent(kind, Touch.MouseId, new Vector2(pixel.X, pixel.Y)));
             RunFrames(1);
         }
-
-        RunFrames(40);
-        Assert.True(toy.Completed);
     }
 }

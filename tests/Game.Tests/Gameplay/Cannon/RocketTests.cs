@@ -1,6 +1,7 @@
 using System.Numerics;
 using Core.Boosters;
 using Core.Gameplay;
+using Engine.Content;
 using Engine.Dynamics;
 
 namespace Game.Tests.Gameplay.Cannon;
@@ -26,6 +27,16 @@ public sealed class RocketTests : CannonTest
         Assert.All(toys, static toy => Assert.True(toy.Completed));
         Assert.False(beside.Completed);
         Assert.Equal(60, rocket.Get<Rigidbody>()!.Velocity.Length(), 0.01f);
+    }
+
+    [Fact]
+    public void A_wormhole_swallows_it_like_any_ball()
+    {
+        var wormhole = Assets.Load<SceneObject>("entities/Wormhole_2").Clone(new Vector3(0, 8, 0), Quaternion.Identity);
+        var behind = AddToy<Obstacle>(new Vector3(0, 8, 6));
+        var rocket = Launch(new Vector3(0, 8, 0));
+        RunFrames(40);
+        Assert.Equal((true, true, false), (wormhole.IsDestroyed, rocket.IsDestroyed, behind.Completed));
     }
 
     [Fact]

@@ -77,6 +77,18 @@ public sealed class StageTests : AttemptTest
     }
 
     [Fact]
+    public void Leaving_while_the_stages_are_shown_leaves_nothing_behind()
+    {
+        Play($"{Stage("Wagon", 1)}, {Stage("Wagon", 2)}, {Stage("Wagon", 3)}");
+        Assert.True(Controller.IsStagePreviewRunning && Level.MotionHeld);
+        Controller.NotifyLevelQuit();
+        RunSeconds(1);
+        Controller.StopLevel();
+        RunSeconds(5);
+        Assert.False(Level.MotionHeld);
+    }
+
+    [Fact]
     public void After_a_last_stage_that_comes_in_empty_the_player_shoots_at_what_stands_outside_the_stages()
     {
         Play($$"""

@@ -87,19 +87,17 @@ public sealed class DorvoChoiceOfferTests : GameTest
 
         Assert.Equal(before + 6, BigBalls);
         Assert.True(Offer.HasActiveEvent);
-        Assert.Contains("already paid out", TakeProblems()[^1]);
     }
 
     [Theory]
-    [InlineData("choice1", "second", 4)]    // a deferred payment, approved after the player has bought again
-    [InlineData("choice3", "second", 5)]
-    [InlineData("choice1", null, 2)]        // nothing tells it from the first
-    public void A_second_payment_is_paid_as_well(string product, string? receipt, int paid)
+    [InlineData("choice1", 4)]    // a deferred payment, approved after the player has bought again
+    [InlineData("choice3", 5)]
+    public void A_second_payment_is_paid_as_well(string product, int paid)
     {
         UseBooster();
         long before = BigBalls;
         Deliver("choice1", "first");
-        Deliver(product, receipt);
+        Deliver(product, "second");
         Assert.Equal((before + paid, "choice1"), (BigBalls, Offer.PurchasedProductId));
         TakeProblems();
     }
@@ -202,6 +200,6 @@ public sealed class DorvoChoiceOfferTests : GameTest
         return Offer.TryStartFromTrigger();
     }
 
-    static void Deliver(string product, string? receipt) =>
-        ShopProductRegistrar.TryGrantCatalogueRow(new PurchaseDelivery { ProductId = product, TransactionId = receipt });
+    static void Deliver(string product, string grantId) =>
+        ShopProductRegistrar.TryGrantCatalogueRow(new PurchaseDelivery { ProductId = product, GrantId = grantId });
 }

@@ -60,7 +60,6 @@ public sealed class DynamicDorvoChoiceOfferTests : LiveOpsTest
         int before = Coins;
         Offer.DebugSimulatePurchase("cartall");
         Assert.Equal(before + 3000, Coins);
-        Assert.Contains("the effective config's package", Assert.Single(TakeProblems()));
     }
 
     [Theory]

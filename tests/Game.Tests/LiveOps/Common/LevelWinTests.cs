@@ -6,10 +6,10 @@ namespace Game.Tests.LiveOps;
 public sealed class LevelWinTests : GameTest
 {
     [Fact]
-    public void Everybody_hears_of_a_level_in_a_fixed_order_even_if_one_throws()
+    public void Everybody_hears_of_a_level_even_if_one_throws()
     {
         var heard = new List<string>();
-        foreach (int order in new[] { 3, 1, 2 }) LevelListeners.Add(new Listener(order, heard));
+        foreach (int number in new[] { 1, 2, 3 }) LevelListeners.Add(new Listener(number, heard));
         Config.Set("consecutive_fails", 3, ConfigFlags.Synced);
         WinLevel(7, LevelDifficulty.Hard, isFirstTry: true);
         LevelListeners.Tell(static listener => listener.OnLevelLost(FailCause.Quit));
@@ -28,16 +28,14 @@ public sealed class LevelWinTests : GameTest
         Assert.Equal(milestone, Config.Get("notif_milestone_pending", 0));
     }
 
-    sealed class Listener(int order, List<string> heard) : ILevelListener
+    sealed class Listener(int number, List<string> heard) : ILevelListener
     {
-        public int ListeningOrder => order;
-
         public void OnLevelWon(LevelWin win)
         {
-            if (order == 2) throw new InvalidOperationException("broken");
-            heard.Add($"{order} won {win.Level}");
+            if (number == 2) throw new InvalidOperationException("broken");
+            heard.Add($"{number} won {win.Level}");
         }
 
-        public void OnLevelLost(FailCause cause) => heard.Add($"{order} lost");
+        public void OnLevelLost(FailCause cause) => heard.Add($"{number} lost");
     }
 }

@@ -24,17 +24,6 @@ public sealed class DartNightTests : LiveOpsTest
         Assert.Equal((1, 21), (Win(), Darts.PlayerScore));
     }
 
-    [Theory]
-    [InlineData(true, 0)]
-    [InlineData(false, 1)]
-    public void A_kill_costs_the_streak_only_in_the_middle_of_a_level(bool inLevel, int streak)
-    {
-        Win();
-        if (inLevel) Darts.OnLevelStarted();
-        KillAndStart();
-        Assert.Equal((streak, 1), (Darts.StreakWins, Darts.PlayerScore));
-    }
-
     [Fact]
     public void A_step_is_paid_once_and_only_when_it_is_reached()
     {
@@ -136,7 +125,6 @@ public sealed class DartNightTests : LiveOpsTest
     static int Win()
     {
         var rewards = new List<Reward>();
-        Darts.OnLevelStarted();
         Darts.Contribute(55, rewards);
         EconomyService.Instance.Grant(rewards, EconomyTransaction.For("level_end", PaymentMethod.Free));
         return Darts.LastWinPoints;

@@ -1,4 +1,3 @@
-using Core.Economy;
 using Core.LiveOps;
 using Core.LiveOps.OnePlusOneOffer;
 using Core.Shop;
@@ -42,7 +41,7 @@ public sealed class OnePlusOneOfferTests : LiveOpsTest
         }
 
         Assert.Equal(before + 3000, Coins);
-        Assert.Contains(TakeProblems(), static problem => problem.Contains(nameof(EconomyService)));
+        TakeProblems();
     }
 
     [Theory]

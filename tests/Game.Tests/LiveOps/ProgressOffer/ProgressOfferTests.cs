@@ -31,16 +31,18 @@ public sealed class ProgressOfferTests : LiveOpsTest
     }
 
     [Fact]
-    public void A_purchase_just_after_the_end_pays_the_stages_that_were_reached()
+    public void A_purchase_just_after_the_end_pays_the_stages_that_were_reached_and_goes_on_with_the_next()
     {
         int before = Coins;
         Win(6);
         MoveClock(TimeSpan.FromDays(3));
         Deliver("a");
-        QuitAndStart(TimeSpan.FromDays(30));
-        Assert.True(Offer.CollectEndedStagesForReveal());
-        KillAndStart();
-        Assert.Equal((before + 400, true, false), (Coins, Offer.HasPendingReveal, Offer.CollectEndedStagesForReveal()));
+        Assert.Equal(before + 400, Coins);
+        Assert.True(JoinNextWindow());
+        Win(4);
+        Offer.ClaimStage(0);
+        Offer.ClaimStage(2);
+        Assert.Equal((before + 800, 10), (Coins, Offer.Progress));
     }
 
     [Theory]

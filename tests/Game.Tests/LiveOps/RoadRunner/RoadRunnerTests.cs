@@ -1,5 +1,5 @@
-using Core.AppQuit;
 using Core.Gameplay;
+using Core.LiveOps;
 using Core.LiveOps.RoadRunner;
 using Engine.Content;
 
@@ -154,11 +154,10 @@ public sealed class RoadRunnerTests : LiveOpsTest
     }
 
     [Fact]
-    public void An_abrupt_quit_costs_the_wins_on_the_step_but_not_the_step()
+    public void A_loss_costs_the_wins_on_the_step_but_not_the_step()
     {
         Win(3);
-        ((IAppQuitGuard)Run).OnAbruptQuit("", default);
-        KillAndStart();
+        ((ILevelListener)Run).OnLevelLost(FailCause.AbruptQuit);
         Assert.Equal(new RoadRunnerProgress(1, 0), Run.Progress);
     }
 

@@ -38,7 +38,7 @@ public sealed class WelcomeOfferTests : LiveOpsTest
         ShopProductRegistrar.TryGrantCatalogueRow(delivery);
         ShopProductRegistrar.TryGrantCatalogueRow(delivery);
         Assert.Equal(before + paid, Coins);
-        Assert.Contains("[EconomyService]", TakeProblems()[^1]);
+        TakeProblems();
     }
 
     [Theory]

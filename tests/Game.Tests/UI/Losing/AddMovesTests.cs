@@ -1,5 +1,6 @@
 using Core.Gameplay;
 using Core.Gameplay.UI;
+using Engine.Dynamics;
 using Engine.UI;
 using Engine.UI.Events;
 
@@ -38,13 +39,14 @@ public sealed class AddMovesTests : LosingTest
     }
 
     [Fact]
-    public void A_click_meant_as_a_shot_buys_nothing_while_the_offer_comes_in()
+    public void The_offer_closes_and_costs_nothing_when_a_fuse_clears_the_level_behind_it()
     {
         StartLevel();
-        RunOutOfBalls(thenSeconds: 0.15);
-        Assert.True(Hub.AddMovesUI.IsShown);
-        Click(Hub.AddMovesUI, "PlayOnButton");
-        Assert.Equal((1000, AttemptState.OutOfMoves), (Coins.Value, Level.State));
+        RunOutOfBalls();
+        foreach (var toy in Obstacle.Alive.ToArray()) toy.FallOff();
+        Assert.Equal((AttemptState.Won, false), (Level.State, Hub.AddMovesUI.IsShown));
+        Assert.Equal(1000 + Level.LastReward, Coins.Value);
+        Assert.False(Physics.IsSteppedByScript);
     }
 
     [Fact]

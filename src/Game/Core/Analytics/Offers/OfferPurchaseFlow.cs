@@ -6,10 +6,11 @@ namespace Core.Analytics.Offers;
 /// <summary>All real-money purchases of offers start here, so that each attempt and its outcome are reported.</summary>
 public static class OfferPurchaseFlow
 {
+    /// <param name="goods">What the card shows, where its seller can't know that.</param>
     /// <returns>True if the store was asked. Else the callback has been answered with false.</returns>
     public static bool Buy(
         OfferContext ctx, string? productId, Action<bool>? onComplete, int? stepNumber,
-        OfferItems items, int? slotIndex, int optionsCount, OfferCustomParams? custom = null)
+        OfferItems items, int? slotIndex, int optionsCount, OfferCustomParams? custom = null, PurchaseGoods? goods = null)
     {
         if (LocalRejection(productId) is { } reason)
         {
@@ -19,7 +20,9 @@ public static class OfferPurchaseFlow
         }
 
         string guid = Begin(ctx, productId, stepNumber, items, slotIndex, optionsCount, placement: null, custom);
-        return IAPService.Instance.Buy(productId, ContextFor(ctx, guid), onComplete) || GiveUp(ctx, productId, guid);
+        var context = ContextFor(ctx, guid);
+        context.Goods = goods;
+        return IAPService.Instance.Buy(productId, context, onComplete) || GiveUp(ctx, productId, guid);
     }
 
     /// <summary>The same for an offer of the server's shop.</summary>

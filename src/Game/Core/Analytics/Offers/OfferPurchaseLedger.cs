@@ -15,7 +15,7 @@ public static class OfferPurchaseLedger
 
     static OfferPurchaseLedger() => FreshStart.Add(static () => s_entries = null);
 
-    /// <summary>In the order in which they began; at most one for each product.</summary>
+    /// <summary>In the order in which they began.</summary>
     public static List<OfferPendingPurchase> Entries => s_entries ??= Read();
 
     public static void Save()
@@ -28,7 +28,6 @@ public static class OfferPurchaseLedger
         OfferContext ctx, string? productId, int? stepNumber, OfferItems items,
         int? slotIndex, int optionsCount, string? placement)
     {
-        Entries.RemoveAll(entry => entry.ProductId == productId);
         var entry = new OfferPendingPurchase
         {
             PurchaseGuid = Guid.NewGuid().ToString("N"),

@@ -40,6 +40,9 @@ public sealed class BarrageBomb : Component
 
     enum State { Idle, Flying, Stuck, Done }
 
+    /// <summary>One flies, or its fuse burns.</summary>
+    public static bool AnyLeft => s_active.Count > 0;
+
     public bool Airborne => m_state == State.Flying;
 
     public static void ClearAll()

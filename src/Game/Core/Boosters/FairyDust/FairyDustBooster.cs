@@ -13,6 +13,8 @@ public sealed class FairyDustBooster : Booster
 {
     public const string NothingToLiftKey = "booster.fairy_dust.nothing_to_lift";
 
+    const string StaysKey = "booster.fairy_dust.stays", TiedKey = "booster.fairy_dust.tied";
+
     /// <summary>A step times out this many seconds after its expected duration.</summary>
     const float Grace = 1;
 
@@ -103,15 +105,9 @@ public sealed class FairyDustBooster : Booster
         var level = LevelController.Instance != null ? LevelController.Instance.CurrentLevel : null;
         if (level == null || m_itemCount < 1) return false;
         if (Choose(level).Count > 0) return true;
-        warningText = NothingToLiftWarning(level, "activation refused, charge kept");
+        Log.Warning($"[FairyDust] Nothing to lift on '{level.Owner.Name}' — activation refused, charge kept.");
+        warningText = Loc.GetRequired(NothingToLiftKey);
         return false;
-    }
-
-    /// <summary>Logs a warning and returns the message for the player.</summary>
-    static string? NothingToLiftWarning(Level level, string outcome)
-    {
-        Log.Warning($"[FairyDust] Nothing to lift on '{level.Owner.Name}' — {outcome}.");
-        return Loc.GetRequired(NothingToLiftKey);
     }
 
     List<Obstacle> Choose(Level level)
@@ -192,9 +188,8 @@ public sealed class FairyDustBooster : Booster
     {
         var controller = LevelController.Instance;
         var level = controller != null ? controller.CurrentLevel : null;
-        if (controller == null || level == null || Choose(level).Count == 0)
+        if (controller == null || level == null)
         {
-            if (level != null) BoosterManager.ShowWarning(NothingToLiftWarning(level, "the booster was consumed with no effect"));
             PutWandAway(cannon);
             return;
         }
@@ -218,8 +213,9 @@ public sealed class FairyDustBooster : Booster
     {
         var tip = await WaitForCastAsync(show);
         if (!show.Holds) return;
-        // Chosen anew: toys may have fallen while the wand swung.
+        // Only what stands when the wand strikes counts, and is paid for: all may have fallen while it swung.
         var items = Choose(show.Level);
+        if (items.Count == 0 || BoosterManager.Instance == null || !BoosterManager.Instance.PayForSequence(this)) return;
         show.Lift.Hold(items, m_lift);
         BeginGlow(show, items);
         if (m_trail.Active) await FlyTrailsAsync(show, items, tip);
@@ -228,6 +224,18 @@ public sealed class FairyDustBooster : Booster
         await LiftAsync(show);
         await show.Wait(m_holdAtTopSeconds);
         await PopAsync(show, items);
+        if (show.Holds) BoosterManager.ShowWarning(WhyToysStay(show.Level));
+    }
+
+    /// <summary>Null if the wand left nothing that it could never lift.</summary>
+    string? WhyToysStay(Level level)
+    {
+        var left = LevelController.ObstacleScope(level)!.GetAllBelow<Obstacle>().FindAll(static toy => !toy.Completed);
+        var refused = left.Find(toy => m_excludedTypes.Contains(toy.Type));
+        var kind = refused != null ? refused.Kind : null;
+        if (kind != null) return Loc.Get(StaysKey, ("toys", kind.Label));
+        var tied = FairyDustTargeting.FindTied();
+        return left.Exists(toy => toy.Body != null && tied.Contains(toy.Body)) ? Loc.Get(TiedKey) : null;
     }
 
     void BeginGlow(Show show, List<Obstacle> items)

@@ -20,9 +20,9 @@ public static class FairyDustTargeting
     public static List<Obstacle> SelectTop(Level level, int count, IReadOnlyCollection<ObstacleType> excluded, bool skipAirborne)
     {
         var all = ToyBox.AllOf(level);
-        var jointed = Scenes.FindComponents<Joint>().Select(static joint => joint.ConnectedBody).ToHashSet();
+        var tied = FindTied();
         var candidates = all.Where(toy =>
-            toy.Obstacle.Body is var body && body != null && !body.IsKinematic && !jointed.Contains(body)
+            toy.Obstacle.Body is var body && body != null && !body.IsKinematic && !tied.Contains(body)
             && !excluded.Contains(toy.Obstacle.Type));
 
         var chosen = new List<Obstacle>();
@@ -34,6 +34,10 @@ public static class FairyDustTargeting
 
         return chosen;
     }
+
+    /// <summary>The bodies that hang on a rope or another joint.</summary>
+    public static HashSet<Rigidbody> FindTied() =>
+        [.. Scenes.FindComponents<Joint>().Select(static joint => joint.ConnectedBody).OfType<Rigidbody>()];
 
     /// <summary>Places are rounded, so that the jitter of resting toys doesn't decide the order.</summary>
     static IEnumerable<ToyBox> FrontFirst(List<ToyBox> row) => row

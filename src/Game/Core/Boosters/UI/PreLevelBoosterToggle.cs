@@ -38,7 +38,6 @@ public sealed class PreLevelBoosterToggle : Component
     [Authored] Text? m_unlockLevelText;
 
     [Authored] CountdownView? m_unlimitedCountdown;
-    [Authored] IntVariable? m_currentLevelVariable;
     [Authored] Feedback? m_toggleFeedback;
 
     /// <summary>Hides <see cref="m_visibilityRoot"/>, or the slot itself, while it has nothing to offer.</summary>
@@ -48,16 +47,14 @@ public sealed class PreLevelBoosterToggle : Component
 
     public Booster Booster => m_booster;
 
-    int PlayerLevel => m_currentLevelVariable != null ? m_currentLevelVariable.Value : Config.Get("Int_CurrentLevel", 1);
-
-    bool Locked => m_booster.IsLockedAt(PlayerLevel);
+    bool Locked => m_booster.IsLockedAt(PlayerLevel.Value);
 
     bool Armed => BoosterManager.IsPreLevelArmed(m_booster);
 
     bool ShowsUnlimited => !Locked && BoosterManager.HasUnlimited(m_booster);
 
     /// <summary>A booster is free on the level at which it unlocks.</summary>
-    bool FreeLevel => PlayerLevel == m_booster.UnlockLevel && !BoosterManager.HasUnlimited(m_booster);
+    bool FreeLevel => PlayerLevel.Value == m_booster.UnlockLevel && !BoosterManager.HasUnlimited(m_booster);
 
     public override void OnCreate()
     {

@@ -1,7 +1,5 @@
 using System.Collections;
 using Core.Economy;
-using Core.LiveOps;
-using Core.Lives;
 using Core.Shop.Data;
 using Core.Stats;
 using DorvoBrumo.Ads;
@@ -10,7 +8,7 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>What a win or a loss changes in the player's save, and the screen that follows.</summary>
+/// <summary>Ends the attempt of the open level, and shows the screen that follows.</summary>
 sealed class AttemptOutcome(LevelController controller, AttemptReports reports)
 {
     Routine? m_successRoutine;
@@ -22,26 +20,19 @@ sealed class AttemptOutcome(LevelController controller, AttemptReports reports)
 
     public void Win(LevelRewardConfig? config)
     {
-        using (GlobalSave.BeginStep())
+        reports.SendLevelEnd(LevelEndReason.Success);
+        reports.TrackLevelEvent("level_complete", controller.Level);
+        LastWin = new LevelWin
         {
-            LifeService.Instance.OnLevelWon();
-            StatsService.Instance.OnLevelWon();
-            reports.SendLevelEnd(LevelEndReason.Success);
-            reports.TrackLevelEvent("level_complete", controller.Level);
-            LastWin = new LevelWin
-            {
-                Level = controller.Level,
-                Difficulty = controller.CurrentDifficulty,
-                IsFirstTry = StatsService.Instance.AttemptNumber == 1 && reports.PlayOn.AddMovesCount == 0,
-                AttemptId = CurrentAttempt.Id!,
-            };
-            LevelWinLiveOps.ApplyWin(LastWin, config);
-            RewardGranted = LastWin.Coins;
-            CurrentAttempt.Id = null;
-        }
-
+            Level = controller.Level,
+            Difficulty = controller.CurrentDifficulty,
+            IsFirstTry = StatsService.Instance.AttemptNumber == 1 && reports.PlayOn.AddMovesCount == 0,
+            AttemptId = CurrentAttempt.Id!,
+            Config = config,
+        };
+        AttemptService.Instance.End(EndCause.Won, LastWin);
+        RewardGranted = LastWin.Coins;
         PlayerSaveService.Instance.OnLevelEnded();
-        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
         m_successRoutine = controller.StartRoutine(ShowSuccessUiDelayed());
     }
 
@@ -60,23 +51,16 @@ sealed class AttemptOutcome(LevelController controller, AttemptReports reports)
         m_successRoutine = null;
     }
 
-    public void Lose()
+    /// <summary>The level is lost or given up.</summary>
+    public void Lose(EndCause cause)
     {
         // Read first: the loss ends the events' runs.
         bool endsEvent = LevelListeners.Any(static listener => listener.EndsWithLostLevel);
-        using (GlobalSave.BeginStep())
-        {
-            LifeService.Instance.OnLevelFailed();
-            StatsService.Instance.OnLevelFailed();
-            LevelCounters.OnLevelFailed(controller.Level);
-            LevelListeners.Tell(static listener => listener.OnLevelLost(FailCause.Fail));
-            GlobalSave.SaveToDisk();
-        }
-
-        RemoteLevels.ApplyPending();
-        var showEnd = ShowLoss(endsEvent);
-        AppLovinMaxService.Instance.OnLevelFailed(controller.Level, controller.CurrentDifficulty, showEnd);
-        CurrentAttempt.Id = null;
+        string? id = CurrentAttempt.Id;
+        AttemptService.Instance.End(cause);
+        var (ads, showEnd) = (AppLovinMaxService.Instance, ShowLoss(endsEvent));
+        if (cause == EndCause.GivenUp) ads.OnLevelQuit(controller.Level, controller.CurrentDifficulty, showEnd, id);
+        else ads.OnLevelFailed(controller.Level, controller.CurrentDifficulty, showEnd, id);
     }
 
     IEnumerator ShowSuccessUiDelayed()

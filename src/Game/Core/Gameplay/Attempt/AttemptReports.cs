@@ -13,6 +13,9 @@ sealed class AttemptReports
 {
     const float FirstShotMarkerDelay = 0.5f;
 
+    /// <summary>Reported where a win streak with rewards of its own would be.</summary>
+    const int NoWinStreak = -1;
+
     readonly LevelController m_level;
     readonly LevelStages m_stages;
     readonly LevelPlayCounters m_attemptSnapshot = new();
@@ -53,9 +56,6 @@ sealed class AttemptReports
     public LevelAttemptRef AttemptRef => new(
         CurrentAttempt.Id, m_level.LevelNumber, (int)m_level.CurrentDifficulty, m_attemptNumber, m_level.StageCount,
         m_level.CurrentLevel != null ? m_level.CurrentLevel.ContentHash : null);
-
-    /// <summary>The win streak, or -1 while there is no such feature.</summary>
-    int CurrentWinStreakForAnalytics => !WinStreakFeature.Enabled ? -1 : Variable.Get<IntVariable>("Int_WinStreakCount").Value;
 
     static int RawWinStreakForAnalytics => StatsService.Instance.RawWinStreak;
 
@@ -143,7 +143,7 @@ sealed class AttemptReports
         var unlimited = boosters != null ? boosters.UnlimitedPreLevelBoosters(m_level.Level) : null;
         TalvenAnalytics.SendEvent(new LevelStartAnalyticsEvent(
             AttemptRef, IsReported ? m_attemptNumber : null, m_level.CurrentLevel!.MoveCount,
-            m_level.Origin, CurrentWinStreakForAnalytics, RawWinStreakForAnalytics, m_level.CurrentStage, m_stages.TotalObstacles,
+            m_level.Origin, NoWinStreak, RawWinStreakForAnalytics, m_level.CurrentStage, m_stages.TotalObstacles,
             LevelStartAnalyticsEvent.UnlimitedBoosterItemsJson(unlimited)));
         TrackLevelEvent("level_start", m_level.LevelNumber);
     }
@@ -222,8 +222,8 @@ sealed class AttemptReports
         AddMovesCount = PlayOn.AddMovesCount,
         MovesAdded = PlayOn.MovesAdded,
         PreAddMovesObstacleCounts = PlayOn.PreAddMovesObstacleCounts,
-        WinStreak = CurrentWinStreakForAnalytics,
-        WinStreakRaw = RawWinStreakForAnalytics,
+        WinStreak = NoWinStreak,
+        WinStreakRaw = RawWinStreakForAnalytics + (reason == LevelEndReason.Success ? 1 : 0),
         CurrentStage = m_level.CurrentStage,
         EndSeq = m_endSeq,
         PlayOnCoinCount = PlayOn.AddMovesUsedThisAttempt,

@@ -1,9 +1,6 @@
 using System.Collections;
 using Core.Boosters;
 using Core.Events;
-using Core.LiveOps;
-using Core.Lives;
-using Core.Stats;
 using Core.UI;
 using Engine.Loop;
 using Foundation.Haptics;
@@ -125,9 +122,6 @@ sealed class AttemptRunner
         if (HasEnded(session)) return;
 
         AppPerformanceMonitor.StartMonitoring("gameplay");
-        await LevelOpening.GrantWinStreakMoves(m_controller.WinStreak);
-        if (HasEnded(session)) return;
-
         if (TutorialController.Instance != null) TutorialController.Instance.TryShowTutorial(level);
         StartCurrentStage();
         // Everything may have fallen before the player could shoot.
@@ -143,7 +137,7 @@ sealed class AttemptRunner
         State = AttemptState.None;
         StopWaitingForEnd();
         CancelStageTransition();
-        CurrentAttempt.Id = null;
+        AttemptService.Instance.End(EndCause.Dropped);
         ClearEffects();
         if (BallController.Instance != null) BallController.Instance.ClearBalls();
         if (BoosterManager.Instance != null)
@@ -169,22 +163,12 @@ sealed class AttemptRunner
         State = AttemptState.Loading;
         m_physics.ResumePhysicsAfterFail();
         Reports.ResetMovesAnalytics();
-        LifeService.Instance.BeginLevel();
-        StatsService.Instance.BeginLevel(number);
+        AttemptService.Instance.Begin(number);
         PhysicsPerformanceManager.NotifyLevelStart();
         if (Preview.ShouldPreviewStages(level)) Preview.PrepareStagePreview(level);
         LevelNumber = number;
-        CurrentAttempt.Id = NewGameGuid();
         Reports.BeginAttemptAnalytics();
         Reports.SendLevelStart();
-    }
-
-    static string NewGameGuid()
-    {
-        string session;
-        try { session = CommonAnalyticsValues.SessionId; }
-        catch (Exception) { session = CommonAnalyticsValues.LocalSessionId; }
-        return $"{session}_{RandomString.GenerateUpperCaseAlphaNumeric(5)}";
     }
 
     async Promise ShowStages(Level level)
@@ -203,6 +187,7 @@ sealed class AttemptRunner
         cannon.SetEnabled(true);
         cannon.ResetEverything();
         ArenaSound.PlayStart();
+        if (UIController.Instance != null) UIController.Instance.LevelSuccessLogoUI.Prepare();
 
         bool PreLevelStillOpen() => !HasEnded(session) && !Transition.IsRunning;
     }
@@ -228,8 +213,9 @@ sealed class AttemptRunner
         Reports.CountHit();
         var type = obstacle != null ? obstacle.Type : ObstacleType.None;
         LevelListeners.Tell(listener => listener.OnObstaclesCleared(type, 1));
-        // What falls before a stage is in play, or while more moves are offered, decides nothing yet.
-        if (State is AttemptState.Playing or AttemptState.Settling) EndStageIfDone();
+        // What falls before a stage is in play decides nothing yet. While more moves are offered, only the end of the level does.
+        if (State is AttemptState.Playing or AttemptState.Settling || State == AttemptState.OutOfMoves && !Stages.HasNext)
+            EndStageIfDone();
     }
 
     /// <summary>The next stage has arrived: the player may shoot again, unless everything has been decided on the way.</summary>
@@ -323,7 +309,7 @@ sealed class AttemptRunner
         {
             if (State != AttemptState.Settling) yield break;
             elapsed += Time.Delta;
-            bool isSettled = elapsed >= m_controller.MinSettleDelay && m_settling.AreObstaclesSettled(Stages.Obstacles);
+            bool isSettled = elapsed >= m_controller.MinSettleDelay && m_settling.IsWorldAtRest(Stages.Obstacles);
             settledFor = isSettled ? settledFor + Time.Delta : 0;
             if (settledFor >= m_controller.SettleHoldTime) break;
             yield return null;
@@ -341,6 +327,13 @@ sealed class AttemptRunner
         else
             Log.Warning(
                 "[LevelController] Out of moves with no UIController (direct playtest): level stopped — Y restarts the level.");
+    }
+
+    /// <summary>A fuse has burnt on behind the offer and cleared the level.</summary>
+    void WithdrawOffer()
+    {
+        m_physics.ResumePhysicsAfterFail();
+        if (UIController.Instance != null) UIController.Instance.ShowAddMoves(false);
     }
 
     /// <summary>The player continues. The moves have already been granted.</summary>
@@ -364,34 +357,37 @@ sealed class AttemptRunner
         m_physics.PausePhysicsForFail();
     }
 
-    /// <summary>The player is quitting. The confirmation popup updates the lives and the statistics.</summary>
-    public void NotifyLevelQuit()
+    /// <summary>The player declined to continue, or leaves the level.</summary>
+    public void Lose(EndCause cause)
     {
-        if (IsDecided || CurrentLevel == null || CurrentAttempt.Id == null) return;
-        LevelListeners.Tell(static listener => listener.OnLevelLost(FailCause.Quit));
-        Reports.SendLevelEnd(LevelEndReason.Quit);
-        CurrentAttempt.Id = null;
+        if (IsDecided || CurrentAttempt.Id == null) return;
+        if (cause == EndCause.GivenUp) Reports.SendLevelEnd(LevelEndReason.Quit);
+        Freeze();
+        Outcome.Lose(cause);
     }
 
-    /// <summary>The level that was left stands still behind the screens.</summary>
-    public void FreezeAfterQuit()
+    /// <summary>The level that was lost or left stands still behind the screens.</summary>
+    public void Freeze()
     {
-        StopSettling();
-        State = AttemptState.Lost;
+        Abandon();
         LevelController.lastLevelState = LastPlayedLevelState.Lose;
-        LevelListeners.Tell(static listener => listener.OnLevelLeft());
-        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
         StopWorld();
+    }
+
+    void Abandon()
+    {
+        State = AttemptState.Lost;
+        StopWaitingForEnd();
+        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
     }
 
     /// <summary>Takes the level away.</summary>
     public void StopLevel()
     {
         m_loadNumber++;
-        LevelListeners.Tell(static listener => listener.OnLevelLeft());
         StopWaitingForEnd();
         CancelStageTransition();
-        CurrentAttempt.Id = null;
+        AttemptService.Instance.End(EndCause.Dropped);
         State = AttemptState.None;
         m_physics.ResumePhysicsAfterFail();
         ClearEffects();
@@ -404,10 +400,8 @@ sealed class AttemptRunner
     public void AbandonForReset()
     {
         m_loadNumber++;
-        CurrentAttempt.Id = null;
-        State = AttemptState.Lost;
-        StopWaitingForEnd();
-        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
+        AttemptService.Instance.End(EndCause.Dropped);
+        Abandon();
     }
 
     public void ForceSuccess()
@@ -420,16 +414,16 @@ sealed class AttemptRunner
     public void ForceFail()
     {
         if (IsDecided) return;
-        StopWaitingForEnd();
-        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
         Reports.SendLevelEnd(LevelEndReason.OutOfMoves);
-        Lose();
+        Lose(EndCause.Lost);
     }
 
     void TriggerSuccess()
     {
+        if (State == AttemptState.OutOfMoves) WithdrawOffer();
         State = AttemptState.Won;
         LevelController.lastLevelState = LastPlayedLevelState.Win;
+        if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
         Outcome.Win(m_controller.RewardConfig);
     }
 
@@ -439,20 +433,11 @@ sealed class AttemptRunner
         Outcome.CancelSuccessScreen();
     }
 
-    /// <summary>The player declined to continue.</summary>
-    public void Lose()
-    {
-        if (IsDecided) return;
-        State = AttemptState.Lost;
-        StopWorld();
-        Outcome.Lose();
-    }
-
     /// <summary>The scene closes. The physics must run again, or the next level would stand still.</summary>
     public void Close()
     {
         m_loadNumber++;
-        CurrentAttempt.Id = null;
+        AttemptService.Instance.End(EndCause.Dropped);
         CancelStageTransition();
         m_physics.ResumePhysicsAfterFail();
     }

@@ -8,9 +8,6 @@ namespace Core.Gameplay;
 /// </summary>
 public interface ILevelListener
 {
-    /// <summary>Lower ones are told first, and equal ones in the order of their class names.</summary>
-    int ListeningOrder => 0;
-
     /// <summary>After a loss the menu shows how this event ended, instead of the offer to try again.</summary>
     bool EndsWithLostLevel => false;
 
@@ -23,14 +20,17 @@ public interface ILevelListener
     /// <summary>A ball was shot that wasn't free.</summary>
     void OnMoveUsed() { }
 
+    /// <param name="isUnlimited">It cost none of the player's boosters.</param>
+    void OnBoosterUsed(bool isUnlimited) { }
+
     void OnObstaclesCleared(ObstacleType type, int count) { }
 
     /// <summary>Whatever is changed here is saved together with the win.</summary>
     void OnLevelWon(LevelWin win) { }
 
-    /// <summary>Whatever is changed here is saved together with the loss.</summary>
+    /// <summary>
+    /// The level was lost or given up, if only by closing the game: then this comes at the next start. Whatever is changed here is
+    /// saved together with the loss.
+    /// </summary>
     void OnLevelLost(FailCause cause) { }
-
-    /// <summary>The level is gone, whatever has become of it.</summary>
-    void OnLevelLeft() { }
 }

@@ -19,9 +19,7 @@ public sealed class LevelController : Component,
 {
     static bool s_menuEntryLoadQueued;
 
-    [Authored] IntVariable? m_currentLevelVariable;
     [Authored] IntVariable? m_goldVariable;
-    [Authored] IntVariable? m_winStreakVariable;
     [Authored] IntVariable? m_remainingMovesVariable;
     [Authored] LevelRewardConfig? m_rewardConfig;
     [Authored] PhysicsMaterial? m_tableMaterial;
@@ -142,8 +140,8 @@ public sealed class LevelController : Component,
     /// <summary>The player's level.</summary>
     public int Level
     {
-        get => m_currentLevelVariable != null ? m_currentLevelVariable.Value : 0;
-        set { if (m_currentLevelVariable != null) m_currentLevelVariable.Value = value; }
+        get => PlayerLevel.Value;
+        set => PlayerLevel.Value = value;
     }
 
     public int Gold
@@ -214,8 +212,6 @@ public sealed class LevelController : Component,
     public bool InfiniteMovesActive => m_attempt.HasInfiniteMoves;
 
     public float InfiniteMovesRemaining01 => m_attempt.InfiniteMoves.Remaining01;
-
-    internal IntVariable? WinStreak => m_winStreakVariable;
 
     internal LevelRewardConfig? RewardConfig => m_rewardConfig;
 
@@ -328,11 +324,11 @@ public sealed class LevelController : Component,
     /// <inheritdoc cref="AttemptRunner.OpenStage"/>
     internal void OpenStage() => m_attempt.OpenStage();
 
-    /// <inheritdoc cref="AttemptRunner.NotifyLevelQuit"/>
-    public void NotifyLevelQuit() => m_attempt.NotifyLevelQuit();
+    /// <summary>The player has confirmed leaving the level.</summary>
+    public void NotifyLevelQuit() => m_attempt.Lose(EndCause.GivenUp);
 
-    /// <inheritdoc cref="AttemptRunner.FreezeAfterQuit"/>
-    public void FreezeAfterQuit() => m_attempt.FreezeAfterQuit();
+    /// <inheritdoc cref="AttemptRunner.Freeze"/>
+    public void FreezeAfterQuit() => m_attempt.Freeze();
 
     /// <inheritdoc cref="AttemptRunner.StopLevel"/>
     public void StopLevel() => m_attempt.StopLevel();
@@ -372,7 +368,7 @@ public sealed class LevelController : Component,
 
     void IEventHandler<MovesPurchasedEvent>.OnEventReceived(ref MovesPurchasedEvent evt) => m_attempt.Continue(evt);
 
-    void IEventHandler<AddMovesFailedEvent>.OnEventReceived(ref AddMovesFailedEvent evt) => m_attempt.Lose();
+    void IEventHandler<AddMovesFailedEvent>.OnEventReceived(ref AddMovesFailedEvent evt) => m_attempt.Lose(EndCause.Lost);
 
     /// <summary>Applies all grants of moves, as long as an attempt is running.</summary>
     ApplyResult IResourceApplier.Apply(GameResourceType type, long delta, EconomyTransaction transaction)

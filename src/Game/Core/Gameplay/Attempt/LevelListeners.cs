@@ -2,7 +2,9 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>Tells everybody who follows the levels, in a fixed order. One that throws is logged and stops no other.</summary>
+/// <summary>
+/// Tells everybody who follows the levels, in the order in which they joined. One that throws is logged and stops no other.
+/// </summary>
 public static class LevelListeners
 {
     static readonly List<ILevelListener> s_listeners = [];
@@ -11,8 +13,7 @@ public static class LevelListeners
 
     public static void Add(ILevelListener listener)
     {
-        int index = s_listeners.FindIndex(other => Compare(listener, other) < 0);
-        if (!s_listeners.Contains(listener)) s_listeners.Insert(index < 0 ? s_listeners.Count : index, listener);
+        if (!s_listeners.Contains(listener)) s_listeners.Add(listener);
     }
 
     public static void Tell(Action<ILevelListener> what)
@@ -25,10 +26,4 @@ public static class LevelListeners
     }
 
     public static bool Any(Predicate<ILevelListener> question) => s_listeners.Exists(question);
-
-    static int Compare(ILevelListener a, ILevelListener b)
-    {
-        int order = a.ListeningOrder.CompareTo(b.ListeningOrder);
-        return order != 0 ? order : string.CompareOrdinal(a.GetType().Name, b.GetType().Name);
-    }
 }

@@ -49,26 +49,4 @@ sealed class LevelOpening(LevelController controller, LevelStages stages, LevelC
             using (LoadingScreen.Hold()) await boosters.WarmUpAsync(controller.GameplayCamera, controller.Owner.Scene);
         }
     }
-
-    public static async Promise GrantWinStreakMoves(IntVariable? streak)
-    {
-        if (streak == null) return;
-        if (!WinStreakFeature.Enabled)
-        {
-            if (streak.Value != 0) streak.Value = 0;
-            return;
-        }
-
-        if (streak.Value < WinStreakView.FullStreak) return;
-        var animator = UIController.Instance != null ? UIController.Instance.WinStreakAnimator : null;
-        if (animator != null)
-        {
-            await animator.GiveMoveRewardWithAnim();
-            return;
-        }
-
-        LevelController.GrantBonusMoves(WinStreakAnimator.DefaultRewardMoves, "win_streak", PaymentMethod.Free);
-        Log.Warning("[LevelController] Win-streak reward animation skipped because UIController/WinStreakAnimator is missing; "
-            + $"applied +{WinStreakAnimator.DefaultRewardMoves} moves directly.");
-    }
 }

@@ -12,9 +12,6 @@ public sealed class LevelWin
 {
     const string RewardSource = "level_end", PostUnlockSource = "item_unlock";
 
-    /// <summary>The first level that counts for the win streak.</summary>
-    const int FirstStreakLevel = 36;
-
     public required int Level { get; init; }
 
     public LevelDifficulty Difficulty { get; init; }
@@ -24,6 +21,9 @@ public sealed class LevelWin
 
     /// <summary>The attempt is paid once, under grant ids that belong to it.</summary>
     public required string AttemptId { get; init; }
+
+    /// <summary>What a level pays; without it, the default.</summary>
+    public LevelRewardConfig? Config { get; init; }
 
     /// <summary>Won from the options panel, without an attempt.</summary>
     public bool IsSimulated { get; init; }
@@ -38,23 +38,21 @@ public sealed class LevelWin
     public long PostUnlockCoins { get; private set; }
 
     /// <summary>Pays the win, makes the next level the player's, and tells the events.</summary>
-    public void Record(LevelRewardConfig? config)
+    public void Record()
     {
         using var step = GlobalSave.BeginStep();
-        GiveLevelReward(config);
-        int next = IncrementLevel();
-        PostUnlockCoins = config != null ? config.PostUnlockReward.RewardAt(next) : 0;
+        GiveLevelReward();
+        int next = PlayerLevel.Value = Level + 1;
+        PostUnlockCoins = Config != null ? Config.PostUnlockReward.RewardAt(next) : 0;
         Pay([new Reward(GameResourceType.Coin, PostUnlockCoins)], PostUnlockSource, next);
-        CountWinStreak(next);
         LevelCounters.OnLevelWon(Level);
         LevelListeners.Tell(listener => listener.OnLevelWon(this));
-        CurrentAttempt.LastWonId = AttemptId;
         GlobalSave.SaveToDisk();
     }
 
-    void GiveLevelReward(LevelRewardConfig? config)
+    void GiveLevelReward()
     {
-        Coins = LevelRewardMultiplierFeature.GetReward(config, Difficulty);
+        Coins = LevelRewardMultiplierFeature.GetReward(Config, Difficulty);
         List<Reward> rewards = [new(GameResourceType.Coin, Coins)];
         LevelEndRewardContributors.Collect(Level, rewards);
         Rewards = rewards;
@@ -68,18 +66,5 @@ public sealed class LevelWin
             : EconomyTransaction.For(source, PaymentMethod.Free).WithSourceId(sourceId).WithGameGuid(AttemptId);
         EconomyService.Instance.Grant(
             rewards, transaction.WithGrant($"{source}_{AttemptId}").WithAnnouncement(AnnouncementSource.None));
-    }
-
-    int IncrementLevel()
-    {
-        RemoteLevels.ApplyPending();
-        return Variable.Get<IntVariable>("Int_CurrentLevel").Value = Level + 1;
-    }
-
-    static void CountWinStreak(int currentLevel)
-    {
-        if (!WinStreakFeature.Enabled || currentLevel < FirstStreakLevel) return;
-        var streak = Variable.Get<IntVariable>("Int_WinStreakCount");
-        streak.Value = Math.Min(streak.Value + 1, WinStreakView.FullStreak);
     }
 }

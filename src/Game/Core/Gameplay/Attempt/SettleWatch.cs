@@ -1,10 +1,11 @@
 using System.Numerics;
+using Core.Boosters;
 using Engine.Dynamics;
 using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Finds out whether the toys have come to rest, also on tables that move.</summary>
+/// <summary>Finds out whether the world has come to rest: toys, also on tables that move, and what may still hit them.</summary>
 sealed class SettleWatch(LevelController level)
 {
     const float SettleSupportCastRadius = 0.2f;
@@ -18,6 +19,10 @@ sealed class SettleWatch(LevelController level)
     Dictionary<Obstacle, SettlePose> m_settleScratch = [];
 
     public void Begin() => m_settleAnchors.Clear();
+
+    public bool IsWorldAtRest(List<Obstacle> obstacles) =>
+        AreObstaclesSettled(obstacles) && !BarrageBomb.AnyLeft
+        && (BallController.Instance == null || !BallController.Instance.HasBallInPlay);
 
     public bool AreObstaclesSettled(List<Obstacle> obstacles)
     {

@@ -5,7 +5,6 @@ namespace Core.Gameplay;
 /// <summary>Shows what lies behind and below the level: one arena at a time.</summary>
 public sealed class GameplayBackgroundController : Component
 {
-    const uint AnyRepo = ConfigFlags.Persistent | ConfigFlags.Sync;
 
     /// <summary>Holds the arena; defaults to the component's own object.</summary>
     [Authored] SceneObject? m_container;
@@ -24,7 +23,7 @@ public sealed class GameplayBackgroundController : Component
     {
         Instance = this;
         if (m_container == null) m_container = Owner;
-        int level = Math.Max(1, Config.Get("Int_CurrentLevel", 1, AnyRepo));
+        int level = PlayerLevel.Value;
         Apply(LevelDifficultyResolver.ResolveArena(level), LevelDifficultyResolver.ResolveBackgroundIndex(level));
     }
 

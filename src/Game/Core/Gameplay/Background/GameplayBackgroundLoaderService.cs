@@ -9,8 +9,6 @@ namespace Core.Gameplay;
 /// </summary>
 public sealed class GameplayBackgroundLoaderService : Service<GameplayBackgroundLoaderService>
 {
-    const string LevelKey = "Int_CurrentLevel";
-    const uint AnyRepo = ConfigFlags.Persistent | ConfigFlags.Sync;
 
     [Authored] TemplateReference? m_normalBackground;
     [Authored] TemplateReference? m_hardBackground;
@@ -44,7 +42,7 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
     public override void OnCreate()
     {
         base.OnCreate();
-        Config.AddListener<int>(LevelKey, (_, _) => Recheck());
+        Config.AddListener<int>(PlayerLevel.Key, (_, _) => Recheck());
         Prefetch(m_hardBackground);
         Prefetch(m_superHardBackground);
         foreach (var background in m_indexedBackgrounds) Prefetch(background);
@@ -165,7 +163,7 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
 
     void Recheck()
     {
-        int level = Math.Max(1, Config.Get(LevelKey, 1, AnyRepo));
+        int level = PlayerLevel.Value;
         StartLoad(
             ReferenceFor(LevelDifficultyResolver.ResolveArena(level), LevelDifficultyResolver.ResolveBackgroundIndex(level)));
     }

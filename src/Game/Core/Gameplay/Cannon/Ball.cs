@@ -117,6 +117,9 @@ public sealed class Ball : Component
     /// <summary>The velocities after the last punch-through.</summary>
     Vector3 m_punchLinear, m_punchAngular;
 
+    /// <summary>It has touched the floor, and reaches no table from there.</summary>
+    bool m_isDown;
+
     bool m_inWater;
     bool m_sunkOffscreen;
 
@@ -125,6 +128,10 @@ public sealed class Ball : Component
 
     /// <summary>No toy was hit before this physics step.</summary>
     public bool IsFirstObstacleHit => m_obstacleHitsAtStepStart == 0;
+
+    /// <summary>It flies or rolls where it can still hit a toy.</summary>
+    public bool IsInPlay =>
+        m_launched && !m_isDown && !m_inWater && Owner.Position.Z <= m_maxZ && m_rb != null && m_rb.Velocity.Length() > SlowSpeed;
 
     public Material? TransparentMaterial => m_transparentMaterial;
 
@@ -238,6 +245,7 @@ public sealed class Ball : Component
         else
         {
             m_punchesInRow = 0;
+            m_isDown |= Layers.Contains(m_groundMask, contact.Other.Owner.Layer);
             m_piercing?.HitScenery();
             if (!showsFirstImpact) m_groundHitFeedback?.Play();
         }

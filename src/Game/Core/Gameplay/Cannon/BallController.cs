@@ -158,6 +158,9 @@ public sealed class BallController : Component
         }
     }
 
+    /// <summary>A ball is on its way that can still hit a toy.</summary>
+    public bool HasBallInPlay => m_balls.AnyInPlay;
+
     internal Vector3 MuzzlePosition => BallSpawnPosition != null ? BallSpawnPosition.Position : Owner.Position;
 
     public override void OnCreate()

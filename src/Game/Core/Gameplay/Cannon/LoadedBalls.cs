@@ -16,6 +16,8 @@ sealed class LoadedBalls(BallController cannon)
 
     public Rigidbody? CurrentBody { get; private set; }
 
+    public bool AnyInPlay => m_created.Exists(static ball => ball != null && ball.TryGet(out Ball? shot) && shot.IsInPlay);
+
     public void Load(SceneObject template, Vector3? position = null, Quaternion? rotation = null)
     {
         var ball = Create(template, position ?? cannon.MuzzlePosition, rotation ?? Quaternion.Identity);

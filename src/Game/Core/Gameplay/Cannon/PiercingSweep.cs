@@ -25,13 +25,13 @@ sealed class PiercingSweep(
 
     /// <summary>Goes through the toys on the next segment of the path.</summary>
     /// <param name="cruise">The rocket's velocity, of which each toy takes a share.</param>
-    /// <param name="stop">Where a pinata ended the flight.</param>
+    /// <param name="stop">Where a pinata or a wormhole ended the flight.</param>
     /// <returns>False if the flight ended.</returns>
     public bool Step(Vector3 from, Vector3 to, float radius, ref Vector3 cruise, out Vector3 stop)
     {
         stop = default;
-        int count = Physics.OverlapCapsule(from, to, radius, s_path, m_pathMask);
-        Enter(count > 0);
+        int count = Physics.OverlapCapsule(from, to, radius, s_path, m_pathMask, hitTriggers: true);
+        Enter(Array.FindIndex(s_path, 0, count, static collider => !collider.IsTrigger) >= 0);
         bool flies = true;
         for (int i = 0; i < count && flies; i++) flies = Pierce(s_path[i], from, ref cruise, out stop);
         Array.Clear(s_path, 0, count);
@@ -48,6 +48,7 @@ sealed class PiercingSweep(
 
     bool Pierce(Collider collider, Vector3 from, ref Vector3 cruise, out Vector3 point)
     {
+        if (collider.IsTrigger) return !IsSwallowed(collider, cruise.Length(), out point);
         point = default;
         var body = collider.Body;
         if (body == null) return true;
@@ -71,6 +72,15 @@ sealed class PiercingSweep(
         if (!obstacle.DetonatesOnPierce) Catch(obstacle, body, point, facing, cruise);
         else if (!obstacle.Completed) obstacle.Explode(StrengthAt(body, cruise), -1);
         cruise *= settings.Retention;
+        return true;
+    }
+
+    /// <summary>A wormhole takes a rocket in like any ball. Other triggers don't matter.</summary>
+    static bool IsSwallowed(Collider trigger, float speed, out Vector3 point)
+    {
+        point = trigger.Owner.Position;
+        if (!trigger.Owner.TryGet(out Wormhole? wormhole) || !wormhole.IsOpen) return false;
+        wormhole.Close(speed);
         return true;
     }
 

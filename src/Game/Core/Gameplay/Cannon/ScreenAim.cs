@@ -59,6 +59,8 @@ sealed class ScreenAim(BallController cannon, float deadZone)
         if (camera == null) return false;
         var ray = camera.ScreenToRay(screenPos);
         if (!Physics.Raycast(ray, out var hit, layers: m_aimMask)) return TryAimBehindTables(ray, out target);
+        // Nothing can happen to a stage that waits, so a ball sent there would be lost.
+        if (Level.IsHeld(hit.Collider.Owner)) return false;
         bool isPlatform = Layers.Contains(m_platformMask, hit.Collider.Owner.Layer);
         if (isPlatform && hit.Normal.Y < TopFaceMinNormalY && IsTable(hit)) return false;
         target = hit.Point + hit.Normal * new Vector3(SideOffset, 1, 1) * cannon.AimContactOffset;

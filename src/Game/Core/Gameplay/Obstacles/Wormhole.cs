@@ -14,6 +14,8 @@ public sealed class Wormhole : Obstacle
 
     public override ObstacleType Type => ObstacleType.Wormhole;
 
+    public bool IsOpen => !Completed && !IsFrozenForStageSlide;
+
     public override void OnStart()
     {
         base.OnStart();
@@ -23,10 +25,17 @@ public sealed class Wormhole : Obstacle
 
     public override void OnTriggerEnter(Collider other)
     {
-        if (other.Owner.Tag != "Ball" || Completed) return;
-        PlayHit(other.Body != null ? other.Body.Velocity.Length() : 0);
-        ShowExplosion(-1);
+        if (other.Owner.Tag != "Ball" || !IsOpen) return;
+        float speed = other.Body != null ? other.Body.Velocity.Length() : 0;
         if (other.Body != null) other.Body.Owner.Destroy();
+        Close(speed);
+    }
+
+    /// <summary>It has swallowed something that fast.</summary>
+    public void Close(float speed)
+    {
+        PlayHit(speed);
+        ShowExplosion(-1);
         Complete();
         Owner.Destroy();
     }

@@ -73,7 +73,7 @@ sealed class StagePreview(LevelController controller, LevelStages stages, StageB
 
     public async Promise RunStagePreviewAsync(Level level)
     {
-        if (!IsPrepared || level == null || level != controller.CurrentLevel) return;
+        if (!IsPrepared || !IsPlayed(level)) return;
         IsPrepared = false;
         Level.MotionHeld = true;
         int count = level.StageCount;
@@ -84,10 +84,10 @@ sealed class StagePreview(LevelController controller, LevelStages stages, StageB
         await stages.HoldAsync(stages.Settings.PreviewFirstHold);
         while (shown > 1)
         {
-            if (level != controller.CurrentLevel) return;
+            if (!IsPlayed(level)) return;
             int next = stages.Settings.PreviewSingleTween ? 1 : shown - 1;
             await PassStages(level, shown - 1, next - 1);
-            if (level != controller.CurrentLevel) return;
+            if (!IsPlayed(level)) return;
             shown = next;
             if (shown == 1) break;
             StagePreviewed?.Invoke(shown, count);
@@ -101,14 +101,17 @@ sealed class StagePreview(LevelController controller, LevelStages stages, StageB
     /// <summary>The second stage waits beside the first, where the player sees it.</summary>
     public async Promise ParkNextStageAsync(Level level)
     {
-        if (level == null || !level.IsMultiStage || level != controller.CurrentLevel || level.StageRoot(1).ActiveSelf) return;
+        if (!IsPlayed(level) || !level.IsMultiStage || level.StageRoot(1).ActiveSelf) return;
         int last = stages.LastStageInSight(level, 1);
         StageBodies.WakeStages(level, 1, last);
         await Promise.Yield();
-        if (level == controller.CurrentLevel && stages.Index == 0) bodies.ParkStages(level, 1, last);
+        if (IsPlayed(level) && stages.Index == 0) bodies.ParkStages(level, 1, last);
     }
 
     public void Forget() => (m_level, IsPrepared) = (null, false);
+
+    /// <summary>A destroyed level reads as null, and so equals the current one when there is none.</summary>
+    bool IsPlayed(Level? level) => level != null && level == controller.CurrentLevel;
 
     /// <summary>Slides the stage train from one stage to another.</summary>
     async Promise PassStages(Level level, int from, int to)
@@ -127,7 +130,7 @@ sealed class StagePreview(LevelController controller, LevelStages stages, StageB
             if (stages.Settings.PreviewSingleTween && nearest < announced)
                 StagePreviewed?.Invoke(announced = nearest, level.StageCount);
             await Promise.Yield();
-            if (level != controller.CurrentLevel) return;
+            if (!IsPlayed(level)) return;
         }
     }
 

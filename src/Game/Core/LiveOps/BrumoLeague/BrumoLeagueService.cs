@@ -5,6 +5,8 @@ using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;
 using DorvoBrumo.Backend;
+using Engine.Content;
+using Engine.Drawing;
 using Engine.Maths;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using static Core.LiveOps.BrumoLeague.BrumoLeagueResultStage;
@@ -15,7 +17,8 @@ namespace Core.LiveOps.BrumoLeague;
 /// Promenade Cup, the weekly league: won levels bring points against a lobby of bots, and the rank at the week's end moves the
 /// player up or down eight tiers. The result is shown in stages, each of which is saved, before the next week begins.
 /// </summary>
-public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, BrumoLeagueState>, IEventAtStake, ILevelListener
+public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, BrumoLeagueState>,
+    IEventAtStake, IEventPoints, ILevelListener
 {
     public const string Key = "brumo_league";
     public const string LogTag = "[BrumoLeague]", StateKey = "brumo_league_state";
@@ -42,14 +45,13 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public override LiveOpsButtonId ButtonId => new("BrumoLeague", LiveOpsButtonGroup.MultiplayerEvent, 13);
 
+    public override int OwedCount => PendingRewards.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, UnlockSeenKey, .. BrumoLeagueSeed.SyncedKeys];
 
-    public override bool IsFeatureEnabled => BrumoLeagueConfig.Enabled;
+    protected override bool IsSwitchedOn => BrumoLeagueConfig.Enabled;
 
     public override int UnlockLevel => BrumoLeagueConfig.UnlockLevel;
-
-    /// <summary>A week that has begun is played out even if the unlock level is raised meanwhile.</summary>
-    public override bool IsUnlocked => IsFeatureEnabled && (MeetsUnlockLevel || HasLobby || State.HasPendingResult);
 
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
 
@@ -71,6 +73,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     public int CurrentLeague => Math.Max(0, m_currentLeague.Value);
 
     public string? EventId => State.EventId;
+
+    public override string RoundId => State.EventId ?? "";
 
     public int Points => State.Points;
 
@@ -156,6 +160,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public bool HasPendingRewards => State.PendingRewards.Count > 0;
 
+    protected override bool PlaysOn => HasLobby || State.HasPendingResult;
+
     ProgressOfferWindow Window => (m_schedule ??= BrumoLeagueConfig.GetSchedule()).Resolve(NowMs);
 
     /// <summary>Between two windows the schedule names only the next, so the period is measured from within that one.</summary>
@@ -176,8 +182,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     bool IsWeekUnseen => HasLobby && State.StartSeenEventId != EventId;
 
-    int ILevelListener.ListeningOrder => 20;
-
     public static Promise TestFetchSeedAsync() => BrumoLeagueSeed.TestFetchAsync();
 
     public override void OnLateCreate()
@@ -197,6 +201,9 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public override double CalculatePriorityScore() =>
         HasLobby ? LiveOpsButtonPriority.Score(StartMs, EndMs) : LiveOpsButtonPriority.Score(Window.StartMs, Window.EndMs);
+
+    Sprite IEventPoints.PointsIcon => BrumoLeagueMenuButton.CurrentCollectible is var own && own != null
+        ? own : Assets.Load<Sprite>("art/icons/trophy");
 
     /// <summary>Wins count before the introduction too, but they aren't shown until then.</summary>
     public int PointsAtStakeFor(LevelDifficulty difficulty) =>
@@ -228,7 +235,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (!IsUnlocked || !hadLobby || !HasActiveLobby || State.Settled) return;
 
         int before = Points;
-        (LastWinPoints, State.Participated) = (PointsFor(difficulty), true);
+        LastWinPoints = PointsFor(difficulty);
+        State.Participated = true;
         AddPoints(LastWinPoints);
         BackendService.Instance.NotifyEventWin();
         Save();
@@ -351,13 +359,16 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         State.Repair();
         ApplySeedTierIfUnenrolled();
 
-        // Older versions saved neither a grant id nor that the week was reported.
-        bool lacksGrantId = State.Settled && HasPendingRewards && string.IsNullOrEmpty(State.PendingRewardsGrantId);
-        bool isUnreported = HasLobby && !State.AnalyticsStartSent;
-        if (lacksGrantId) State.PendingRewardsGrantId = GrantIds.New();
-        if (isUnreported) State.AnalyticsStartSent = true;
-        if (lacksGrantId || isUnreported) Save();
-        if (isUnreported) m_reports.StartedInOlderVersion();
+        // Older versions saved no grant id.
+        if (!State.Settled || !HasPendingRewards || !string.IsNullOrEmpty(State.PendingRewardsGrantId)) return;
+        State.PendingRewardsGrantId = GrantIds.New();
+        Save();
+    }
+
+    protected override void ReportStarted(bool isMigrated)
+    {
+        if (isMigrated) m_reports.StartedInOlderVersion();
+        else m_reports.Started(EverEnrolled ? null : BrumoLeagueSeed.TierId, State.Excluded ? "return" : "auto");
     }
 
     protected override void TickLifecycle()
@@ -371,6 +382,13 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (!State.Settled) SettleAwaitedWeeks();
         if (State.Settled) WatchPendingResult();
         if (!State.Settled) EnsureLobby();
+    }
+
+    protected override void SettleWhileOff()
+    {
+        if (OwedCount == 0) return;
+        GrantPendingRewards(isAutoClaim: true);
+        RaiseChanged();
     }
 
     static string WeekId(long startMs) => $"bl_{startMs}";
@@ -407,7 +425,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     {
         if (!IsFeatureEnabled || completedLevel < BrumoLeagueConfig.UnlockAfterLevel || Config.Get(UnlockSeenKey, false)) return;
         Config.Set(UnlockSeenKey, true, ConfigFlags.Synced);
-        (State.UnlockStartPending, State.UnlockCompletedLevel) = (true, completedLevel);
+        State.UnlockStartPending = true;
+        State.UnlockCompletedLevel = completedLevel;
         Save();
     }
 
@@ -422,7 +441,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     void EnsureLobby()
     {
-        if (HasActiveLobby || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || !IsFeatureEnabled || !MeetsUnlockLevel) return;
+        if (HasActiveLobby || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || !IsSwitchedOn || !MeetsUnlockLevel) return;
         if (!BrumoLeagueConfig.AutoEnroll || !BrumoLeagueOnlineGate.IsOnline || !LiveOpsAssetService.IsReady(FeatureKey)) return;
         if (Window is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
 
@@ -441,25 +460,23 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     void StartWeek(ProgressOfferWindow window)
     {
         ApplySeedTierIfUnenrolled();
-        bool isReturn = State.Excluded;
-        if (isReturn) (State.Excluded, State.InactivityDemotions) = (false, 0);
-
         State.ClearWeek();
-        (State.EventId, State.StartMs, State.EndMs, State.AwaitingSinceMs) =
-            (WeekId(window.StartMs), window.StartMs, window.EndMs, 0);
+        State.EventId = WeekId(window.StartMs);
+        State.StartMs = window.StartMs;
+        State.EndMs = window.EndMs;
+        State.AwaitingSinceMs = 0;
         State.League = BrumoLeagueConfig.CaptureLeagueSnapshot(Tier);
         State.RankRewards = BrumoLeagueConfig.CaptureRankRewardSnapshot(Tier);
         State.Scoring = BrumoLeagueConfig.CaptureScoringSnapshot();
         BrumoLeagueLobby.GenerateBots(State, Tier, State.EventId, PlayerProfile.Name);
         RefreshSimulation();
 
-        var parameters = m_reports.StartParams(State, EverEnrolled ? null : BrumoLeagueSeed.TierId);
-        (State.EverEnrolled, State.AnalyticsStartSent, m_currentLeague.Value) = (true, true, (int)Tier + 1);
-        (State.UnlockStartPending, State.UnlockCompletedLevel) = (false, 0);
-        (State.MissedWeeksForNextStart, State.InactivityForNextStart, State.FromLeagueForNextStart) = (0, 0, -1);
+        // The report tells what led to this week, which is then forgotten.
+        using var step = GlobalSave.BeginStep();
+        Begin(State);
+        m_currentLeague.Value = (int)Tier + 1;
+        State.ForgetWayHere();
         Save();
-        m_reports.Started(parameters, isReturn ? "return" : "auto");
-        RaiseChanged();
     }
 
     /// <summary>The lobby stays in the state, for the final table.</summary>
@@ -513,9 +530,15 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     void RecordResult(BrumoLeagueTier from, int rank, BrumoLeagueResultStage firstStage)
     {
         State.ClearResult();
-        (State.ResultFromTier, State.ResultToTier, State.ResultOutcome) = (from, Tier, BrumoLeagueTiers.ResolveOutcome(from, Tier));
-        (State.FinalRank, State.ResultByInactivity, State.ResultPoints) = (rank, rank == 0, Points);
-        (State.Settled, State.ResultStage, State.ResultPendingSinceMs) = (true, firstStage, NowMs);
+        State.ResultFromTier = from;
+        State.ResultToTier = Tier;
+        State.ResultOutcome = BrumoLeagueTiers.ResolveOutcome(from, Tier);
+        State.FinalRank = rank;
+        State.ResultByInactivity = rank == 0;
+        State.ResultPoints = Points;
+        State.Settled = true;
+        State.ResultStage = firstStage;
+        State.ResultPendingSinceMs = NowMs;
         State.PendingRewardsGrantId = HasPendingRewards ? GrantIds.New() : null;
     }
 

@@ -1,11 +1,21 @@
+using Engine.Objects;
+
 namespace Core.LiveOps;
 
-/// <summary>Spawns a feature's button once the feature is unlocked, or is the next to unlock.</summary>
-public abstract class FeatureButtonSpawner<T> : LiveOpsMenuButtonSpawner where T : Service<T>, ILiveOpsFeature
+/// <summary>
+/// Spawns a feature's button once the feature is unlocked, or is the next to unlock. Until then it ticks the feature in the
+/// button's place, so that one which is switched on in the open menu gets its button at once.
+/// </summary>
+public class FeatureButtonSpawner : LiveOpsMenuButtonSpawner
 {
-    protected static T Feature => Service<T>.Instance;
+    /// <summary>The feature's key, such as "dart_night".</summary>
+    [Authored] string m_feature = "";
 
     protected override string FeatureKey => Feature.FeatureKey;
+
+    ILiveOpsFeature Feature => field ??= Service.Services.OfType<ILiveOpsFeature>().First(each => each.FeatureKey == m_feature);
+
+    public override void OnUpdate() => Feature.Tick();
 
     protected override bool WantsButton() => Feature.IsUnlocked || LiveOpsUnlockQueue.IsNextToUnlock(Feature);
 

@@ -10,7 +10,7 @@ namespace Core.LiveOps.ChoiceOffers;
 
 /// <summary>
 /// A short sale of several packages, of which the player buys one, or all in one purchase. A purchase or the end of its time
-/// starts a cooldown. Every purchase is paid once, whether its offer is still on record or not; the catalogue's rows pay nothing.
+/// starts a cooldown. The shop pays what was sold, whether its offer is still on record or not.
 /// When an offer starts, and with which goods, is up to the derived service.
 /// </summary>
 public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, uint stateFlags = ConfigFlags.Synced)
@@ -30,9 +30,9 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     public long CooldownUntilMs => State.CooldownUntilMs;
 
-    public bool AutoShown => HasEvent && State.AutoShown;
+    public bool AutoShown => HasEvent && State.IntroShown;
 
-    public bool NeedsAutoShow => HasActiveEvent && !State.AutoShown;
+    public bool NeedsAutoShow => HasActiveEvent && !State.IntroShown;
 
     /// <summary>The goods of the offer on record, else those that the next one would sell.</summary>
     public ChoiceOfferGoods Goods => HasEvent ? State.Goods : NextGoods;
@@ -90,7 +90,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         : IsCoolingDown ? " | no offer: cooling down until " + FormatUtc(CooldownUntilMs) : null;
 
     OfferCustomParams LifecycleCustom => OfferCustomParams.Create()
-        .Add("auto_shown", State.AutoShown).Add("purchased", State.Purchased).Add("trigger_count", State.TriggerCount);
+        .Add("auto_shown", State.IntroShown).Add("purchased", State.Purchased).Add("trigger_count", State.TriggerCount);
 
     public ShopManifestEntry? FindManifestEntry(string? productId) =>
         ShopProductRegistrar.RowsOf(Kind.Seller).Find(row => row.ProductId == productId);
@@ -98,15 +98,16 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
     public override void OnCreate()
     {
         base.OnCreate();
-        ShopProductRegistrar.Join(Kind.Seller, delivery => OnPurchaseGranted(delivery.ProductId ?? "", delivery), RewardsFor);
+        ShopProductRegistrar.Join(
+            Kind.Seller, GoodsOf, delivery => OnPurchaseGranted(delivery.ProductId ?? "", delivery), revealsTime: true);
     }
 
     public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(HasEvent ? State.EndMs - StartMs : DurationMs);
 
     public virtual void MarkAutoShown()
     {
-        if (!HasEvent || State.AutoShown) return;
-        State.AutoShown = true;
+        if (!HasEvent || State.IntroShown) return;
+        State.IntroShown = true;
         Save();
     }
 
@@ -122,15 +123,15 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         Tick();
     }
 
-    /// <summary>What a delivery of the product would pay now.</summary>
-    public List<ShopReward> RewardsFor(string productId) =>
-        State.Goods.RewardsFor(productId) is { Count: > 0 } pinned ? pinned : ConfiguredRewardsFor(productId);
+    /// <summary>What the product sells now: on the offer on record, or else on the next.</summary>
+    public virtual List<ShopReward> RewardsFor(string productId) =>
+        State.Goods.RewardsFor(productId) is { Count: > 0 } pinned ? pinned : NextGoods.RewardsFor(productId);
 
     public bool WasRecorded(string? productId) =>
         LastPurchaseOutcome == ChoiceOfferPurchaseOutcome.Recorded && LastPurchaseProductId == productId;
 
+    /// <summary>Only records the purchase; the shop pays what was sold.</summary>
     /// <returns>Whether it was recorded on the offer.</returns>
-    /// <inheritdoc cref="GrantUnmatchedReceipt" path="/exception"/>
     public bool OnPurchaseGranted(string productId, PurchaseDelivery? delivery)
     {
         if (FindManifestEntry(productId) == null)
@@ -139,26 +140,24 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
             return false;
         }
 
-        string? receipt = ReceiptIdOf(delivery);
         if (m_purchaseHoldProductId == productId) m_purchaseHoldProductId = null;
-        if (State.RecentGrants.HasReceipt(receipt))
+        var outcome = delivery?.MayBelongTo(EventId) == false
+            ? ChoiceOfferPurchaseOutcome.NoEvent
+            : State.RecordPurchase(NowMs, productId, CooldownMs);
+        (LastPurchaseOutcome, LastPurchaseProductId) = (outcome, productId);
+        if (outcome != ChoiceOfferPurchaseOutcome.Recorded)
         {
-            if (PurchasedProductId != productId) WarnPaidRecently(productId);
+            if (delivery is { IsRestore: false }) SendPurchaseRefused(productId, delivery, outcome);
             return false;
         }
 
-        var outcome = State.RecordPurchase(NowMs, productId, CooldownMs);
-        (LastPurchaseOutcome, LastPurchaseProductId) = (outcome, productId);
-        if (outcome == ChoiceOfferPurchaseOutcome.Recorded)
-        {
-            GrantRecordedPurchase(productId, delivery);
-            return true;
-        }
-
-        if (receipt == null && PurchasedProductId == productId) return false;
-        if (delivery is { IsRestore: false }) SendPurchaseRefused(productId, delivery, outcome);
-        GrantUnmatchedReceipt(productId, delivery);
-        return false;
+        State.PurchaseGuid = delivery?.PurchaseGuid;
+        State.PurchaseGrantId = delivery?.GrantId;
+        State.SettledEventSent = true;
+        Save();
+        SendPurchased(productId, delivery);
+        TickAndNotify();
+        return true;
     }
 
     public List<Reward> GetPendingRevealRewards() => HasPendingReveal ? Reward.Aggregate(State.GrantedRewards) : [];
@@ -245,7 +244,13 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         // A record that has lost its goods sells those of the settings, so that what is shown is also what is paid.
         if (HasEvent && State.Packages.Count == 0) State.Packages = [.. NextGoods.Packages];
         if (HasEvent && State.BuyAllProductId.Length == 0) State.BuyAllProductId = NextGoods.BuyAllProductId;
-        BackfillAnalytics();
+        if (!State.AnalyticsStartSent) State.SettledEventSent |= State.Settled;
+    }
+
+    protected override void ReportStarted(bool isMigrated)
+    {
+        if (State.Settled) return;
+        OfferAnalytics.SendStarted(AnalyticsContext, isMigrated ? StartedCustom.Add("migrated", true) : StartedCustom);
     }
 
     protected override void TickLifecycle()
@@ -267,17 +272,11 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         var goods = NextGoods;
         OnStarting(isManual);
         State.Start((isManual ? Kind.DebugEventIdPrefix : Kind.EventIdPrefix) + now, now, durationMs, goods, PlayerLevel);
-        State.AnalyticsStartSent = true;
-        Save();
-        OfferAnalytics.SendStarted(AnalyticsContext, StartedCustom);
-        RaiseChanged();
+        Begin(State);
     }
 
     /// <summary>Called before a new offer is written into the state, so that a derived service can add its own data.</summary>
     protected virtual void OnStarting(bool isManual) { }
-
-    /// <summary>By the settings, for a product that the offer on record doesn't sell.</summary>
-    protected virtual List<ShopReward> ConfiguredRewardsFor(string productId) => NextGoods.RewardsFor(productId);
 
     protected virtual OfferCustomParams PurchasedCustom(string productId) =>
         PackageCustom(productId).Add("after_expiry", IsEnded).Add("reward_count", State.GrantedRewards.Count);
@@ -300,79 +299,14 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         _ => outcome.ToString(),
     };
 
-    /// <summary>Null if nothing distinguishes this payment from another one for the same product.</summary>
-    static string? ReceiptIdOf(PurchaseDelivery? delivery) =>
-        delivery is { TransactionId.Length: > 0 } ? delivery.TransactionId
-        : delivery is { IsSimulated: true } ? delivery.GrantId : null;
-
-    void GrantRecordedPurchase(string productId, PurchaseDelivery? delivery)
-    {
-        using (GlobalSave.BeginStep())
-        {
-            // Timed rewards start when the reveal has shown them.
-            using (TimedRewards.DeferActivation()) State.PurchaseGrantId = GrantRewards(State.GrantedRewards, productId, delivery);
-            (State.PurchaseGuid, State.SettledEventSent) = (delivery?.PurchaseGuid, true);
-            Save();
-        }
-
-        SendPurchased(productId, delivery);
-        TickAndNotify();
-    }
-
-    /// <summary>No reveal follows, so timed rewards start at once.</summary>
-    /// <exception cref="InvalidOperationException">
-    /// No package sells it. It then counts as not delivered, and is tried again.
-    /// </exception>
-    void GrantUnmatchedReceipt(string productId, PurchaseDelivery? delivery)
-    {
-        if (ReceiptIdOf(delivery) == null && State.RecentGrants.WasRecentlyGranted(productId, NowMs))
-        {
-            WarnPaidRecently(productId);
-            return;
-        }
-
-        if (RewardsFor(productId) is not { Count: > 0 } rewards)
-        {
-            if (delivery is { ListsRewards: true }) return;
-            throw new InvalidOperationException(
-                $"{Kind.LogTag} purchase of '{productId}' has no offer on record and no package sells it — nothing granted.");
-        }
-
-        string source = State.Goods.RewardsFor(productId).Count > 0
-            ? "the running offer's pinned package" : "the effective config's package";
-        Warn($"purchase of '{productId}' could not be matched to the running offer — granting {source} directly.");
-        using var step = GlobalSave.BeginStep();
-        GrantRewards(rewards, productId, delivery);
-        Save();
-    }
-
-    /// <returns>The grant id that they were paid under.</returns>
-    string? GrantRewards(List<ShopReward> rewards, string productId, PurchaseDelivery? delivery)
-    {
-        var transaction = ShopProductRegistrar.TransactionFor(productId, delivery);
-        EconomyService.Instance.Grant(Reward.ToRewards(rewards), transaction);
-        State.RecentGrants.Remember(productId, NowMs, receiptId: ReceiptIdOf(delivery));
-        return transaction.GrantId;
-    }
-
-    void WarnPaidRecently(string productId) => Warn(
-        $"purchase of '{productId}' was already paid out recently — "
-        + "treating it as a re-delivered confirmation and granting nothing.");
-
-    /// <summary>Fills in the analytics state of a record saved by a build that didn't report starts.</summary>
-    void BackfillAnalytics()
-    {
-        if (!HasEvent || State.AnalyticsStartSent) return;
-        State.AnalyticsStartSent = true;
-        State.SettledEventSent |= State.Settled;
-        Save();
-        if (!State.Settled) OfferAnalytics.SendStarted(AnalyticsContext, StartedCustom.Add("migrated", true));
-    }
+    PurchaseGoods? GoodsOf(string productId) =>
+        RewardsFor(productId) is { Count: > 0 } rewards ? ShopProductRegistrar.GoodsOf(rewards) : null;
 
     void OnExpired()
     {
         var (wasExpiredSent, wasSettledSent) = (State.ExpiredEventSent, State.SettledEventSent);
-        State.ExpiredEventSent = State.SettledEventSent = true;
+        State.ExpiredEventSent = true;
+        State.SettledEventSent = true;
         Save();
         if (!wasExpiredSent) OfferAnalytics.SendExpired(AnalyticsContext, LifecycleCustom);
         if (!wasSettledSent) SendSettled("expired", LifecycleCustom);

@@ -8,6 +8,7 @@ public interface ILiveOpsFeature : ILiveOpsButtonPriority
     /// <summary>Names its asset pack, such as "dart_night".</summary>
     string FeatureKey { get; }
 
+    /// <summary>Switched on, or still handing over what is owed.</summary>
     bool IsFeatureEnabled { get; }
 
     int UnlockLevel { get; }
@@ -22,9 +23,22 @@ public interface ILiveOpsFeature : ILiveOpsButtonPriority
 
     long RemainingMs { get; }
 
+    /// <summary>
+    /// How many rewards the player has earned or bought here and must still be paid. Falls only when they are.
+    /// </summary>
+    int OwedCount { get; }
+
+    /// <summary>The round on record, running or over; empty between rounds.</summary>
+    string RoundId => "";
+
     /// <summary>Further conditions for showing its button, as text for a tester's report.</summary>
     string GateDetails => "";
 
     /// <summary>Starts and ends rounds by the clock. Called every frame, so it must not allocate when nothing is due.</summary>
     void Tick();
+
+    /// <summary>
+    /// Until it is disposed, the feature counts as enabled even if it is switched off: what is being handed over is still paid.
+    /// </summary>
+    IDisposable? BeginHandover() => null;
 }

@@ -13,13 +13,14 @@ public abstract class LiveOpsService<TSelf, TState>(
     string featureKey, string stateKey, string logTag, uint stateFlags = ConfigFlags.Synced)
     : Service<TSelf>, ILiveOpsFeature, IPlayerSaveReloadable, ISyncedSettings
     where TSelf : LiveOpsService<TSelf, TState>
-    where TState : class, new()
+    where TState : RoundState, new()
 {
     readonly SavedState<TState> m_saved = new(stateKey, logTag, stateFlags);
 
-    [Authored] IntVariable m_currentLevel = null!;
+    /// <summary>Null until all services exist.</summary>
+    Outlook? m_announced;
 
-    bool? m_lastFeatureEnabled;
+    int m_handovers;
     bool m_isTicking;
 
     public event Action? Changed;
@@ -28,7 +29,7 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public abstract LiveOpsButtonId ButtonId { get; }
 
-    public abstract bool IsFeatureEnabled { get; }
+    public bool IsFeatureEnabled => IsSwitchedOn || m_handovers > 0;
 
     public abstract int UnlockLevel { get; }
 
@@ -36,16 +37,30 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public abstract long RemainingMs { get; }
 
-    public int PlayerLevel => m_currentLevel.Value;
+    /// <summary>Stays 0 where whatever is won or bought is paid at once.</summary>
+    public virtual int OwedCount => 0;
 
-    public virtual bool IsUnlocked => IsFeatureEnabled && PlayerLevel >= UnlockLevel;
+    public int PlayerLevel => Foundation.PlayerLevel.Value;
+
+    public virtual bool IsUnlocked => IsSwitchedOn && (PlayerLevel >= UnlockLevel || PlaysOn);
 
     public virtual bool IsTeaserCandidate => false;
+
+    public virtual string RoundId => "";
 
     /// <summary>The state; a service with further synced settings adds their keys.</summary>
     public virtual IEnumerable<string> SyncedKeys => m_saved.SyncedKeys;
 
+    /// <summary>A round that the player has begun is played out even if the unlock level is raised meanwhile.</summary>
+    protected virtual bool PlaysOn => RoundId.Length > 0;
+
     protected static long NowMs => TimeUtility.UnixMilliseconds;
+
+    /// <summary>By its settings, whatever is still owed.</summary>
+    protected abstract bool IsSwitchedOn { get; }
+
+    /// <summary>Changes with the settings that screens show before a round has its own copy of them.</summary>
+    protected virtual int SettingsVersion => LiveOpsDocuments.Version;
 
     protected TState State
     {
@@ -76,16 +91,22 @@ public abstract class LiveOpsService<TSelf, TState>(
     public void Tick()
     {
         if (m_isTicking) return;
-        bool isEnabled = IsFeatureEnabled, wasSwitched = m_lastFeatureEnabled == !isEnabled;
-        (m_lastFeatureEnabled, m_isTicking) = (isEnabled, true);
+        m_isTicking = true;
         try
         {
-            if (isEnabled) TickLifecycle();
-            else SettleWhileOff();
+            if (IsSwitchedOn) TickLifecycle();
+            else if (m_handovers == 0) PayWhileOff();
         }
         finally { m_isTicking = false; }
 
-        if (wasSwitched) RaiseChanged();
+        if (m_announced == null) m_announced = Look();
+        else if (m_announced != Look()) RaiseChanged();
+    }
+
+    public IDisposable BeginHandover()
+    {
+        m_handovers++;
+        return new Handover(this);
     }
 
     public abstract double CalculatePriorityScore();
@@ -95,15 +116,31 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// </summary>
     protected abstract void TickLifecycle();
 
-    /// <summary>Runs instead while the feature is switched off, and pays what the player has bought and can't claim now.</summary>
+    /// <summary>Runs instead while the feature is switched off, and pays what the player has earned and can't claim now.</summary>
     protected virtual void SettleWhileOff() { }
 
     /// <summary>Called after the state was loaded: repair it, and rebuild what depends on it.</summary>
     protected virtual void OnStateLoaded() { }
 
+    /// <summary>Reports the start of the round on record, which is marked as reported and saved before.</summary>
+    /// <param name="isMigrated">A version that didn't report starts has begun it.</param>
+    protected virtual void ReportStarted(bool isMigrated) { }
+
+    /// <summary>Puts a new round on record, reports its start and notifies everybody.</summary>
+    protected void Begin(TState round)
+    {
+        State = round;
+        ReportStartOnce(isMigrated: false);
+        RaiseChanged();
+    }
+
     protected void Save() => m_saved.Save();
 
-    protected void RaiseChanged() => Listeners.Notify(Changed);
+    protected void RaiseChanged()
+    {
+        if (m_announced != null) m_announced = Look();
+        Listeners.Notify(Changed);
+    }
 
     protected void SaveAndNotify()
     {
@@ -123,9 +160,51 @@ public abstract class LiveOpsService<TSelf, TState>(
         TickAndNotify();
     }
 
+    void PayWhileOff()
+    {
+        m_handovers++;
+        try { SettleWhileOff(); }
+        finally { m_handovers--; }
+    }
+
+    Outlook Look() => new(
+        IsFeatureEnabled, IsUnlocked, UnlockLevel, HasActiveEvent, HasTimeLeft: RemainingMs > 0, RoundId, SettingsVersion);
+
     void Load()
     {
         m_saved.Load();
         OnStateLoaded();
+        if (IsSwitchedOn) ReportStartOnce(isMigrated: true);
     }
+
+    void ReportStartOnce(bool isMigrated)
+    {
+        if (RoundId.Length == 0 || State.AnalyticsStartSent) return;
+        State.AnalyticsStartSent = true;
+        Save();
+        ReportStarted(isMigrated);
+    }
+
+    /// <summary>What can change without a call to the service: by the clock, the server or another feature.</summary>
+    readonly record struct Outlook(
+        bool IsEnabled, bool IsUnlocked, int UnlockLevel, bool HasActiveEvent, bool HasTimeLeft, string RoundId, int SettingsVersion);
+
+    sealed class Handover(LiveOpsService<TSelf, TState> service) : IDisposable
+    {
+        bool m_isOver;
+
+        public void Dispose()
+        {
+            if (m_isOver) return;
+            m_isOver = true;
+            service.m_handovers--;
+            service.Tick();
+        }
+    }
+}
+
+/// <summary>Base of what a <see cref="LiveOpsService{TSelf, TState}"/> saves.</summary>
+public abstract class RoundState
+{
+    public bool AnalyticsStartSent { get; set; }
 }

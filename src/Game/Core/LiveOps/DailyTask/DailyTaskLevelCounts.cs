@@ -9,9 +9,6 @@ sealed class DailyTaskLevelCounts(DailyTaskService week) : ILevelListener
 {
     readonly Dictionary<string, int> m_gathered = [];
 
-    /// <summary>After the events, whose completed tasks would otherwise be announced first.</summary>
-    int ILevelListener.ListeningOrder => 100;
-
     public void Add(string key, int amount) =>
         m_gathered[key] = DailyTaskCounters.Sum(m_gathered.GetValueOrDefault(key), amount);
 
@@ -28,9 +25,9 @@ sealed class DailyTaskLevelCounts(DailyTaskService week) : ILevelListener
 
     void ILevelListener.OnLevelLost(FailCause cause) => Discard();
 
-    void ILevelListener.OnLevelLeft() => Discard();
-
     void ILevelListener.OnMoveUsed() => week.AddInLevelCounter("move_used", 1);
+
+    void ILevelListener.OnBoosterUsed(bool isUnlimited) => week.AddCounter("booster_used", 1, AnnouncementSource.ProgressInstant);
 
     void ILevelListener.OnObstaclesCleared(ObstacleType type, int count)
     {

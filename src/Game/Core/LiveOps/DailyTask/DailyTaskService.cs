@@ -15,7 +15,7 @@ namespace Core.LiveOps.DailyTask;
 /// A week starts by itself, is settled when its time is up, and makes room for the next once its result has been seen.
 /// </summary>
 public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, DailyTaskState>,
-    IResourceApplier, IEventHandler<LevelPlayPopupActionButtonClickedEvent>
+    IResourceApplier, IBalanceSource, IEventHandler<LevelPlayPopupActionButtonClickedEvent>, IEventHandler<RewardsClaimedEvent>
 {
     public const string Key = "daily_task";
     public const string LogTag = "[DailyTask]", StateKey = "daily_task_state", RotationCursorKey = "daily_task_week_cursor";
@@ -40,9 +40,11 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public override LiveOpsButtonId ButtonId => new("DailyTask", LiveOpsButtonGroup.IndividualEvent, 11);
 
+    public override int OwedCount => ClaimableTaskCount + State.ToBeCollectedLightningThresholds.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, RotationCursorKey];
 
-    public override bool IsFeatureEnabled => DailyTaskFeature.Enabled;
+    protected override bool IsSwitchedOn => DailyTaskFeature.Enabled;
 
     public override int UnlockLevel => DailyTaskConfig.Settings.UnlockLevel;
 
@@ -142,17 +144,25 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         LevelListeners.Add(m_levelCounts);
         base.OnCreate();
         EventManager.AddListener<LevelPlayPopupActionButtonClickedEvent>(this);
+        EventManager.AddListener<RewardsClaimedEvent>(this);
     }
 
     public override void OnLateCreate()
     {
         AppLovinMaxService.Instance.RewardedWatched += _ => CountAtOnce(DailyTaskCounters.RewardedAdWatched);
         IAPService.Instance.FreshPurchased += _ => CountAtOnce(DailyTaskCounters.PurchaseMade);
+        EconomyService.Instance.Given += (reward, transaction) => CountCoins("coin_collected", reward, transaction.Announcement);
+        EconomyService.Instance.Taken += (price, _) => CountCoins("coin_spent", price, AnnouncementSource.ProgressInstant);
         EconomyService.Instance.RegisterApplier(GameResourceType.Lightning, this);
         m_lateCreated = true;
         base.OnLateCreate();
 
         void CountAtOnce(string counter) => AddCounter(counter, 1, AnnouncementSource.ProgressInstant);
+
+        void CountCoins(string counter, Reward coins, AnnouncementSource announcement)
+        {
+            if (coins.Type == GameResourceType.Coin) AddCounter(counter, int.CreateSaturating(coins.Amount), announcement);
+        }
     }
 
     public override double CalculatePriorityScore() =>
@@ -241,6 +251,10 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     /// <summary>Banners that wait their turn don't follow the player into a level.</summary>
     public void OnEventReceived(ref LevelPlayPopupActionButtonClickedEvent evt) => m_banners.ClearQueued();
 
+    public void OnEventReceived(ref RewardsClaimedEvent evt) => AnnounceNewCompletions(AnnouncementSource.ResultClaim);
+
+    BalanceSnapshot IBalanceSource.AddTo(BalanceSnapshot balances) => balances with { UserLightning = Lightnings };
+
     public bool IsTaskClaimed(string taskId) => State.ClaimedTasks.Contains(taskId);
 
     public bool IsTaskClaimable(DailyTaskDefinition task) =>
@@ -318,7 +332,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public void DebugAddLoginDay()
     {
-        (State.LastLoginDay, State.LastLoginMs) = (null, 0);
+        State.LastLoginDay = null;
+        State.LastLoginMs = 0;
         TickLoginDay();
     }
 
@@ -327,7 +342,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     {
         if (!HasActiveEvent || StageDurationMs <= 0) return;
         long start = NowMs - Math.Clamp(stageIndex, 0, StageCount - 1) * StageDurationMs - TimeSpan.MillisecondsPerSecond;
-        (State.StartMs, State.EndMs) = (start, start + EndMs - StartMs);
+        State.EndMs = start + EndMs - StartMs;
+        State.StartMs = start;
         SaveTickAndNotify();
         AnnounceNewCompletions(AnnouncementSource.ProgressInstant);
     }
@@ -340,11 +356,10 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         if (!State.HasEvent) return;
 
         bool isChanged = Tables.Complete(State) | BackfillAnnouncedTasks() | BackfillGrantIds();
-        bool isUnreported = !State.AnalyticsStartSent;
-        State.AnalyticsStartSent = true;
-        if (isChanged || isUnreported) Save();
-        if (isUnreported) m_reports.Started(migrated: true);
+        if (isChanged) Save();
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -354,6 +369,13 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         if (IsEnded && !State.Settled) SettleEvent();
         if (State.HasEvent || !DailyTaskConfig.Settings.AutoStart) return;
         if (!LiveOpsSessionPhase.HoldsWindowStart(nameof(DailyTaskService))) StartNewEvent();
+    }
+
+    protected override void SettleWhileOff()
+    {
+        if (!m_lateCreated || OwedCount == 0) return;
+        foreach (var (stage, task) in State.ListTasks()) Claim(stage, task, PaymentMethod.Auto);
+        CollectLightningRewards();
     }
 
     static DateOnly LocalDateAt(long utcMs) =>
@@ -371,7 +393,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     void TickLoginDay()
     {
         if (!HasActiveEvent || HasCountedToday) return;
-        (State.LastLoginDay, State.LastLoginMs) = (Today, NowMs);
+        State.LastLoginDay = Today;
+        State.LastLoginMs = NowMs;
         Count([new(DailyTaskCounters.DailyLogin, 1)]);
         ArmStageChangeAutoShow(CurrentStageIndex);
     }
@@ -397,7 +420,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
             LastLoginDay = Today,
             LastLoginMs = now,
             UnlockAnimShownStage = -1,
-            AnalyticsStartSent = true,
             IsIaaSegment = isIaa,
         };
         ClearTransientState();
@@ -405,12 +427,10 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         using (GlobalSave.BeginStep())
         {
             Config.Set(RotationCursorKey, RotationCursor + 1, ConfigFlags.Synced);
-            Save();
+            Begin(State);
         }
 
-        m_reports.Started(migrated: false);
         foreach (var (stage, task) in done) m_reports.TaskReached(stage, task);
-        RaiseChanged();
     }
 
     void SettleEvent()

@@ -14,15 +14,16 @@ namespace Core.LiveOps.DartNight;
 /// A night starts by itself, is settled when its time is up, and makes room for the next once its result is claimed.
 /// </summary>
 public sealed class DartNightService : TimedRoundService<DartNightService, DartNightState>,
-    ILevelEndRewardContributor, IResourceApplier, IEventAtStake
+    ILevelEndRewardContributor, IResourceApplier, IBalanceSource, IEventAtStake
 {
     public const string Key = "dart_night";
     public const string LogTag = "[DartNight]", StateKey = "dart_night_state";
     public const string ResultsKindSteps = "steps", ResultsKindRankReward = "rank_reward";
 
+    /// <summary>Held the id of the night that was introduced, in old saves.</summary>
     const string StartSeenKey = "dart_night_start_seen";
+
     const string FirstEventKey = "dart_night_first_event", FirstEventConsumed = "consumed";
-    const string StreakGuardKey = "dart_night_streak_guard";
     const string JoinRecoveryKey = "dart_night_join_recovered_v1";
 
     [Authored] IntVariable m_dartNightWins = null!;
@@ -40,10 +41,12 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public override LiveOpsButtonId ButtonId => new("DartNight", LiveOpsButtonGroup.MultiplayerEvent, 14);
 
-    public override IEnumerable<string> SyncedKeys =>
-        [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey, StreakGuardKey];
+    public override int OwedCount => GetClaimableSteps().Count + (HasUnseenResults && GetRankReward(State.FinalRank).Count > 0 ? 1 : 0);
 
-    public override bool IsFeatureEnabled => DartNightFeature.Enabled;
+    public override IEnumerable<string> SyncedKeys =>
+        [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey];
+
+    protected override bool IsSwitchedOn => DartNightFeature.Enabled;
 
     public override int UnlockLevel => DartNightConfig.Settings.UnlockLevel;
 
@@ -57,7 +60,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public bool HasUnseenResults => HasEvent && State.Settled;
 
-    public bool NeedsStartIntro => IsUnlocked && HasActiveEvent && !IsStartSeen;
+    public bool NeedsStartIntro => IsUnlocked && HasActiveEvent && !State.IntroShown;
 
     public bool IsFirstEvent => State.HasEvent && Config.Get(FirstEventKey, "") == State.EventId;
 
@@ -92,15 +95,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     bool IEventAtStake.IsAtStake => IsStreakAtStake;
 
-    /// <summary>Saved while a level is played, so that closing the game can't preserve a streak.</summary>
-    static bool StreakGuard
-    {
-        get => Config.Get(StreakGuardKey, false);
-        set => Config.Set(StreakGuardKey, value, ConfigFlags.Synced);
-    }
-
-    bool IsStartSeen => Config.Get(StartSeenKey, "") == State.EventId;
-
     public override void OnCreate()
     {
         DartNightConfig.RewardConfig = m_rewardConfig;
@@ -111,14 +105,14 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     {
         EconomyService.Instance.RegisterApplier(GameResourceType.DartToken, this);
         base.OnLateCreate();
-        RecoverFromInterruption();
+        RecoverMissedJoin();
     }
 
     public override void OnPlayerSaveReset()
     {
         (LastWinPoints, ResultsClaimPending) = (0, false);
         base.OnPlayerSaveReset();
-        RecoverFromInterruption();
+        RecoverMissedJoin();
     }
 
     public override double CalculatePriorityScore() =>
@@ -137,10 +131,9 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public void AcknowledgeStart()
     {
-        if (!HasEvent || IsStartSeen) return;
-        Config.Set(StartSeenKey, State.EventId, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-        RaiseChanged();
+        if (!HasEvent || State.IntroShown) return;
+        State.IntroShown = true;
+        SaveAndNotify();
     }
 
     public List<DartNightLeaderboard.Entry> GetLeaderboard()
@@ -156,31 +149,13 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         return State.Settled ? State.FinalRank : DartNightLeaderboard.GetPlayerRank(State);
     }
 
-    void ILevelListener.OnLevelStarted(int level) => OnLevelStarted();
-
     void ILevelListener.OnLevelLost(FailCause cause) => OnLevelFailed();
-
-    void ILevelListener.OnLevelLeft() => NotifyLevelExited();
-
-    public void OnLevelStarted()
-    {
-        if (!IsFeatureEnabled) return;
-        StreakGuard = true;
-        GlobalSave.SaveToDisk();
-    }
 
     public void OnLevelFailed() => ResetStreak();
 
-    public void NotifyLevelExited()
-    {
-        if (StreakGuard) ResetStreak();
-    }
-
     public void ResetStreak()
     {
-        if (!IsFeatureEnabled) return;
-        StreakGuard = false;
-        if (StreakWins == 0) return;
+        if (!IsFeatureEnabled || StreakWins == 0) return;
         State.StreakWins = 0;
         Save();
         RaiseChanged();
@@ -191,7 +166,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     {
         (m_pendingWinLevel, LastWinPoints) = (null, 0);
         Tick();
-        if (StreakGuard) StreakGuard = false;
         if (!HasActiveEvent || !Joined) return;
 
         (m_pendingWinLevel, LastWinPoints) = (completedLevel, CurrentMultiplier);
@@ -216,6 +190,8 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         RaiseChanged();
         return PlayerScore - before == delta ? ApplyResult.Full(delta) : new ApplyResult(Math.Abs(PlayerScore - before), "clamped");
     }
+
+    BalanceSnapshot IBalanceSource.AddTo(BalanceSnapshot balances) => balances with { UserDartToken = PlayerScore };
 
     /// <summary>The next call overwrites the list.</summary>
     public IReadOnlyList<int> GetClaimableSteps()
@@ -295,7 +271,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public void DebugResetEvent()
     {
-        (LastWinPoints, ResultsClaimPending, StreakGuard) = (0, false, false);
+        (LastWinPoints, ResultsClaimPending) = (0, false);
         ClearEvent();
     }
 
@@ -306,18 +282,25 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         RebuildTrack();
         if (!State.HasEvent) return;
 
+        State.IntroShown |= Config.Get(StartSeenKey, "") == State.EventId;
         RememberFirstEvent(FirstEventConsumed);
-        bool isUnreported = !State.AnalyticsStartSent && IsFeatureEnabled;
-        State.AnalyticsStartSent |= isUnreported;
-        if (MintGrantIds() || isChanged || isUnreported) Save();
-        if (isUnreported) m_reports.Started(migrated: true);
+        if (MintGrantIds() || isChanged) Save();
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
         if (IsEnded && !State.Settled) SettleEvent();
         if (State.HasEvent || !IsUnlocked || LiveOpsSessionPhase.HoldsWindowStart(nameof(DartNightService))) return;
         if (DartNightConfig.Settings.AutoStart) StartNewEvent();
+    }
+
+    protected override void SettleWhileOff()
+    {
+        if (OwedCount == 0) return;
+        if (HasUnseenResults) ClaimEndReward();
+        while (GetClaimableSteps() is [var step, ..]) ClaimStep(step);
     }
 
     static void RememberFirstEvent(string eventId)
@@ -337,13 +320,10 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         return true;
     }
 
-    /// <summary>
-    /// A level that was never finished costs the streak. A player who saw the intro without joining is joined, once.
-    /// </summary>
-    void RecoverFromInterruption()
+    /// <summary>A player who saw the intro without joining is joined, once.</summary>
+    void RecoverMissedJoin()
     {
-        NotifyLevelExited();
-        if (!HasActiveEvent || Joined || !IsStartSeen || Config.Get(JoinRecoveryKey, false)) return;
+        if (!HasActiveEvent || Joined || !State.IntroShown || Config.Get(JoinRecoveryKey, false)) return;
         Config.Set(JoinRecoveryKey, true, ConfigFlags.Synced);
         Join("recovery");
     }
@@ -361,20 +341,18 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
             RankRewards = settings.CaptureRankRewardSnapshot(),
             Multipliers = [.. settings.Multipliers],
             ContentVersion = settings.ContentVersion,
-            AnalyticsStartSent = true,
         };
         if (PlayerProfile.Name.Length == 0) PlayerProfile.Name = BotNames.All[Rng.Shared.Below(BotNames.All.Count)];
         DartNightLeaderboard.GenerateBots(State, settings.BotCount, PlayerProfile.Name);
         RebuildTrack();
         RememberFirstEvent(State.EventId);
-        Save();
-        m_reports.Started();
-        RaiseChanged();
+        Begin(State);
     }
 
     void SettleEvent()
     {
-        (State.FinalRank, State.Settled) = (GetPlayerRank(), true);
+        State.FinalRank = GetPlayerRank();
+        State.Settled = true;
         MintGrantIds();
         using (GlobalSave.BeginStep())
         {
@@ -417,7 +395,8 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         foreach (int index in GetClaimableSteps())
         {
             if (!string.IsNullOrEmpty(State.StepGrantIds.GetValueOrDefault(index))) continue;
-            (State.StepGrantIds[index], minted) = (GrantIds.New(), true);
+            State.StepGrantIds[index] = GrantIds.New();
+            minted = true;
         }
 
         if (!State.Settled || !string.IsNullOrEmpty(State.RankRewardGrantId) || GetRankReward(State.FinalRank).Count == 0)

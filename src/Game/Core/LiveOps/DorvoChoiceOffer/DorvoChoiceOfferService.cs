@@ -27,7 +27,7 @@ public sealed class DorvoChoiceOfferService()
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, TriggerKey, StartedLevelKey];
 
     /// <summary>What was bought is revealed even if the offer has been switched off since.</summary>
-    public override bool IsFeatureEnabled => DorvoChoiceOfferFeature.Enabled || HasPendingReveal;
+    protected override bool IsSwitchedOn => DorvoChoiceOfferFeature.Enabled || HasPendingReveal;
 
     public override int UnlockLevel => DorvoChoiceOfferConfig.UnlockLevel;
 
@@ -70,6 +70,11 @@ public sealed class DorvoChoiceOfferService()
     }
 
     public void OnBoosterUsed() => ArmTrigger("booster_used");
+
+    void ILevelListener.OnBoosterUsed(bool isUnlimited)
+    {
+        if (!isUnlimited) OnBoosterUsed();
+    }
 
     void ILevelListener.OnLevelWon(LevelWin win) => OnLevelEnded();
 

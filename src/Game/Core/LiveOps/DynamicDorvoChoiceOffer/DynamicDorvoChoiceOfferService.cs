@@ -2,6 +2,7 @@ using Core.Analytics.Offers;
 using Core.LiveOps.ChoiceOffers;
 using Core.Shop.Data;
 using Core.Texts;
+using DorvoBrumo.Backend;
 using static Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferModel;
 using static Core.LiveOps.StatusText;
 using SkinConfig = Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferConfig;
@@ -30,7 +31,7 @@ public sealed class DynamicDorvoChoiceOfferService()
 
     public override LiveOpsButtonId ButtonId => new("DynamicDorvoChoiceOffer", LiveOpsButtonGroup.PinnedOffer, 5);
 
-    public override bool IsFeatureEnabled =>
+    protected override bool IsSwitchedOn =>
         HasEvent || Variants.Exists(static skin => skin.IsSelectable && SkinConfig.IsArmOn(skin.Id));
 
     public override int UnlockLevel => SkinConfig.SkinUnlockLevel(VariantId);
@@ -126,6 +127,10 @@ public sealed class DynamicDorvoChoiceOfferService()
         SkinConfig.Tuning = m_tuningConfig;
         base.OnCreate();
     }
+
+    /// <summary>Also what another skin sells.</summary>
+    public override List<ShopReward> RewardsFor(string productId) =>
+        base.RewardsFor(productId) is { Count: > 0 } own ? own : SkinConfig.FindRewardsForProduct(productId);
 
     /// <returns>Whether the screen should be shown now.</returns>
     public bool TryStartNow()
@@ -232,6 +237,7 @@ public sealed class DynamicDorvoChoiceOfferService()
 
     protected override void OnStateLoaded()
     {
+        LeaveToOwner();
         base.OnStateLoaded();
         if (HasEvent && Variants.Count > 0 && CurrentVariant == null && !RecoverOrphanedOffer()) EndOrphanedOffer();
     }
@@ -251,10 +257,10 @@ public sealed class DynamicDorvoChoiceOfferService()
             OfferCustomParams.Create()
                 .Add("variant", NextVariantId).Add("level", PlayerLevel).Add("cooling_down", IsCoolingDown)
                 .Add("in_window", IsInWindow).Add("window_start_ms", window.StartMs).Add("window_end_ms", window.EndMs));
-        (State.VariantId, State.WindowStartMs) = (NextVariantId, IsInWindow ? window.StartMs : 0);
+        State.OwnerId = BackendService.Instance.PlayerId;
+        State.VariantId = NextVariantId;
+        State.WindowStartMs = IsInWindow ? window.StartMs : 0;
     }
-
-    protected override List<ShopReward> ConfiguredRewardsFor(string productId) => SkinConfig.FindRewardsForProduct(productId);
 
     protected override OfferCustomParams PurchasedCustom(string productId) =>
         base.PurchasedCustom(productId).Add("window_buys", State.WindowBuys);
@@ -266,6 +272,16 @@ public sealed class DynamicDorvoChoiceOfferService()
     static ScheduleEntry EntryOf(string id) => new(
         id, SkinConfig.WindowStartDay(id), SkinConfig.WindowStartHour(id), SkinConfig.WindowMs(id),
         SkinConfig.WindowLocalTime(id) ? LocalSchedule.OffsetMs(NowMs) : 0);
+
+    /// <summary>The record stays on the device, but isn't for another account.</summary>
+    void LeaveToOwner()
+    {
+        string player = BackendService.Instance.PlayerId;
+        if (State.OwnerId == player) return;
+        if (State.OwnerId.Length > 0) State = new DynamicDorvoChoiceOfferState();
+        State.OwnerId = player;
+        Save();
+    }
 
     /// <summary>An offer whose skin this build lacks goes on in one that sells the same Buy All.</summary>
     bool RecoverOrphanedOffer()
@@ -292,7 +308,8 @@ public sealed class DynamicDorvoChoiceOfferService()
         else if (HasActiveEvent)
         {
             Warn($"the offer on record wears skin '{VariantId}', which this build has no entry for — ending it now.");
-            (State.EndMs, m_settleWithoutCooldown) = (NowMs, true);
+            State.EndMs = NowMs;
+            m_settleWithoutCooldown = true;
             Save();
         }
     }

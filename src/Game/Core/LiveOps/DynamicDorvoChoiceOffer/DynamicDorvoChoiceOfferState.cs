@@ -7,6 +7,9 @@ public sealed class DynamicDorvoChoiceOfferState : ChoiceOfferState
 {
     public string VariantId { get; set; } = "";
 
+    /// <summary>The account that it belongs to, since it isn't part of the cloud save. Empty in older saves.</summary>
+    public string OwnerId { get; set; } = "";
+
     /// <summary>The start of the window in which the offer started; 0 if it started outside of one.</summary>
     public long WindowStartMs { get; set; }
 
@@ -25,15 +28,18 @@ public sealed class DynamicDorvoChoiceOfferState : ChoiceOfferState
     public override ChoiceOfferPurchaseOutcome RecordPurchase(long nowMs, string productId, long cooldownMs)
     {
         var outcome = base.RecordPurchase(nowMs, productId, cooldownMs);
-        if (outcome == ChoiceOfferPurchaseOutcome.Recorded && WindowStartMs > 0)
-            (WindowBuys, WindowBuysStartMs) = (WindowBuysStartMs == WindowStartMs ? WindowBuys + 1 : 1, WindowStartMs);
+        if (outcome != ChoiceOfferPurchaseOutcome.Recorded || WindowStartMs <= 0) return outcome;
+        WindowBuys = WindowBuysStartMs == WindowStartMs ? WindowBuys + 1 : 1;
+        WindowBuysStartMs = WindowStartMs;
         return outcome;
     }
 
     public override void CarryOver(ChoiceOfferState previous)
     {
         base.CarryOver(previous);
-        if (previous is DynamicDorvoChoiceOfferState counted)
-            (WindowBuys, WindowBuysStartMs) = (counted.WindowBuys, counted.WindowBuysStartMs);
+        if (previous is not DynamicDorvoChoiceOfferState counted) return;
+        OwnerId = counted.OwnerId;
+        WindowBuys = counted.WindowBuys;
+        WindowBuysStartMs = counted.WindowBuysStartMs;
     }
 }

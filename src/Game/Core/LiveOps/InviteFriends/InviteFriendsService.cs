@@ -4,7 +4,6 @@ using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 using DorvoBrumo.Referrals;
 using DorvoBrumo.Referrals.Analytics;
-using static Foundation.Config;
 
 namespace Core.LiveOps.InviteFriends;
 
@@ -25,7 +24,6 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     /// <summary>A step's grant id is this plus its index, so one that is claimed again after a crash pays nothing.</summary>
     const string GrantSeriesKey = "invite_friends_grant_series";
 
-    [Authored] IntVariable m_currentLevel = null!;
 
     readonly HashSet<string> m_warnedRewardTypes = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<InviteFriendsConfig.Entry, List<Reward>> m_stepRewards = [];
@@ -48,6 +46,8 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     public LiveOpsButtonId ButtonId => new("InviteFriends", LiveOpsButtonGroup.PinnedBottomOffer, 10);
 
+    public int OwedCount => PendingStepCount;
+
     public IEnumerable<string> SyncedKeys =>
     [
         IntroSeenKey, UnlockSeenKey, ClaimedStepsKey, ConsumedInvitesKey, BonusInvitesKey, ClaimBasisKey,
@@ -58,7 +58,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     public int UnlockLevel => Config?.UnlockLevel ?? int.MaxValue;
 
-    public int PlayerLevel => m_currentLevel.Value;
+    public int PlayerLevel => Foundation.PlayerLevel.Value;
 
     public bool IsUnlocked => IsFeatureEnabled && PlayerLevel >= UnlockLevel;
 
@@ -68,9 +68,9 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     public long RemainingMs => 0;
 
-    public bool NeedsIntro => IsUnlocked && IsPlayerSaveSettled && !Get(IntroSeenKey, false);
+    public bool NeedsIntro => IsUnlocked && IsPlayerSaveSettled && !Foundation.Config.Get(IntroSeenKey, false);
 
-    public bool UnlockSeen => Get(UnlockSeenKey, false);
+    public bool UnlockSeen => Foundation.Config.Get(UnlockSeenKey, false);
 
     /// <summary>The steps that the open screen has shown as claimed; -1 while it is closed.</summary>
     public int PopupCollectedSteps { get; set; } = -1;
@@ -82,19 +82,19 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     public int ClaimedSteps
     {
         get => Count(ClaimedStepsKey);
-        private set => Set(ClaimedStepsKey, value, ConfigFlags.Synced);
+        private set => Foundation.Config.Set(ClaimedStepsKey, value, ConfigFlags.Synced);
     }
 
     public int ConsumedInvites
     {
         get => Count(ConsumedInvitesKey);
-        private set => Set(ConsumedInvitesKey, value, ConfigFlags.Synced);
+        private set => Foundation.Config.Set(ConsumedInvitesKey, value, ConfigFlags.Synced);
     }
 
     public int BonusInvites
     {
         get => Count(BonusInvitesKey);
-        private set => Set(BonusInvitesKey, value, ConfigFlags.Synced);
+        private set => Foundation.Config.Set(BonusInvitesKey, value, ConfigFlags.Synced);
     }
 
     public bool TutorialInviteGranted => BonusInvites > 0;
@@ -133,8 +133,8 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     static string PendingReveal
     {
-        get => Get(PendingRevealKey, "", ConfigFlags.Default);
-        set => Set(PendingRevealKey, value);
+        get => Foundation.Config.Get(PendingRevealKey, "", ConfigFlags.Default);
+        set => Foundation.Config.Set(PendingRevealKey, value);
     }
 
     public override void OnCreate()
@@ -173,12 +173,12 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     public double CalculatePriorityScore() => 0;
 
     /// <summary>Where the bar stood when the player last saw this step.</summary>
-    public int GetShownProgress(int stepIndex) => Get(ShownStepKey, -1) == stepIndex ? Count(ShownProgressKey) : 0;
+    public int GetShownProgress(int stepIndex) => Foundation.Config.Get(ShownStepKey, -1) == stepIndex ? Count(ShownProgressKey) : 0;
 
     public void SetShownProgress(int stepIndex, int progress)
     {
-        Set(ShownStepKey, stepIndex);
-        Set(ShownProgressKey, Math.Max(0, progress));
+        Foundation.Config.Set(ShownStepKey, stepIndex);
+        Foundation.Config.Set(ShownProgressKey, Math.Max(0, progress));
     }
 
     /// <summary>The one invitation that the introduction gives away.</summary>
@@ -192,8 +192,8 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     public void AcknowledgeIntro()
     {
-        if (Get(IntroSeenKey, false)) return;
-        Set(IntroSeenKey, true, ConfigFlags.Synced);
+        if (Foundation.Config.Get(IntroSeenKey, false)) return;
+        Foundation.Config.Set(IntroSeenKey, true, ConfigFlags.Synced);
         TalvenAnalytics.SendEvent(new InviteFriendsTutorialCompleteAnalyticsEvent(PlayerLevel));
         SaveAndAnnounce();
     }
@@ -208,7 +208,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     public void ResetIntroForDebug()
     {
-        Set(IntroSeenKey, false, ConfigFlags.Synced);
+        Foundation.Config.Set(IntroSeenKey, false, ConfigFlags.Synced);
         SaveAndAnnounce();
     }
 
@@ -306,12 +306,12 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         return rewards;
     }
 
-    static int Count(string key) => Math.Max(0, Get(key, 0));
+    static int Count(string key) => Math.Max(0, Foundation.Config.Get(key, 0));
 
     static void BeginGrantSeries()
     {
-        if (Get(GrantSeriesKey, "").Length > 0) return;
-        Set(GrantSeriesKey, GrantIds.New());
+        if (Foundation.Config.Get(GrantSeriesKey, "").Length > 0) return;
+        Foundation.Config.Set(GrantSeriesKey, GrantIds.New());
         GlobalSave.SaveToDisk();
     }
 
@@ -326,7 +326,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         if (m_unlockNotified || !IsUnlocked || !AnalyticsManager.IsFullyReady) return;
         m_unlockNotified = true;
         if (UnlockSeen) return;
-        Set(UnlockSeenKey, true, ConfigFlags.Synced);
+        Foundation.Config.Set(UnlockSeenKey, true, ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
         TalvenAnalytics.SendEvent(new InviteFriendsUnlockedAnalyticsEvent(UnlockLevel, PlayerLevel));
     }
@@ -364,9 +364,9 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         if (string.IsNullOrWhiteSpace(playerId) || string.IsNullOrWhiteSpace(condition) || m_basis == (playerId, condition)) return;
         m_basis = (playerId, condition);
 
-        string basis = $"{playerId}|{condition}", stored = Get(ClaimBasisKey, "");
+        string basis = $"{playerId}|{condition}", stored = Foundation.Config.Get(ClaimBasisKey, "");
         if (stored == basis) return;
-        Set(ClaimBasisKey, basis, ConfigFlags.Synced);
+        Foundation.Config.Set(ClaimBasisKey, basis, ConfigFlags.Synced);
         if (stored.Length == 0 || ConsumedInvites < 1) return;
         ConsumedInvites = Math.Min(ConsumedInvites, BonusInvites);
         Log.Message($"{LogTag} Claim basis changed ({stored} -> {basis}); step progress restarts at {ConsumedInvites}, "
@@ -379,7 +379,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         int step = ClaimedSteps;
         var rewards = GetStepRewards(step);
         EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Event(EconomyLiveOpsName), PaymentMethod.Free)
-            .WithSourceId(step).WithGrant($"{Get(GrantSeriesKey, "")}-{step}"));
+            .WithSourceId(step).WithGrant($"{Foundation.Config.Get(GrantSeriesKey, "")}-{step}"));
         ConsumedInvites += GetStepSize(step);
         ClaimedSteps = step + 1;
         TalvenAnalytics.SendEvent(
@@ -391,7 +391,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     void ForgetLocalProgress(int shownStep)
     {
         (PendingReveal, AutoOpenShownForReachedSteps) = ("", -1);
-        Set(GrantSeriesKey, "");
+        Foundation.Config.Set(GrantSeriesKey, "");
         SetShownProgress(shownStep, 0);
     }
 

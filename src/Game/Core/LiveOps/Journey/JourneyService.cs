@@ -15,11 +15,9 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
     public const string StateKey = "journey_state";
     public const string LiveOpsName = "journey";
 
-    const string LevelKey = "Int_CurrentLevel";
 
     [Authored] JourneyConfig? m_config;
     [Authored] MetaBackgroundCatalog? m_metaCatalog;
-    [Authored] IntVariable m_currentLevel = null!;
 
     readonly SavedState<JourneyState> m_saved = new(StateKey, LogTag);
     readonly JourneyReports m_reports;
@@ -44,7 +42,7 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
 
     public bool HasLadder => Ladder.Source != JourneyLadder.LadderSource.None;
 
-    public int PlayerLevel => m_currentLevel.Value;
+    public int PlayerLevel => Foundation.PlayerLevel.Value;
 
     public IEnumerable<string> SyncedKeys => m_saved.SyncedKeys;
 
@@ -83,7 +81,7 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
     public override void OnCreate()
     {
         Load();
-        Config.AddListener<int>(LevelKey, OnCurrentLevelChanged, invokeImmediately: false);
+        Config.AddListener<int>(Foundation.PlayerLevel.Key, OnCurrentLevelChanged, invokeImmediately: false);
     }
 
     public void OnPlayerSaveReset()
@@ -352,7 +350,8 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
 
     void MarkSettled()
     {
-        (State.SettledBuildNumber, State.SettledLadderFingerprint) = (CurrentBuildNumber, Ladder.Fingerprint);
+        State.SettledBuildNumber = CurrentBuildNumber;
+        State.SettledLadderFingerprint = Ladder.Fingerprint;
         m_mustSettleBacklog = false;
         m_saved.Save();
         RaiseChanged();

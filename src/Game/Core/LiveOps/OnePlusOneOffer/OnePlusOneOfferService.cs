@@ -31,9 +31,11 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
     public override LiveOpsButtonId ButtonId => new("OnePlusOneOffer", LiveOpsButtonGroup.TimedOffer, 9);
 
+    public override int OwedCount => CanClaimFree ? 1 : 0;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. m_window.SyncedKeys];
 
-    public override bool IsFeatureEnabled => OnePlusOneFeature.Enabled;
+    protected override bool IsSwitchedOn => OnePlusOneFeature.Enabled;
 
     public override int UnlockLevel => OnePlusOneOfferConfig.UnlockLevel;
 
@@ -92,7 +94,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
     public override void OnCreate()
     {
         base.OnCreate();
-        ShopProductRegistrar.Join(ShopOfferKind.OnePlusOne, delivery => OnPurchaseGranted(delivery), FindPinnedPaidPackage);
+        ShopProductRegistrar.Join(ShopOfferKind.OnePlusOne, GoodsOf, OnPurchaseGranted, revealsTime: true);
     }
 
     public override double CalculatePriorityScore() =>
@@ -101,7 +103,10 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
     public IEnumerable<ShopReward>? FindPinnedPaidPackage(string productId) =>
         State.SellsProduct(productId) && PaidRewards.Count > 0 ? PaidRewards : null;
 
-    /// <summary>The shop has paid what was bought; the free pack is paid here, once for each purchase.</summary>
+    /// <summary>
+    /// Only records the purchase, whose free pack can then be claimed here. The shop pays what was bought, and without a show both
+    /// packs.
+    /// </summary>
     /// <returns>Whether the purchase was recorded on the show.</returns>
     public bool OnPurchaseGranted(PurchaseDelivery delivery)
     {
@@ -112,14 +117,13 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
             return false;
         }
 
-        if (State.SellsProduct(product) && !Purchased)
+        if (State.SellsProduct(product) && !Purchased && delivery.MayBelongTo(EventId))
         {
             RecordPurchase(delivery, entry);
             return true;
         }
 
         ReportUnmatched(delivery);
-        if (!State.SellsProduct(product) || IsAnotherPayment(delivery)) GrantFreePackageForProduct(delivery);
         if (!State.HasEvent) CreditLateReceipt(product);
         return false;
     }
@@ -219,12 +223,9 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
             State.PaidRewards = m_packConfig.LegacyPaidPackage(ProductId) ?? BuildPaidPackage(FindManifestEntry(ProductId));
             Save();
         }
-
-        if (State.AnalyticsStartSent) return;
-        State.AnalyticsStartSent = true;
-        Save();
-        m_reports.Started(isMigrated: true);
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -235,7 +236,8 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
             if (!CanClaimFree) SettleExpired(pendingRewardCount: 0);
         }
 
-        if (State.HasEvent && State.Settled && !HasPendingReveal) ClearEvent();
+        // The purchase that the store is working on may be this show's.
+        if (State.HasEvent && State.Settled && !HasPendingReveal && !IAPService.Instance.IsPurchaseInFlight) ClearEvent();
         if (!State.HasEvent && OnePlusOneOfferConfig.AutoStart && !LiveOpsSessionPhase.IsInitial) EnsureActiveEvent();
     }
 
@@ -259,7 +261,9 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
         if (BuildPaidPackage(FindManifestEntry(variant.ProductId)) is not { Count: > 0 } paid) return;
 
         WindowState.RecordCycleStart(window);
-        State = new OnePlusOneOfferState
+        using var step = GlobalSave.BeginStep();
+        m_window.Save();
+        Begin(new OnePlusOneOfferState
         {
             EventId = $"opo_{now}",
             StartMs = now,
@@ -270,11 +274,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
             CycleIndex = WindowState.CyclesStarted,
             PaidRewards = paid,
             FreeRewards = LiveOpsRewardDtos.Copy(variant.FreeRewards.Where(static reward => reward.Amount > 0)),
-            AnalyticsStartSent = true,
-        };
-        SaveWithLedger();
-        m_reports.Started(isMigrated: false);
-        RaiseChanged();
+        });
     }
 
     void SettleExpired(int pendingRewardCount)
@@ -307,13 +307,19 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
         TickAndNotify();
     }
 
-    /// <summary>As when a deferred payment is approved after the player has bought again.</summary>
-    bool IsAnotherPayment(PurchaseDelivery delivery) => delivery.GrantId != null && delivery.GrantId != State.PurchaseGrantId;
+    /// <summary>Both packs of the running show, or else those that its sale day has now.</summary>
+    PurchaseGoods? GoodsOf(string productId) =>
+        FindPinnedPaidPackage(productId) is { } paid ? ShopProductRegistrar.GoodsOf(paid, FreeRewards)
+        : m_packConfig.FindReceiptVariant(productId) is { } variant
+            ? ShopProductRegistrar.GoodsOf(BuildPaidPackage(FindManifestEntry(productId)), variant.FreeRewards)
+            : null;
 
     void RecordPurchase(PurchaseDelivery delivery, ShopManifestEntry entry)
     {
         bool hadEnded = IsEnded;
-        (State.Purchased, State.PurchaseGuid, State.PurchaseGrantId) = (true, delivery.PurchaseGuid, delivery.GrantId);
+        State.Purchased = true;
+        State.PurchaseGuid = delivery.PurchaseGuid;
+        State.PurchaseGrantId = delivery.GrantId;
         State.PendingReveal |= OnePlusOneOfferReveal.Paid;
         if (PaidRewards.Count == 0) State.PaidRewards = BuildPaidPackage(entry);
         if (LedgerCountsShow) WindowState.Purchases++;
@@ -335,28 +341,22 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
         using (GlobalSave.BeginStep())
         {
             // Timed rewards start when the reveal has shown them.
-            using (TimedRewards.DeferActivation()) Pay(FreeRewards, EventId, State.PurchaseGuid, ProductId, State.FreeGrantId);
-            (State.FreeClaimed, State.FreeClaimedByExpiry, State.Settled) = (true, byExpiry, true);
+            using (TimedRewards.DeferActivation())
+            {
+                EconomyService.Instance.Grant(
+                    Reward.Aggregate(FreeRewards), EconomyTransaction.For(EconomySources.Offer(FeatureKey), PaymentMethod.Iap)
+                        .WithSourceId(FreeStep).WithOffer(FeatureKey, EventId).WithPurchase(State.PurchaseGuid, ProductId)
+                        .WithGrant(State.FreeGrantId));
+            }
+
+            State.FreeClaimed = true;
+            State.FreeClaimedByExpiry = byExpiry;
+            State.Settled = true;
             State.PendingReveal |= OnePlusOneOfferReveal.Free;
             Save();
         }
 
         m_reports.FreePaid(byExpiry);
-    }
-
-    void GrantFreePackageForProduct(PurchaseDelivery delivery)
-    {
-        if (m_packConfig.FindReceiptVariant(delivery.ProductId) is { } variant)
-            Pay(variant.FreeRewards, null, delivery.PurchaseGuid, delivery.ProductId,
-                FreeGrantIdOf(delivery.GrantId ?? delivery.TransactionId));
-        else Log.Warning($"{LogTag} no pack-config variant sells '{delivery.ProductId}' — no free package to grant.");
-    }
-
-    void Pay(IEnumerable<ShopReward> package, string? instanceId, string? purchaseGuid, string? productId, string grantId)
-    {
-        if (Reward.Aggregate(package) is not { Count: > 0 } rewards) return;
-        EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Offer(FeatureKey), PaymentMethod.Iap)
-            .WithSourceId(FreeStep).WithOffer(FeatureKey, instanceId).WithPurchase(purchaseGuid, productId).WithGrant(grantId));
     }
 
     /// <summary>The show that was cleared counts as bought after all, so the window's next one may come.</summary>

@@ -4,6 +4,8 @@ using Core.Gameplay;
 using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;
+using Engine.Content;
+using Engine.Drawing;
 using Engine.Loop;
 
 namespace Core.LiveOps.PowerPlay;
@@ -13,7 +15,7 @@ namespace Core.LiveOps.PowerPlay;
 /// bring points against simulated rivals. After a session they see the final board, dismiss it, and are then handed the prize.
 /// </summary>
 public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventController, PowerPlayState>,
-    IEventAtStake, ILevelListener
+    IEventAtStake, IEventPoints, ILevelListener
 {
     public const string Key = "power_play";
     public const string LogTag = "[PowerPlay]", StateKey = "power_play_state";
@@ -46,7 +48,9 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public PowerPlaySettings Settings => m_settings.Get(m_config.Document);
     public override LiveOpsButtonId ButtonId => new("PowerPlay", LiveOpsButtonGroup.MultiplayerEvent, 17);
-    public override bool IsFeatureEnabled => PowerPlayFeature.Enabled;
+
+    public override int OwedCount => NeedsResultPresentation && !State.PendingResultRewardClaimed ? 1 : 0;
+    protected override bool IsSwitchedOn => PowerPlayFeature.Enabled;
     public override int UnlockLevel => Settings.UnlockLevel;
     public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
     public override bool HasActiveEvent => IsWindowLive || IsSessionLive || (IsOnCooldown && HasWindow && !IsWindowPastCutoff);
@@ -62,6 +66,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public bool HasWindow => State.HasWindow;
     public string? WindowId => State.WindowId;
+    public override string RoundId => State.WindowId ?? "";
     public long WindowEndMs => State.WindowEndMs;
     public bool HasJoinedWindow => HasWindow && State.JoinedWindow;
     public int WonSessionCount => State.WonSessionCount;
@@ -109,6 +114,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         }
     }
 
+    Sprite IEventPoints.PointsIcon => Assets.Load<Sprite>("art/icons/chequered-flag");
     string IEventAtStake.WarningType => "PowerPlay";
     bool IEventAtStake.IsAtStake => IsUnlocked && IsSessionLive;
 
@@ -141,7 +147,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     /// <summary>The game ended while the final board was shown. It isn't shown again.</summary>
     public bool IsResolveInterrupted { get; private set; }
 
-    int ILevelListener.ListeningOrder => 50;
+    /// <summary>The day itself isn't the player's until they race.</summary>
+    protected override bool PlaysOn => State.SessionActive || HasResult;
 
     static string PlayerName => PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : Loc.Get("power_play.you");
     static DateTime Today => Time.LocalNow.Date;
@@ -181,6 +188,9 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
             ? PowerPlayLeaderboard.BuildRanking(State, PlayerName, PlayerProfile.Icon, BoardNowMs)
             : State.ResolveBoard;
 
+    public int PointsAtStakeFor(LevelDifficulty difficulty) =>
+        IsUnlocked && IsSessionLive ? Math.Max(0, PointsForDifficulty(difficulty)) : 0;
+
     public int PointsForDifficulty(LevelDifficulty difficulty) =>
         ((State.SessionActive ? State.Race : null) ?? Settings.Race).PointsForDifficulty(difficulty);
 
@@ -189,14 +199,23 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     {
         if (!CanStartSession) return [];
         var (settings, now, isFirst) = (Settings, NowMs, !State.JoinedWindow);
-        State.JoinedWindow = State.SessionActive = true;
-        (State.SessionStartMs, State.SessionEndMs) = (now, now + settings.SessionDurationMinutes * MinuteMs);
-        (State.SessionScore, State.SessionLastScoreMs, LastWinPoints) = (0, 0, 0);
-        (State.ResolveBoard, State.ResolveRank, State.ResolveScore) = ([], 0, 0);
-        (State.Race, State.RunId, State.JoinBonusGrantId) = (settings.Race, $"{WindowId}_{now}", GrantIds.New());
+        State.JoinedWindow = true;
+        State.SessionActive = true;
+        State.SessionStartMs = now;
+        State.SessionEndMs = now + settings.SessionDurationMinutes * MinuteMs;
+        State.SessionScore = 0;
+        State.SessionLastScoreMs = 0;
+        LastWinPoints = 0;
+        State.ResolveBoard = [];
+        State.ResolveRank = 0;
+        State.ResolveScore = 0;
+        State.Race = settings.Race;
+        State.RunId = $"{WindowId}_{now}";
+        State.JoinBonusGrantId = GrantIds.New();
         PowerPlayLeaderboard.GenerateBots(State, State.RunId, settings, PlayerLevel);
         State.SessionCount++;
-        (State.StartPopupShownSerial, State.StartPopupSuppressionEndMs) = (State.StartPopupSerial, 0);
+        State.StartPopupShownSerial = State.StartPopupSerial;
+        State.StartPopupSuppressionEndMs = 0;
         m_reports.SessionStarted(isFirst, joinSurface);
 
         int minutes = settings.JoinInfiniteLivesMinutes;
@@ -211,7 +230,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public void OnLevelWon(int completedLevel, LevelDifficulty difficulty)
     {
-        LastWinPoints = IsUnlocked && IsSessionLive ? Math.Max(0, PointsForDifficulty(difficulty)) : 0;
+        LastWinPoints = PointsAtStakeFor(difficulty);
         if (LastWinPoints == 0) return;
         AddScore(LastWinPoints);
         m_reports.Progressed(completedLevel, difficulty);
@@ -229,7 +248,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public void AcknowledgeResolve()
     {
         if (!IsFeatureEnabled || !NeedsResolve) return;
-        State.NeedsResolve = State.ResolvePresented = false;
+        State.NeedsResolve = false;
+        State.ResolvePresented = false;
         int minutes = State.ResolveWasSuccess ? Settings.SuccessCooldownMinutes : Settings.FailCooldownMinutes;
         (State.CooldownEndMs, State.CooldownWasSuccess) =
             State.ResolveFinishedWindow ? (0, false) : (NowMs + minutes * MinuteMs, State.ResolveWasSuccess);
@@ -243,7 +263,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         if (!NeedsResultPresentation) return [];
         var rewards = State.PendingResultRewardClaimed ? [] : BuildRankRewards(State.PendingResultRank);
         if (string.IsNullOrEmpty(State.PendingResultGrantId)) State.PendingResultGrantId = GrantIds.New();
-        (State.PendingResultRewardClaimed, State.HasPendingSuccessResult) = (true, false);
+        State.PendingResultRewardClaimed = true;
+        State.HasPendingSuccessResult = false;
         SaveAndPay(rewards, Transaction(RankReward, State.PendingResultWindowId, State.PendingResultGrantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim));
         if (rewards.Count > 0) m_reports.PrizePaid(rewards);
@@ -285,14 +306,17 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public void DebugStartNewWindow()
     {
-        (State.WindowStartMs, State.WindowEndMs, State.CooldownEndMs) = (0, 0, 0);
+        State.WindowStartMs = 0;
+        State.WindowEndMs = 0;
+        State.CooldownEndMs = 0;
         State.ClearSession();
         SaveAndNotify();
     }
 
     public void DebugClearCooldown()
     {
-        (State.CooldownEndMs, State.CooldownWasSuccess) = (0, false);
+        State.CooldownEndMs = 0;
+        State.CooldownWasSuccess = false;
         SaveAndNotify();
     }
 
@@ -306,6 +330,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     {
         State.Bots.RemoveAll(static bot => bot == null);
         (IsResolveInterrupted, LastWinPoints) = (State.NeedsResolve && State.ResolvePresented, 0);
+        BackfillAnalyticsState();
         if (State.Race != null || !(State.SessionActive || HasResult || State.ResolveRank > 0)) return;
 
         // An older version saved this session, before there was a remote document.
@@ -313,15 +338,18 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         Save();
     }
 
+    protected override void ReportStarted(bool isMigrated) => m_reports.WindowStarted(isMigrated);
+
     protected override void TickLifecycle()
     {
-        BackfillAnalyticsState();
         DiscardStateBelowUnlock();
         SettleSessionIfExpired();
         SendWindowCompletedIfDue();
         CompleteInterruptedResolve();
         EnsureActiveWindow();
     }
+
+    protected override void SettleWhileOff() => GrantWinReward();
 
     static int DateKeyOf(DateTime day) => day.Year * 10_000 + day.Month * 100 + day.Day;
 
@@ -352,10 +380,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         (State.WindowStartMs, State.WindowEndMs) = NextWindowSpan();
         State.Reset();
         State.StartPopupSerial++;
-        (State.StartPopupSuppressionEndMs, State.AnalyticsStartSent) = (0, true);
-        Save();
-        m_reports.WindowStarted();
-        RaiseChanged();
+        State.StartPopupSuppressionEndMs = 0;
+        Begin(State);
     }
 
     void AddScore(int points)
@@ -370,14 +396,18 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     {
         if (!IsSessionExpired) return;
         var (context, end, isTruncated) = (m_reports.Context, EffectiveSessionEndMs, EffectiveSessionEndMs < State.SessionEndMs);
-        (State.ResolveBoard, State.ResolveRank, State.ResolveScore) = ([.. GetLeaderboard()], PlayerRank, SessionScore);
+        State.ResolveBoard = [.. GetLeaderboard()];
+        State.ResolveRank = PlayerRank;
+        State.ResolveScore = SessionScore;
         bool isWon = BuildRankRewards(ResolveRank).Count > 0;
         if (isWon) State.WonSessionCount++;
         State.WindowFinished = WonSessionCount >= MaxWinCount || (!isWon && Settings.FailEndsWindow);
         if (isWon) HoldPrize(end, isTruncated);
 
-        (State.NeedsResolve, State.ResolvePresented) = (true, false);
-        (State.ResolveWasSuccess, State.ResolveFinishedWindow) = (isWon, State.WindowFinished);
+        State.NeedsResolve = true;
+        State.ResolvePresented = false;
+        State.ResolveWasSuccess = isWon;
+        State.ResolveFinishedWindow = State.WindowFinished;
         State.ClearSession();
         Save();
         m_reports.SessionEnded(context, end, isTruncated);
@@ -386,12 +416,17 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     void HoldPrize(long sessionEndMs, bool isTruncated)
     {
-        (State.HasPendingSuccessResult, State.PendingResultRewardClaimed) = (true, false);
-        (State.PendingResultRank, State.PendingResultScore) = (State.ResolveRank, State.ResolveScore);
-        (State.PendingResultWindowId, State.PendingResultRunId, State.PendingResultGrantId) =
-            (WindowId, State.RunId, GrantIds.New());
-        (State.PendingResultWonSessionCount, State.PendingResultFinishedWindow) = (WonSessionCount, State.WindowFinished);
-        (State.PendingResultSessionEndMs, State.PendingResultTruncatedByWindow) = (sessionEndMs, isTruncated);
+        State.HasPendingSuccessResult = true;
+        State.PendingResultRewardClaimed = false;
+        State.PendingResultRank = State.ResolveRank;
+        State.PendingResultScore = State.ResolveScore;
+        State.PendingResultWindowId = WindowId;
+        State.PendingResultRunId = State.RunId;
+        State.PendingResultGrantId = GrantIds.New();
+        State.PendingResultWonSessionCount = WonSessionCount;
+        State.PendingResultFinishedWindow = State.WindowFinished;
+        State.PendingResultSessionEndMs = sessionEndMs;
+        State.PendingResultTruncatedByWindow = isTruncated;
     }
 
     void CompleteInterruptedResolve()
@@ -425,17 +460,15 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     /// <summary>Completes a window that a version without analytics has saved.</summary>
     void BackfillAnalyticsState()
     {
-        bool lacksStart = !State.AnalyticsStartSent, lacksRunId = State.SessionActive && string.IsNullOrEmpty(State.RunId);
+        bool lacksRunId = State.SessionActive && string.IsNullOrEmpty(State.RunId);
         bool lacksTier = State is { SessionActive: true, SessionTierIndex: < 0, Bots.Count: > 0 };
         bool lacksGrantId =
             NeedsResultPresentation && !State.PendingResultRewardClaimed && string.IsNullOrEmpty(State.PendingResultGrantId);
-        if (!HasWindow || !(lacksStart || lacksRunId || lacksTier || lacksGrantId)) return;
+        if (!HasWindow || !(lacksRunId || lacksTier || lacksGrantId)) return;
 
-        State.AnalyticsStartSent = true;
         if (lacksRunId) State.RunId = $"{WindowId}_{SessionStartMs}";
         if (lacksTier) State.SessionTierIndex = State.Bots[0].TierIndex;
         if (lacksGrantId) State.PendingResultGrantId = GrantIds.New();
         Save();
-        if (lacksStart) m_reports.WindowStarted(migrated: true);
     }
 }

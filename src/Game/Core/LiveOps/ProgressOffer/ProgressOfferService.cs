@@ -52,13 +52,15 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public override LiveOpsButtonId ButtonId => new("ProgressOffer", LiveOpsButtonGroup.PinnedOffer, 3);
 
+    public override int OwedCount => Purchased ? GetClaimableStages().Count : 0;
+
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, .. m_purchases.SyncedKeys, .. s_lastWindow.SyncedKeys,
         FirstSeenKey, LastAutoShowKey, LegacyIntroSeenKey,
     ];
 
-    public override bool IsFeatureEnabled => ProgressOfferFeature.Enabled;
+    protected override bool IsSwitchedOn => ProgressOfferFeature.Enabled;
 
     public override int UnlockLevel => ProgressOfferConfig.Settings.UnlockLevel;
 
@@ -72,7 +74,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public bool IsWaitingForNextStart => !HasActiveEvent && !HasPendingClaims && !CanJoin(m_schedule.Resolve(NowMs));
 
-    public bool NeedsStartIntro => HasActiveEvent && !State.IntroSeen;
+    public bool NeedsStartIntro => HasActiveEvent && !State.IntroShown;
 
     public bool NeedsDailyReshow =>
         ProgressOfferConfig.Settings.DailyReshowEnabled && IsUnlocked && FirstInstanceConsumed && !NeedsStartIntro && !IsPayer
@@ -131,7 +133,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public OfferContext AnalyticsContext =>
         new(FeatureKey, EventId, string.IsNullOrEmpty(State.PurchasedProductId) ? ProductId : State.PurchasedProductId);
 
-    int ILevelListener.ListeningOrder => 10;
+    /// <summary>A purchase pays nothing by itself, but goes on with this track if its offer is over by then.</summary>
+    PurchaseGoods ShownTrack =>
+        new() { Companions = [], Note = State is { HasEvent: true, Purchased: false } ? LiveOpsJson.Write(State) : null };
 
     public static void SetFirstInstanceConsumed(bool value) => Config.Set(FirstSeenKey, value, ConfigFlags.Synced);
 
@@ -145,7 +149,11 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         ProgressOfferConfig.SetBackup(revision?.NonPayer, revision?.Payer, m_currentConfigVersion);
         base.OnCreate();
         BackfillAnalytics();
-        ShopProductRegistrar.Join(ShopOfferKind.Progress, OnPurchaseGranted);
+        ShopProductRegistrar.Join(ShopOfferKind.Progress, _ => ShownTrack, delivery =>
+        {
+            OnPurchaseGranted(delivery);
+            return true;
+        });
     }
 
     public override double CalculatePriorityScore()
@@ -224,21 +232,14 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public List<Reward> BuildPendingEndRewards() => HasPendingEndRewards ? Track.BuildRewards(GetClaimableStages()) : [];
 
     /// <summary>
-    /// The purchase pays nothing by itself: it activates an offer, which is the next one if it comes too late for this.
+    /// The purchase pays nothing by itself: it activates the offer that has sold it. If it comes too late for that, it pays the
+    /// stages that were reached, and the next offer goes on from there.
     /// </summary>
     public void OnPurchaseGranted(PurchaseDelivery delivery)
     {
         if (!RememberDelivery(delivery)) return;
-
-        // An offer that is over is still worth buying if it has stages to pay; a tick would clear it.
-        if (IsEnded && !Purchased && GetClaimableStages().Count > 0)
-        {
-            Activate(delivery);
-            return;
-        }
-
-        Tick();
-        if (HasActiveEvent && !Purchased)
+        bool isOwn = State.HasEvent && !Purchased && delivery.MayBelongTo(EventId);
+        if (isOwn && HasActiveEvent)
         {
             Activate(delivery);
             return;
@@ -246,8 +247,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
         if (!delivery.IsRestore) m_reports.Refused(delivery, Purchased ? "already_purchased" : "no_active_instance");
         if (delivery.IsSimulated || delivery.Origin == PurchaseOrigin.Restore || delivery.GrantId == null) return;
-        m_purchases.Value.Kept.Add(delivery);
-        m_purchases.Save();
+        KeepForNext(delivery, isOwn ? LiveOpsJson.Write(State) : delivery.Goods?.Note);
+        Tick();
     }
 
     /// <summary>Also marks the intro as seen.</summary>
@@ -301,7 +302,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     {
         m_schedule = ProgressOfferConfig.GetSchedule();
         m_purchases.Load();
-        if (IsFirstInstance && Config.Get(LegacyIntroSeenKey, false)) State.IntroSeen = true;
+        if (IsFirstInstance && Config.Get(LegacyIntroSeenKey, false)) State.IntroShown = true;
         if (!State.HasEvent || State.Stages != null) return;
 
         var revision = GetConfigForVersion(State.ConfigVersion);
@@ -312,6 +313,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         Save();
     }
 
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
+
     protected override void TickLifecycle()
     {
         if (IsEnded && !State.ExpiredEventSent) ExpireEvent();
@@ -320,9 +323,16 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         EnsureActiveEvent();
     }
 
+    /// <summary>An offer that ends while the player can't get on with it goes on with the next.</summary>
     protected override void SettleWhileOff()
     {
         if (HasPendingClaims) PayForReveal();
+        if (!IsEnded || !Purchased || HasPendingReveal || AllStagesClaimed) return;
+        using var step = GlobalSave.BeginStep();
+        KeepForNext(
+            new PurchaseDelivery { ProductId = State.PurchasedProductId, PurchaseGuid = State.PurchaseGuid, GrantId = GrantIds.New() },
+            LiveOpsJson.Write(State));
+        Conclude("expired", "expired");
     }
 
     static void SetLastAutoShow(long ms)
@@ -346,14 +356,13 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
         long now = NowMs;
         var window = m_schedule.Resolve(now);
-        s_lastWindow.PullBackTo(window);
         if (!FirstInstanceConsumed) StartInstance(FirstIdPrefix, now, now + ProgressOfferConfig.FirstInstanceDurationMs);
         else if (CanJoin(window)) StartInstance(WeeklyIdPrefix, window.StartMs, window.EndMs);
     }
 
     void StartInstance(string idPrefix, long startMs, long endMs)
     {
-        SetState(new ProgressOfferState
+        Begin(new ProgressOfferState
         {
             EventId = $"{idPrefix}{startMs}",
             StartMs = startMs,
@@ -362,9 +371,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
             Stages = ProgressOfferConfig.CaptureStageSnapshot(IsPayer),
             ContentVersion = ProgressOfferConfig.Settings.ContentVersion,
             ConfigVersion = m_currentConfigVersion,
-            AnalyticsStartSent = true,
         });
-        m_reports.Started(migrated: false);
         UseKeptPurchase();
     }
 
@@ -391,8 +398,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void SetIntroSeen(bool isSeen)
     {
-        if (!State.HasEvent || State.IntroSeen == isSeen) return;
-        State.IntroSeen = isSeen;
+        if (!State.HasEvent || State.IntroShown == isSeen) return;
+        State.IntroShown = isSeen;
         Save();
     }
 
@@ -411,11 +418,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     void BackfillAnalytics()
     {
         if (!IsFeatureEnabled || !State.HasEvent) return;
-        bool lacksProduct = Purchased && string.IsNullOrEmpty(State.PurchasedProductId), lacksStart = !State.AnalyticsStartSent;
+        bool lacksProduct = Purchased && string.IsNullOrEmpty(State.PurchasedProductId);
         if (lacksProduct) State.PurchasedProductId = ProductId;
-        State.AnalyticsStartSent = true;
-        if (MintReachedStageGrantIds().Count > 0 || lacksProduct || lacksStart) Save();
-        if (lacksStart) m_reports.Started(migrated: true);
+        if (MintReachedStageGrantIds().Count > 0 || lacksProduct) Save();
     }
 
     void PayForReveal()
@@ -471,18 +476,49 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         return true;
     }
 
+    /// <param name="track">The offer that was sold, as it is saved; null if nobody has noted it down.</param>
+    void KeepForNext(PurchaseDelivery delivery, string? track)
+    {
+        using var step = GlobalSave.BeginStep();
+        if (track != null && LiveOpsJson.Read<ProgressOfferState>(track) is { Stages.Count: > 0 } sold)
+        {
+            var stages = new ProgressOfferTrack(ProgressOfferConfig.BuildStages(sold.Stages));
+            List<int> reached = [];
+            stages.GetClaimableStageIndices(sold.Progress, sold.ClaimedStages, reached);
+            var rewards = stages.BuildRewards(reached);
+            if (rewards.Count > 0)
+                EconomyService.Instance.Grant(rewards, ShopProductRegistrar.TransactionFor(delivery.ProductId, delivery));
+            PaidUnseen.Add(rewards);
+            sold.ClaimedStages.AddRange(reached);
+            if (sold.ClaimedStages.Count >= stages.StageCount) return;
+            delivery.Goods = new PurchaseGoods { Note = LiveOpsJson.Write(sold) };
+        }
+
+        m_purchases.Value.Kept.Add(delivery);
+        m_purchases.Save();
+    }
+
     void UseKeptPurchase()
     {
         if (m_purchases.Value.Kept is not [{ } delivery, ..]) return;
         using var step = GlobalSave.BeginStep();
         m_purchases.Value.Kept.RemoveAt(0);
         m_purchases.Save();
+        if (delivery.Goods?.Note is { } track && LiveOpsJson.Read<ProgressOfferState>(track) is { } sold)
+        {
+            State.Stages = sold.Stages;
+            State.Progress = sold.Progress;
+            State.ClaimedStages = sold.ClaimedStages;
+            State.PayerVariant = sold.PayerVariant;
+        }
+
         Activate(delivery);
     }
 
     void Activate(PurchaseDelivery delivery)
     {
-        (State.Purchased, State.PurchaseGuid) = (true, delivery.PurchaseGuid);
+        State.Purchased = true;
+        State.PurchaseGuid = delivery.PurchaseGuid;
         State.PurchasedProductId = string.IsNullOrEmpty(delivery.ProductId) ? ProductId : delivery.ProductId;
         Save();
         m_reports.Purchased(delivery);
@@ -493,7 +529,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     void ExpireEvent()
     {
         bool settles = HasPendingClaims && !State.SettledEventSent;
-        (State.ExpiredEventSent, State.SettledEventSent) = (true, State.SettledEventSent || settles);
+        State.ExpiredEventSent = true;
+        State.SettledEventSent = State.SettledEventSent || settles;
         Save();
         m_reports.Expired();
         if (settles) m_reports.SettledAtEnd();

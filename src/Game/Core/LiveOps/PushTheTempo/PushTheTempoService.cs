@@ -34,13 +34,15 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     public override LiveOpsButtonId ButtonId => new("PushTheTempo", LiveOpsButtonGroup.PinnedOffer, 6);
 
+    public override int OwedCount => BankedRewardCount;
+
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, PendingPaidSpinsKey,
         .. PushTheTempoConfig.Slots.ToArray().SelectMany(static slot => slot.LastWindow.SyncedKeys),
     ];
 
-    public override bool IsFeatureEnabled => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
+    protected override bool IsSwitchedOn => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
 
     public override int UnlockLevel => PushTheTempoConfig.UnlockLevel;
 
@@ -129,7 +131,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         PushTheTempoConfig.SetTuning(0, m_tuningConfigSlot1);
         PushTheTempoConfig.SetTuning(1, m_tuningConfigSlot2);
         base.OnCreate();
-        ShopProductRegistrar.Join(ShopOfferKind.PushTheTempo, delivery => OnSpinPurchaseGranted(delivery.ProductId, delivery));
+        ShopProductRegistrar.Join(ShopOfferKind.PushTheTempo, GoodsOf, TakePurchase);
     }
 
     public override double CalculatePriorityScore()
@@ -224,7 +226,10 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         return true;
     }
 
-    /// <summary>Every spin product is worth one spin, also after the board's end as long as that isn't settled.</summary>
+    /// <summary>
+    /// Every spin product is worth one spin, also after the board's end as long as that isn't settled. It wins the prize that was
+    /// drawn when it was bought, if the board still has that.
+    /// </summary>
     /// <returns>Whether it was spun now.</returns>
     public bool OnSpinPurchaseGranted(string? productId, PurchaseDelivery? delivery)
     {
@@ -232,7 +237,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         using (GlobalSave.BeginStep())
         {
             if (!RememberDelivery(delivery?.GrantId)) return false;
-            if (obstacle == null) CommitSpin(isFree: false, productId);
+            if (obstacle == null) CommitSpin(isFree: false, productId, delivery?.Goods);
             else CarryOrphanedPurchase(productId, delivery, obstacle);
         }
 
@@ -253,8 +258,9 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         {
             if (!HasUnfinishedClaim)
             {
-                (State.LastClaimGrantId, State.LastClaimFrom, State.LastClaimTo) =
-                    (GrantIds.New(), State.ClaimedCount, SpinCount - 1);
+                State.LastClaimGrantId = GrantIds.New();
+                State.LastClaimFrom = State.ClaimedCount;
+                State.LastClaimTo = SpinCount - 1;
                 Save();
             }
 
@@ -332,11 +338,9 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     {
         State.Repair();
         HasPendingClaimReveal &= HasBankedRewards;
-        if (!HasEvent || State.AnalyticsStartSent) return;
-        State.AnalyticsStartSent = true;
-        Save();
-        m_reports.Started(migrated: true);
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -349,6 +353,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         EnsureActiveEvent();
         RollPendingPaidSpins();
     }
+
+    protected override void SettleWhileOff() => ClaimBankedRewards(isAutoClaim: true);
 
     static PushTheTempoWindow Earlier(PushTheTempoWindow first, PushTheTempoWindow second) =>
         second.HasWindow && (!first.HasWindow || second.StartMs < first.StartMs) ? second : first;
@@ -370,11 +376,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     void EnsureActiveEvent()
     {
         if (HasEvent || HasPendingClaimReveal || LiveOpsSessionPhase.IsInitial || !IsUnlocked) return;
-        foreach (var slot in PushTheTempoConfig.Slots)
-        {
-            if (slot.GetSchedule()?.Resolve(NowMs) is { } open) slot.LastWindow.PullBackTo(open);
-        }
-
         if (FindJoinableWindow() is { HasWindow: true } window) StartNewEvent(window);
     }
 
@@ -383,7 +384,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         var config = PushTheTempoConfig.Get(window.Slot);
         bool shuffle = config.ShuffleTiles && config.Tiles.Count > 1;
         var board = config.Tiles.Select(static tile => tile?.Clone() ?? new());
-        State = new PushTheTempoState
+        Begin(new PushTheTempoState
         {
             EventId = window.EventId,
             Slot = window.Slot,
@@ -393,17 +394,14 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
             Board = [.. shuffle ? board.OrderBy(static _ => Rng.Shared.Range(0, int.MaxValue)) : board],
             RoundProductIds = [.. config.RoundProductIds],
             BoardShuffled = shuffle,
-            AnalyticsStartSent = true,
             DeliveredGrantIds = State.DeliveredGrantIds,
-        };
-        Save();
-        m_reports.Started(migrated: false);
-        RaiseChanged();
+        });
     }
 
     void SettleEvent(bool expired)
     {
-        (State.Settled, State.PresentedCount) = (true, SpinCount);
+        State.Settled = true;
+        State.PresentedCount = SpinCount;
         Save();
         m_reports.Settled(expired);
         if (!HasBankedRewards) MoveOn();
@@ -423,6 +421,29 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         if (HasEvent) PushTheTempoConfig.Get(Slot).LastWindow.Set(EventId, RunWindowStartMs);
         State = new PushTheTempoState { DeliveredGrantIds = State.DeliveredGrantIds };
         Save();
+    }
+
+    /// <summary>
+    /// A spin draws from the board that the player sees, so its prize is drawn at the tap. The board hands it out; without that
+    /// board the shop does.
+    /// </summary>
+    PurchaseGoods? GoodsOf(string productId) =>
+        CanPurchaseSpin ? ShopProductRegistrar.GoodsOf([], [Tiles[ResolveNextTileIndex()].ToShopReward()]) : null;
+
+    bool TakePurchase(PurchaseDelivery delivery)
+    {
+        bool isBoardThere = IsUnsettled && RemainingTileCount > 0 && delivery.MayBelongTo(EventId);
+        if (!isBoardThere && delivery.Goods is { Companions.Count: > 0 }) return false;
+        OnSpinPurchaseGranted(delivery.ProductId, delivery);
+        return true;
+    }
+
+    /// <returns>-1 if the board doesn't have it any more.</returns>
+    int FindPrize(PurchaseGoods? goods)
+    {
+        var prizes = ShopProductRegistrar.FromRecord(goods?.Companions);
+        return Enumerable.Range(0, TileCount)
+            .FirstOrDefault(index => IsDrawable(index) && prizes.Contains(Tiles[index].ToReward()), -1);
     }
 
     bool IsDrawable(int index) => Tiles[index].IsValid && !IsTileWon(index);
@@ -446,9 +467,10 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         return true;
     }
 
-    void CommitSpin(bool isFree, string? productId)
+    void CommitSpin(bool isFree, string? productId, PurchaseGoods? goods = null)
     {
-        State.WonTileIndices.Add(ResolveNextTileIndex());
+        int drawn = FindPrize(goods);
+        State.WonTileIndices.Add(drawn >= 0 ? drawn : ResolveNextTileIndex());
         State.FreeSpinUsed |= isFree;
         Save();
         m_reports.Spun(isFree, productId);
@@ -492,7 +514,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         using (GlobalSave.BeginStep())
         {
             if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
-            (State.ClaimedCount, State.PresentedCount) = (end, Math.Max(State.PresentedCount, end));
+            State.ClaimedCount = end;
+            State.PresentedCount = Math.Max(State.PresentedCount, end);
             Save();
         }
 

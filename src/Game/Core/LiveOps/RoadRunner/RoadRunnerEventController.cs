@@ -1,5 +1,4 @@
 using Core.Analytics;
-using Core.AppQuit;
 using Core.Economy;
 using Core.Gameplay;
 
@@ -10,7 +9,7 @@ namespace Core.LiveOps.RoadRunner;
 /// the present step. A run follows the last without a pause, once nothing of that is owed.
 /// </summary>
 public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEventController, RoadRunnerState>,
-    IAppQuitGuard, IEventAtStake, ILevelListener
+    IEventAtStake, ILevelListener
 {
     public const string Key = "road_runner";
     public const string LogTag = "[RoadRunner]", StateKey = "road_runner_state";
@@ -18,6 +17,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     /// <summary>The ladder's name in the menu's queue.</summary>
     const string QueueKey = "RoadRunnerEventController";
 
+    /// <summary>Held the id of the run that was introduced, in old saves.</summary>
     const string StartSeenKey = "road_runner_start_seen";
 
     [Authored] IntVariable m_consecutiveWinCount = null!, m_currentStep = null!;
@@ -44,9 +44,11 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     public override LiveOpsButtonId ButtonId => new("RoadRunner", LiveOpsButtonGroup.IndividualEvent, 12);
 
+    public override int OwedCount => ClaimableSteps.Count;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey, "Int_RoadRunnerCurrentStep"];
 
-    public override bool IsFeatureEnabled => RoadRunnerFeature.Enabled;
+    protected override bool IsSwitchedOn => RoadRunnerFeature.Enabled;
 
     public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;
 
@@ -73,7 +75,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     /// <summary>If false, only the menu button opens the screen of a new run.</summary>
     [Authored] public bool AutoShowStartPopup { get; private set; } = true;
 
-    public bool NeedsStartIntro => CanJoin && !IsStartSeen;
+    public bool NeedsStartIntro => CanJoin && !State.IntroShown;
 
     public IReadOnlyList<int> ClaimableSteps => State.ClaimableSteps;
 
@@ -120,23 +122,13 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     public RoadRunnerProgress Progress => new(CurrentStep, ConsecutiveWins);
 
-    string IAppQuitGuard.GuardKey => FeatureKey;
-
     string IEventAtStake.WarningType => "RoadRunner";
 
     bool IEventAtStake.IsAtStake => IsClimbing && ConsecutiveWins > 0;
 
     static bool IsScreenOpen => UIController.Instance != null && UIController.Instance.RoadRunnerUI.IsShown;
 
-    bool IsStartSeen => Config.Get(StartSeenKey, "") == EventId;
-
     bool IsClimbing => CanJoin && Ladder.HasStep(CurrentStep);
-
-    public override void OnLateCreate()
-    {
-        AppQuitGuardService.Instance.Register(this);
-        base.OnLateCreate();
-    }
 
     /// <summary>Ticks during levels too, so that a win counts for the run that is due by then.</summary>
     public override void OnUpdate()
@@ -167,22 +159,19 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
             ConfigVersion = m_currentConfigVersion,
             Steps = RoadRunnerSettings.CopySteps(settings.Steps),
             ContentVersion = settings.ContentVersion,
-            AnalyticsStartSent = true,
         };
         (Unseen, ResultsClaimPending, m_finishedNotifiedFor) = (new RoadRunnerUnseen(), false, null);
         SaveWith(new RoadRunnerProgress(0, 0));
-        m_reports.SendStartAndJoin(isMigrated: false);
-        RaiseChanged();
+        Begin(State);
     }
 
     public void FinishEventNow() => DebugEndEventNow();
 
     public void AcknowledgeStart()
     {
-        if (!IsFeatureEnabled || !HasEvent || IsStartSeen) return;
-        Config.Set(StartSeenKey, EventId, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-        RaiseChanged();
+        if (!IsFeatureEnabled || !HasEvent || State.IntroShown) return;
+        State.IntroShown = true;
+        SaveAndNotify();
     }
 
     public void BeginStartIntro()
@@ -254,19 +243,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         else Log.Warning($"{LogTag} No step at the current index — nothing to make claimable.");
     }
 
-    bool IAppQuitGuard.TryCaptureState(out string? payload)
-    {
-        payload = "";
-        return IsFeatureEnabled && !string.IsNullOrEmpty(LevelController.SessionId) && ConsecutiveWins > 0;
-    }
-
-    void IAppQuitGuard.OnAbruptQuit(string payload, DateTime quitTimeUtc)
-    {
-        if (!IsFeatureEnabled || ConsecutiveWins == 0) return;
-        m_consecutiveWinCount.Value = 0;
-        GlobalSave.SaveToDisk();
-    }
-
     public void NotifyScreenOpened(OpenCause cause)
     {
         if (IsFeatureEnabled) m_reports.ScreenOpened(cause);
@@ -288,11 +264,19 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         TryAdvanceStep();
     }
 
+    protected override void SettleWhileOff()
+    {
+        if (OwedCount == 0) return;
+        foreach (int index in State.ClaimableSteps.ToArray()) GrantStep(index, isAutoClaim: true);
+        RaiseChanged();
+    }
+
     protected override void OnStateLoaded()
     {
         RoadRunnerSettings.SetBackup(GetConfigForVersion(m_currentConfigVersion), m_currentConfigVersion);
         (Unseen, ResultsClaimPending, m_finishedNotifiedFor, m_lastSeenWins) = (new RoadRunnerUnseen(), false, null, null);
         if (!HasEvent) return;
+        State.IntroShown |= Config.Get(StartSeenKey, "") == EventId;
 
         // A ladder without steps could never be climbed, and would lock the event.
         State.Steps = State.Steps is { Count: > 0 } steps ? RoadRunnerSettings.CopySteps(steps) : null;
@@ -302,8 +286,12 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
             if (RoadRunnerSettings.BackfillLegacyLadder(State, legacy != null ? legacy.Document : null)) Save();
         }
 
-        BackfillAnalyticsState();
+        if (State.ClaimableSteps.TrueForAll(index => !string.IsNullOrEmpty(State.StepGrantIds.GetValueOrDefault(index)))) return;
+        foreach (int index in State.ClaimableSteps) EnsureStepGrantId(index);
+        Save();
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.SendStartAndJoin(isMigrated);
 
     void RaiseFinishedIfDue()
     {
@@ -403,16 +391,5 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         }
 
         return m_configs.Take(nearest + 1).LastOrDefault(static config => config != null);
-    }
-
-    void BackfillAnalyticsState()
-    {
-        bool lacksIds = State.ClaimableSteps.Exists(index => string.IsNullOrEmpty(State.StepGrantIds.GetValueOrDefault(index)));
-        bool isUnreported = !State.AnalyticsStartSent;
-        if (!lacksIds && !isUnreported) return;
-        foreach (int index in State.ClaimableSteps) EnsureStepGrantId(index);
-        State.AnalyticsStartSent = true;
-        Save();
-        if (isUnreported) m_reports.SendStartAndJoin(isMigrated: true);
     }
 }

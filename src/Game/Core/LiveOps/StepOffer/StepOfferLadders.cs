@@ -46,14 +46,6 @@ sealed class StepOfferLadders(
         offer.ContentVersion = offer.ConfigVersion;
     }
 
-    /// <summary>The bought step of any ladder that has ever sold the product, the newest first.</summary>
-    public StepOfferStepSnapshot? FindSeller(string? productId)
-    {
-        var authored = classic.SelectMany(static ladder => ladder.Steps).Select(StepOfferStepSnapshot.From).Reverse();
-        return StepOfferConfig.Settings.Steps.Concat(authored).Concat(StepOfferSettings.DefaultClassicLadder())
-            .FirstOrDefault(step => step.Sells(productId));
-    }
-
     static List<StepOfferStepConfig> Nearest(List<StepOfferLadderConfig> ladders, int version) =>
         ladders.Take(Math.Clamp(version, 0, ladders.Count) + 1).Select(static ladder => ladder.Steps)
             .LastOrDefault(static steps => steps.Count > 0, []);

@@ -35,9 +35,11 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);
 
+    public override int OwedCount => HasPurchasedAnIAPStep() ? ClaimableFreeTailCount() : 0;
+
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, AdVariantSeenKey, .. StepOfferWindows.SyncedKeys];
 
-    public override bool IsFeatureEnabled => StepOfferConfig.Enabled;
+    protected override bool IsSwitchedOn => StepOfferConfig.Enabled;
 
     public override int UnlockLevel => StepOfferConfig.Settings.UnlockLevel;
 
@@ -117,7 +119,8 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     {
         StepOfferConfig.LocalDocumentSource = () => LocalDocument;
         base.OnCreate();
-        ShopProductRegistrar.Join(ShopOfferKind.Step, delivery => OnStepPurchaseGranted(delivery.ProductId, delivery));
+        ShopProductRegistrar.Join(
+            ShopOfferKind.Step, GoodsOf, delivery => OnStepPurchaseGranted(delivery.ProductId, delivery));
     }
 
     public override void OnLateCreate()
@@ -264,21 +267,14 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         return true;
     }
 
-    /// <summary>
-    /// A bought step that is no longer the current one when the store delivers it is paid without advancing the ladder.
-    /// </summary>
-    /// <returns>Whether the purchase has claimed a step, now or before.</returns>
-    /// <exception cref="InvalidOperationException">
-    /// No ladder sells it. It then counts as not delivered, and is tried again.
-    /// </exception>
+    /// <summary>Only marks the step. The shop pays it, and the free ones behind it if this ladder doesn't hand them out.</summary>
+    /// <returns>Whether the purchase has claimed a step of this ladder, now or before.</returns>
     public bool OnStepPurchaseGranted(string? productId, PurchaseDelivery? delivery)
     {
-        Tick();
         delivery ??= SimulatedDelivery(productId);
         int index = FindStepIndexByProductId(productId);
-        if (index >= 0 && ClaimIAPStep(index, delivery)) return true;
-        if (index < 0) m_reports.Refused(delivery, productId, "no_matching_step");
-        PayBesideLadder(productId, delivery);
+        if (index >= 0 && delivery.MayBelongTo(EventId)) return ClaimIAPStep(index, delivery);
+        m_reports.Refused(delivery, productId, "no_matching_step");
         return false;
     }
 
@@ -298,15 +294,18 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
             return false;
         }
 
-        var transaction = ShopProductRegistrar.TransactionFor(productId, delivery)
-            .WithGrant(delivery.GrantId ?? GrantIdForClaim(index));
-        if (string.IsNullOrEmpty(delivery.OfferType)) transaction.WithOffer(FeatureKey, EventId);
-        GrantStepRewards(index, transaction, (items, grantId) =>
+        string grantId = delivery.GrantId ?? GrantIdForClaim(index);
+        State.PurchaseGuid = delivery.PurchaseGuid ?? State.PurchaseGuid;
+        MoveOn(index, grantId);
+        if (!delivery.IsRestore)
         {
-            if (delivery.IsRestore) return;
+            var items = OfferItems.FromShopRewards(GetStepRewards(index));
             m_reports.Purchased(index, delivery, items);
             m_reports.Claimed(index, items, isAutoClaim: false, grantId);
-        });
+        }
+
+        m_reports.StepReached();
+        RaiseChanged();
         return true;
     }
 
@@ -354,8 +353,10 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
             Save();
         }
 
-        BackfillAnalytics();
+        if (!State.Settled && MintCurrentGrantId()) Save();
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -364,10 +365,24 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         EnsureActiveEvent(introAlreadyShown: false);
     }
 
-    /// <summary>The free steps behind a bought one belong to it.</summary>
+    /// <summary>The free steps behind a bought one belong to the buyer.</summary>
     protected override void SettleWhileOff()
     {
-        while (HasPurchasedAnIAPStep() && ClaimableFreeTailCount() > 0) GrantFreeStep(GetCurrentStepIndex(), isAutoClaim: true);
+        while (HasPurchasedAnIAPStep() && ClaimableFreeTailCount() > 0)
+        {
+            int index = GetCurrentStepIndex();
+            PaidUnseen.Add(Reward.ToRewards(GetStepRewards(index)));
+            GrantFreeStep(index, isAutoClaim: true);
+        }
+    }
+
+    /// <summary>What the card of a bought step shows, and the free steps that follow it.</summary>
+    PurchaseGoods? GoodsOf(string productId)
+    {
+        int index = FindStepIndexByProductId(productId);
+        if (index < 0) return null;
+        var companions = Steps.Skip(index + 1).TakeWhile(static step => step.Kind == StepOfferRewardKind.Free);
+        return ShopProductRegistrar.GoodsOf(Steps[index].Rewards, companions.SelectMany(static step => step.Rewards));
     }
 
     void EnsureActiveEvent(bool introAlreadyShown)
@@ -375,7 +390,6 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         if (!IsUnlocked || State.HasEvent || !TryResolveVariant(out var variant)) return;
         if (StepCount == 0 || !StepOfferConfig.Settings.AutoStart) return;
         var window = CurrentWindow(variant);
-        StepOfferWindows.LastOf(variant).PullBackTo(window);
         if (StepOfferWindows.CanJoin(variant, window) && !LiveOpsSessionPhase.IsInitial)
             StartNewEvent(variant, window, introAlreadyShown);
     }
@@ -395,12 +409,9 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
             Steps = StepOfferStepSnapshot.CopyLadder(ladder),
             ContentVersion = version,
             ConfigVersion = isDaily ? version : Math.Max(0, m_currentConfigVersion),
-            AnalyticsStartSent = true,
         };
         MintCurrentGrantId();
-        Save();
-        m_reports.Started(migrated: false);
-        RaiseChanged();
+        Begin(State);
     }
 
     void SettleEvent(bool expired)
@@ -418,6 +429,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     void ClearEvent()
     {
         using var step = GlobalSave.BeginStep();
+        SettleWhileOff();
         if (State.HasEvent) StepOfferWindows.LastOf(State.Variant).Set(EventId, m_windows.StartOf(State));
         State = new StepOfferState();
         Save();
@@ -439,14 +451,6 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     }
 
     ProgressOfferWindow CurrentWindow(StepOfferVariant variant) => m_windows.At(variant, NowMs);
-
-    void BackfillAnalytics()
-    {
-        bool hasMinted = !State.Settled && MintCurrentGrantId(), isUnreported = !State.AnalyticsStartSent;
-        State.AnalyticsStartSent = true;
-        if (hasMinted || isUnreported) Save();
-        if (isUnreported) m_reports.Started(migrated: true);
-    }
 
     StepOfferStepSnapshot? StepAt(int index) => index >= 0 && index < StepCount ? Steps[index] : null;
 
@@ -524,16 +528,8 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         bool pays = !IsStepPreGranted(index);
         using (GlobalSave.BeginStep())
         {
-            bool wasPaidBefore = pays && rewards.Count > 0
-                && EconomyService.Instance.Grant(rewards, transaction).AppliedReason == ChangeReasons.Duplicate;
-
-            // A purchase that has paid a step of an earlier offer is delivered again. It must not use up this offer's step.
-            if (wasPaidBefore && transaction.GrantId != GetStepGrantId(index)) return;
-            State.Progress = index + 1;
-            State.PurchaseGuid = transaction.PurchaseGuid ?? State.PurchaseGuid;
-            SetStepGrantId(index, transaction.GrantId);
-            MintCurrentGrantId();
-            Save();
+            if (pays && rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
+            MoveOn(index, transaction.GrantId);
         }
 
         if (pays) reportClaim(OfferItems.FromRewards(rewards), transaction.GrantId);
@@ -541,18 +537,15 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         RaiseChanged();
     }
 
-    PurchaseDelivery SimulatedDelivery(string? productId) => PurchaseDelivery.Simulated(productId, FeatureKey, EventId, OfferId);
-
-    void PayBesideLadder(string? productId, PurchaseDelivery delivery)
+    void MoveOn(int claimedIndex, string? grantId)
     {
-        if (delivery.ListsRewards || (delivery.PurchaseGuid != null && delivery.PurchaseGuid == State.PurchaseGuid)) return;
-        var step = Steps.FirstOrDefault(each => each.Sells(productId)) ?? m_ladders.FindSeller(productId)
-            ?? throw new InvalidOperationException(
-                $"{LogTag} purchase of '{productId}' has no matching IAP step — nothing granted. "
-                + "Check the step's ProductId against the manifest entry.");
-        EconomyService.Instance.Grant(Reward.ToRewards(step.Rewards),
-            ShopProductRegistrar.TransactionFor(productId, delivery).WithGrant(delivery.GrantId ?? delivery.TransactionId));
+        State.Progress = claimedIndex + 1;
+        SetStepGrantId(claimedIndex, grantId);
+        MintCurrentGrantId();
+        Save();
     }
+
+    PurchaseDelivery SimulatedDelivery(string? productId) => PurchaseDelivery.Simulated(productId, FeatureKey, EventId, OfferId);
 }
 
 /// <summary>Which ladder a player gets.</summary>

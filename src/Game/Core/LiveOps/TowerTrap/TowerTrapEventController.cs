@@ -3,7 +3,6 @@ using Core.Analytics.LiveOps;
 using Core.Economy;
 using Core.Gameplay;
 using Core.LiveOps.Traps;
-using Core.LiveOps.TroubleTrap;
 using Core.Shop.Data;
 using Core.UI;
 using Engine.Maths;
@@ -19,31 +18,35 @@ public sealed class TowerTrapEventController()
 
     readonly LiveOpsViewReport m_info = new("intro", isTutorial: true);
     (int[]? Plan, int[] Steps) m_drops = (null, []);
-    bool m_heldByTroubleTrap;
+    bool m_heldByOtherTrap;
 
     [Authored] public TowerTrapConfig Config { get; private set; } = new();
 
     public override LiveOpsButtonId ButtonId => new("TowerTrap", LiveOpsButtonGroup.MultiplayerEvent, 16);
 
+    public override int OwedCount => HasPendingWin ? 1 : 0;
+
     /// <summary>A joined run is played to its end even if the event is switched off.</summary>
-    public override bool IsFeatureEnabled => Config.Enabled || IsJoined;
+    protected override bool IsSwitchedOn => Config.Enabled || IsJoined;
 
     public override int UnlockLevel => Config.StartingLevel;
 
-    public override bool IsUnlocked => IsJoined || (base.IsUnlocked && !IsHeldByTroubleTrap);
+    public override bool IsUnlocked => IsJoined || (base.IsUnlocked && !IsHeldByOtherTrap);
 
-    public override bool IsTeaserCandidate => Config.Enabled && !IsJoined && !IsHeldByTroubleTrap && PlayerLevel < UnlockLevel;
+    public override bool IsTeaserCandidate => Config.Enabled && !IsJoined && !IsHeldByOtherTrap && PlayerLevel < UnlockLevel;
 
     public override bool HasActiveEvent => IsJoined || (HasActiveDay && !IsLadderComplete);
 
     public override long RemainingMs => State.HasCycle ? Math.Max(0, State.CycleEndMs - Now) : 0;
+
+    public override string RoundId => State.CycleId ?? "";
 
     public bool HasCycle => State.HasCycle;
 
     public bool HasActiveDay => State.HasCycle && State.CycleStartMs <= Now && Now < State.CycleEndMs;
 
     public bool IsNextDayOpen =>
-        Config.Enabled && PlayerLevel >= UnlockLevel && !IsHeldByTroubleTrap && TowerTrapRules.IsNextDayOpen(State, Today);
+        Config.Enabled && PlayerLevel >= UnlockLevel && !IsHeldByOtherTrap && TowerTrapRules.IsNextDayOpen(State, Today);
 
     public int StageIndex => State.StageIndex;
 
@@ -64,8 +67,6 @@ public sealed class TowerTrapEventController()
     public override string WarningType => "TowerTrap";
 
     public string? RunId => State.RunId;
-
-    public override int ListeningOrder => 40;
 
     public override bool IsJoined => State.Joined;
 
@@ -108,7 +109,9 @@ public sealed class TowerTrapEventController()
     protected override LiveOpsContext AnalyticsContext => RunId?.StartsWith(State.CycleId + "_", StringComparison.Ordinal) == true
         ? new(FeatureKey, State.CycleId, RunId, Variant(State.RunConfigVersion), RunId) : WindowContext;
 
-    static bool IsHeldByTroubleTrap => TroubleTrapEventController.Instance.IsTakingPart;
+    bool IsHeldByOtherTrap => Array.Exists(Traps, static trap => trap.HoldsOtherTraps);
+
+    ITrapEvent[] Traps => field ??= [.. Services.OfType<ITrapEvent>()];
 
     bool IsStartIntroSeen => State.StartIntroStage == StageIndex && State.StartIntroCycleId == State.CycleId;
 
@@ -140,7 +143,8 @@ public sealed class TowerTrapEventController()
     public void AcknowledgeStart()
     {
         if (!State.HasCycle || IsStartIntroSeen) return;
-        (State.StartIntroCycleId, State.StartIntroStage) = (State.CycleId, StageIndex);
+        State.StartIntroCycleId = State.CycleId;
+        State.StartIntroStage = StageIndex;
         Save();
     }
 
@@ -175,7 +179,8 @@ public sealed class TowerTrapEventController()
     {
         if (!IsUnlocked || !TowerTrapRules.StartRun(State, Now, Config.StageCount)) return false;
         BuildStepPlan();
-        (State.RunPot, State.RunConfigVersion) = (Config.GetGrandPrizePot(StageIndex), TowerTrapConfig.ConfigVersion);
+        State.RunPot = Config.GetGrandPrizePot(StageIndex);
+        State.RunConfigVersion = TowerTrapConfig.ConfigVersion;
         PendingCollectProgress = null;
         Save();
         SendJoin(source);
@@ -197,7 +202,8 @@ public sealed class TowerTrapEventController()
     public override void OnLevelFailed(FailCause cause)
     {
         if (!IsRunAtStake) return;
-        State.Eliminated = State.RunEndSent = true;
+        State.Eliminated = true;
+        State.RunEndSent = true;
         Save();
         SendRunEnded("lost", StageParams().Add("cause", FailCauseName(cause)).Add("players_left", GetRemainingPlayers(Progress)));
         RaiseChanged();
@@ -269,15 +275,21 @@ public sealed class TowerTrapEventController()
 
     protected override void TickLifecycle()
     {
-        if (m_heldByTroubleTrap != IsHeldByTroubleTrap)
+        if (m_heldByOtherTrap != IsHeldByOtherTrap)
         {
-            m_heldByTroubleTrap = IsHeldByTroubleTrap;
+            m_heldByOtherTrap = IsHeldByOtherTrap;
             RaiseChanged();
         }
 
         TickDay();
         if (FallShown && EndsInFall && (UIController.Instance == null || !UIController.Instance.TowerTrapUI.IsShown)) SettleRun();
     }
+
+    protected override void ReportStarted(bool isMigrated) => LiveOpsAnalytics.Start(WindowContext, new LiveOpsParams()
+        .Add("lobby_size", LobbySize).Add("unlock_level", UnlockLevel)
+        .Add("duration_ms", State.CycleEndMs - State.CycleStartMs).Add("stage_count", Config.StageCount)
+        .Add("stage_wins_json", OfAllStages(Config.GetRequiredWins)).Add("stage_pots_json", OfAllStages(Config.GetGrandPrizePot))
+        .Add("retry_cooldown_ms", Config.LostRetryCooldownMs));
 
     protected override LiveOpsParams StartPopupParams() =>
         StageParams().Add("screen", "start").Add("on_cooldown", RetryCooldownRemainingMs > 0).Add("pot", GrandPrizePot);
@@ -297,10 +309,8 @@ public sealed class TowerTrapEventController()
         if (State.HasCycle && Now >= State.CycleEndMs) SendDayEnd(isDebug: false);
         if (!IsUnlocked || !TowerTrapRules.CanRollCycle(State, Today) || LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) return;
         TowerTrapRules.RollCycle(State, Today);
-        (State.DayConfigVersion, State.AnalyticsStartSent) = (TowerTrapConfig.ConfigVersion, true);
-        Save();
-        SendStart();
-        RaiseChanged();
+        State.DayConfigVersion = TowerTrapConfig.ConfigVersion;
+        Begin(State);
     }
 
     void GrantReward()
@@ -326,7 +336,8 @@ public sealed class TowerTrapEventController()
         {
             Log.Exception(new InvalidOperationException(
                 "[TowerTrap] The step-plan script failed; this run uses the built-in curve.", exception));
-            (State.StepPlayerCounts, origin) = (TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners), "fallback");
+            State.StepPlayerCounts = TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners);
+            origin = "fallback";
         }
 
         Log.Message($"[TowerTrap] Step plan from the {origin} for levels {first}-{first + RequiredWins - 1} "
@@ -336,12 +347,6 @@ public sealed class TowerTrapEventController()
     LiveOpsParams StageParams() => new LiveOpsParams().Add("stage_index", StageIndex);
 
     string OfAllStages(Func<int, int> value) => LiveOpsJson.Write(Enumerable.Range(0, Config.StageCount).Select(value));
-
-    void SendStart() => LiveOpsAnalytics.Start(WindowContext, new LiveOpsParams()
-        .Add("lobby_size", LobbySize).Add("unlock_level", UnlockLevel)
-        .Add("duration_ms", State.CycleEndMs - State.CycleStartMs).Add("stage_count", Config.StageCount)
-        .Add("stage_wins_json", OfAllStages(Config.GetRequiredWins)).Add("stage_pots_json", OfAllStages(Config.GetGrandPrizePot))
-        .Add("retry_cooldown_ms", Config.LostRetryCooldownMs));
 
     void SendJoin(JoinSource source)
     {

@@ -1,6 +1,5 @@
 using Core.Analytics;
 using Core.Analytics.LiveOps;
-using Core.AppQuit;
 using Core.Economy;
 using Core.Gameplay;
 using Foundation.JS;
@@ -9,9 +8,9 @@ namespace Core.LiveOps.Traps;
 
 /// <summary>Base of the two trap events: a run of wins in a row that a loss, a quit or a killed program ends.</summary>
 public abstract class TrapEventController<TSelf, TState>(string featureKey, string stateKey, string logTag)
-    : LiveOpsService<TSelf, TState>(featureKey, stateKey, logTag), ITrapEvent, IEventAtStake, IAppQuitGuard, ILevelListener
+    : LiveOpsService<TSelf, TState>(featureKey, stateKey, logTag), ITrapEvent, IEventAtStake, ILevelListener
     where TSelf : TrapEventController<TSelf, TState>
-    where TState : class, new()
+    where TState : RoundState, new()
 {
     readonly string m_logTag = logTag;
     readonly LiveOpsViewReport m_intro = new("intro"), m_matchmaking = new("intro");
@@ -25,6 +24,8 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
     public abstract bool IsJoined { get; }
 
     public abstract bool IsEliminated { get; }
+
+    public virtual bool HoldsOtherTraps => false;
 
     /// <summary>Losing or leaving a level now loses the run.</summary>
     public abstract bool IsRunAtStake { get; }
@@ -44,14 +45,12 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
 
     public int? PendingCollectProgress { get; protected set; }
 
-    public string GuardKey => FeatureKey;
-
-    public abstract int ListeningOrder { get; }
-
     public virtual bool EndsWithLostLevel => IsRunAtStake;
 
     /// <summary>The screen has hops to show, or the outcome of a level.</summary>
     public abstract bool NeedsLevelResolve { get; }
+
+    protected override bool PlaysOn => IsJoined;
 
     protected abstract string? PlanScriptSource { get; }
 
@@ -69,12 +68,6 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
 
     public static string FailCauseName(FailCause cause) =>
         cause switch { FailCause.Quit => "quit", FailCause.AbruptQuit => "abrupt_quit", _ => "fail" };
-
-    public override void OnLateCreate()
-    {
-        base.OnLateCreate();
-        AppQuitGuardService.Instance.Register(this);
-    }
 
     /// <summary>Ticks during levels too, where no menu button does.</summary>
     public override void OnUpdate() => Tick();
@@ -94,14 +87,6 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
         (fromProgress, PendingCollectProgress) = (PendingCollectProgress ?? -1, null);
         return fromProgress >= 0;
     }
-
-    public bool TryCaptureState(out string? payload)
-    {
-        payload = "";
-        return LevelController.SessionId != null && IsRunAtStake;
-    }
-
-    public void OnAbruptQuit(string payload, DateTime quitTimeUtc) => OnLevelFailed(FailCause.AbruptQuit);
 
     /// <summary>Call wherever a run can be joined: compiling the interpreter would otherwise stall the join.</summary>
     public void WarmUpScript()

@@ -48,10 +48,9 @@ public abstract class TrapResolveSequence<T, TStart>
 
     async Promise PayAsync(int coins)
     {
-        Results.Show([new Reward(GameResourceType.Coin, coins)], onClaim: null, onClosed: null);
-        var collector = Pay() && coins > 0 ? RewardCoinCollector.Instance : null;
-        if (collector != null) collector.HoldBack(coins);
+        Reward[] prize = [new(GameResourceType.Coin, coins)];
+        Results.Show(prize, onClaim: null, onClosed: null);
+        using var heldCoins = Pay() ? RewardCoinCollector.HoldBack(prize) : null;
         await WaitWhileShownAsync(Results);
-        if (collector != null && !collector.IsPlaying && collector.CoinView != null) collector.CoinView.EndCollectAnimation();
     }
 }

@@ -27,7 +27,7 @@ public sealed class WelcomeOfferService()
 
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, LastCompletedIdKey];
 
-    public override bool IsFeatureEnabled => WelcomeOfferFeature.Enabled;
+    protected override bool IsSwitchedOn => WelcomeOfferFeature.Enabled;
 
     public override int UnlockLevel => WelcomeOfferConfig.Settings.UnlockLevel;
 
@@ -51,7 +51,7 @@ public sealed class WelcomeOfferService()
     public override void OnCreate()
     {
         base.OnCreate();
-        ShopProductRegistrar.Join(ShopOfferKind.Welcome, delivery => OnPurchaseGranted(delivery), FindPinnedPackage);
+        ShopProductRegistrar.Join(ShopOfferKind.Welcome, GoodsOf, OnPurchaseGranted, revealsTime: true);
     }
 
     public override double CalculatePriorityScore() =>
@@ -105,19 +105,23 @@ public sealed class WelcomeOfferService()
     public IEnumerable<ShopReward>? FindPinnedPackage(string productId) =>
         State.ProductId == productId && State.Rewards is { Count: > 0 } ? State.Rewards : null;
 
-    /// <summary>Only records the purchase. The shop pays the package, or its catalogue row once the offer is gone.</summary>
+    /// <summary>Only records the purchase; the shop pays what was sold.</summary>
     /// <returns>Whether it was recorded.</returns>
     public bool OnPurchaseGranted(PurchaseDelivery delivery)
     {
         Tick();
-        if (!State.HasEvent || Purchased)
+        if (!State.HasEvent || Purchased || !delivery.MayBelongTo(EventId))
         {
             Refuse(delivery);
             return false;
         }
 
-        (State.Purchased, State.PurchaseGuid, State.PurchaseGrantId) = (true, delivery.PurchaseGuid, delivery.GrantId);
-        PendingRevealRewards = Reward.Aggregate(GetOfferRewards());
+        State.Purchased = true;
+        State.PurchaseGuid = delivery.PurchaseGuid;
+        State.PurchaseGrantId = delivery.GrantId;
+        PendingRevealRewards = Reward.Aggregate(delivery.Goods != null
+            ? ShopProductRegistrar.FromRecord(delivery.Goods.Shown)
+            : Reward.ToRewards(GetOfferRewards()));
         Save();
         OfferAnalytics.SendPurchased(AnalyticsContext, delivery, null, AnalyticsItems);
         if (State.Settled) RaiseChanged();
@@ -147,6 +151,9 @@ public sealed class WelcomeOfferService()
         if (settings.AutoStart && SessionCount >= settings.MinSession) StartNewEvent(settings);
     }
 
+    PurchaseGoods? GoodsOf(string productId) =>
+        FindPinnedPackage(productId) is { } package ? ShopProductRegistrar.GoodsOf(package) : null;
+
     void StartNewEvent(WelcomeOfferSettings settings)
     {
         long now = NowMs, durationMs = WelcomeOfferConfig.DurationMs;
@@ -168,7 +175,8 @@ public sealed class WelcomeOfferService()
     void SettleEvent(bool expired)
     {
         bool reportsExpiry = expired && !State.ExpiredEventSent;
-        (State.Settled, State.ExpiredEventSent) = (true, State.ExpiredEventSent || expired);
+        State.Settled = true;
+        State.ExpiredEventSent = State.ExpiredEventSent || expired;
         Save();
         if (reportsExpiry) OfferAnalytics.SendExpired(AnalyticsContext);
         ReportSettled(expired ? "expired" : "purchased");

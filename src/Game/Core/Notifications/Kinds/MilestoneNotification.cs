@@ -20,6 +20,8 @@ public sealed class MilestoneNotification : Notification
     public override string? NameOf(int id) =>
         id >= Id && id < Id + s_milestones.Length ? $"milestone_{s_milestones[id - Id].Level}" : null;
 
+    public override void OnScheduled(DateTime now) => ClearPending();
+
     public override string? Collect(NotifContext ctx, List<NotificationCandidate> into)
     {
         int level = Pending, index = Array.FindIndex(s_milestones, milestone => milestone.Level == level);

@@ -25,15 +25,11 @@ public static class Egos
     static bool s_listening;
     static readonly HashSet<string> s_registered = [];
 
-    /// <summary>Every offer that was ever seen, so that a delivery still pays after its offer has left the document.</summary>
-    static readonly Dictionary<string, EgoDto> s_known = [];
-
     static Egos() => FreshStart.Add(static () =>
     {
         (s_builtin, s_parsed, s_raw, s_listening) = (null, null, "", false);
         (ForceEnabled, IgnorePurchased, Changed) = (null, false, null);
         s_registered.Clear();
-        s_known.Clear();
     });
 
     /// <summary>The remote document has changed.</summary>
@@ -123,29 +119,16 @@ public static class Egos
         return RegisterNewProducts(iap, fetch: false);
     }
 
-    /// <summary>The bundle, and the moves that the offer's page has parked if the attempt still runs.</summary>
-    /// <exception cref="InvalidOperationException">
-    /// No offer sells it. It then counts as not delivered, and is tried again.
-    /// </exception>
+    /// <summary>Pays what the page has shown, and the moves that it has parked if the attempt still runs.</summary>
     public static void Grant(PurchaseDelivery delivery)
     {
         string sku = delivery.ProductId ?? "";
         ShopPurchaseFlags.MarkPurchased(FlagOf(sku));
-        var offer = Document.Find(sku) ?? s_known.GetValueOrDefault(sku) ?? Builtin.Find(sku);
-        if (offer != null) Pay(offer, delivery);
-        else if (!ShopProductRegistrar.TryGrantCatalogueRow(delivery))
-            throw new InvalidOperationException(
-                $"[EGO] '{sku}' was delivered but no document, builtin or manifest entry names it — nothing granted.");
-    }
-
-    static void Pay(EgoDto offer, PurchaseDelivery delivery)
-    {
-        var rewards = offer.ResolveRewards();
-        int parked = LevelEndOfferMoves.Take();
-        int moves = string.IsNullOrEmpty(LevelController.SessionId) ? 0 : parked;
+        var rewards = ShopProductRegistrar.FromRecord(delivery.Goods?.Shown);
+        int moves = LevelEndOfferMoves.TakeForAttempt();
         if (moves > 0) rewards.Add(new Reward(GameResourceType.Moves, moves));
 
-        var transaction = ShopProductRegistrar.TransactionFor(offer.Sku, delivery);
+        var transaction = ShopProductRegistrar.TransactionFor(sku, delivery);
         if (OfferPurchaseLedger.TryGetByGuid(delivery.PurchaseGuid, out var purchase))
         {
             if (!string.IsNullOrEmpty(purchase.GameGuid)) transaction.WithGameGuid(purchase.GameGuid);
@@ -154,7 +137,7 @@ public static class Egos
 
         EconomyService.Instance.Grant(rewards, transaction);
         if (!delivery.IsRestore) RetentionAnalyticsService.SendMarkerOnce(RetentionAnalyticsService.MarkerLevelEndOffer);
-        Log.Message($"[EGO] Granted '{offer.Sku}' ({delivery.Origin}): {rewards.Count} reward(s), moves={moves}.");
+        Log.Message($"[EGO] Granted '{sku}' ({delivery.Origin}): {rewards.Count} reward(s), moves={moves}.");
     }
 
     static HashSet<string> RegisterNewProducts(IAPService iap, bool fetch)
@@ -164,7 +147,6 @@ public static class Egos
         foreach (var offer in Document.Offers.Where(static offer => offer.IsValid))
         {
             all.Add(offer.Sku);
-            s_known[offer.Sku] = offer;
             if (!s_registered.Add(offer.Sku)) continue;
             string title = offer.Title.Length > 0 ? offer.Title : offer.Sku;
             iap.RegisterProduct(offer.Sku, consumable: true, Grant, title, offer.PriceUsd, offer.RecordRewards());

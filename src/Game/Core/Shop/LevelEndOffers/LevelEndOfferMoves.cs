@@ -1,3 +1,4 @@
+using Core.Gameplay;
 using Engine.Loop;
 
 namespace Core.Shop;
@@ -31,6 +32,13 @@ public static class LevelEndOfferMoves
         s_pending = 0;
         if (moves > 0) s_grantedTicket = s_ticket;
         return moves;
+    }
+
+    /// <summary>None if the attempt is over that they were meant for.</summary>
+    public static int TakeForAttempt()
+    {
+        int moves = Take();
+        return string.IsNullOrEmpty(LevelController.SessionId) ? 0 : moves;
     }
 
     public static bool WasGranted(int ticket) => ticket != 0 && ticket == s_grantedTicket;

@@ -28,18 +28,14 @@ public sealed partial class UIController
     /// </summary>
     void RevealAtHome(ResultsSlot results, IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed)
     {
-        // Hiding an earlier reveal releases the counter, so it must happen before this one holds it.
         results.Hide();
         if (ShopUI.IsShown && ShopUI.Get<ShopController>()!.OpenSource != ShopOpenSource.MainMenu) ShowShopUI(false);
         Service.EventManager.SendEvent(new HomeOpenRequestEvent());
-        var collector = RewardCoinCollector.Instance;
-        long coins = Reward.Total(rewards, GameResourceType.Coin);
-        if (coins > 0 && collector != null) collector.HoldBack(int.CreateSaturating(coins));
+        var heldCoins = RewardCoinCollector.HoldBack(rewards);
         results.Show(rewards, onClaim, () =>
         {
             TimedRewards.ActivateAllBanked();
-            if (coins > 0 && collector != null && !collector.IsPlaying && collector.CoinView != null)
-                collector.CoinView.EndCollectAnimation();
+            heldCoins?.Dispose();
             onClosed?.Invoke();
         });
     }

@@ -32,7 +32,7 @@ public sealed class ConfirmSwitchPopup : ConfirmationPopup
         m_body.Value = removesProgress && provider != null
             ? Loc.Get("account.switch_body_provider", ("provider", provider)) : Loc.Get("account.switch_body");
         m_lossWarning.SetActive(removesProgress);
-        ShowAnswers(Config.Get("Int_CurrentLevel", 1), other.Level);
+        ShowAnswers(PlayerLevel.Value, other.Level);
         return AskAnewAsync();
     }
 

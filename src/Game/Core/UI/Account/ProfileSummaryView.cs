@@ -21,7 +21,7 @@ public sealed class ProfileSummaryView : Component
     [Authored] Text? m_coins;
 
     public void SetLocal() => Set(
-        PlayerProfile.Icon, PlayerProfile.Frame, PlayerProfile.Name, Config.Get("Int_CurrentLevel", 1),
+        PlayerProfile.Icon, PlayerProfile.Frame, PlayerProfile.Name, PlayerLevel.Value,
         Time.LocalNow.DateTime, Config.Get("Int_Coin", 0));
 
     public void SetRemote(PlayerAccountSummary summary)

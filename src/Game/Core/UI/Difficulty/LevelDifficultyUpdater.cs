@@ -6,7 +6,6 @@ namespace Core.UI;
 public sealed class LevelDifficultyUpdater : Component
 {
     [Authored] bool m_isEnabled = true;
-    [Authored] IntVariable? m_levelToResolve;
 
     /// <summary>All modifiers below this object, unless some are listed.</summary>
     [Authored] List<LevelDifficultyVisualModifier> m_visualModifiers = [];
@@ -15,7 +14,7 @@ public sealed class LevelDifficultyUpdater : Component
 
     public void Refresh()
     {
-        if (m_isEnabled && m_levelToResolve != null) SetLevelDifficulty(LevelDifficultyResolver.Resolve(m_levelToResolve.Value));
+        if (m_isEnabled) SetLevelDifficulty(LevelDifficultyResolver.Resolve(PlayerLevel.Value));
     }
 
     public void SetLevelDifficulty(LevelDifficulty difficulty)

@@ -19,13 +19,18 @@ public sealed partial class UIController
 
     public WarningTextPlayer? WarningTextPlayer => WarningUI.Show() ? WarningUI.Get<WarningTextPlayer>() : null;
 
-    public WinStreakAnimator? WinStreakAnimator => GameplayUI.GetBelow<WinStreakAnimator>(includeInactive: true);
-
     public void ShowSuccessLogo()
     {
-        QuitPopup.Hide();
+        CloseLevelPopups();
         LevelSuccessLogoUI.Show();
         if (m_winSfx != null) SfxPlayer.Instance.PlaySfx(m_winSfx, 1);
+    }
+
+    /// <summary>Whatever the player has opened over the level goes with it. What a purchase has brought lies above and stays.</summary>
+    void CloseLevelPopups()
+    {
+        ShowShopUI(false);
+        foreach (var popup in LayerRoot(ScreenLayer.Popups).Children.ToArray()) popup.SetActive(false);
     }
 
     /// <summary>The HUD takes the colours of the level's difficulty, and shows the boosters that are unlocked on it.</summary>

@@ -23,7 +23,6 @@ public sealed partial class UIController : Component
 
     static UIController? s_instance;
 
-    [Authored] IntVariable m_currentLevel = null!;
 
     bool m_blockingUIWasShownInMeta;
 
@@ -52,7 +51,7 @@ public sealed partial class UIController : Component
     /// <summary>A new player goes straight into the first level.</summary>
     public override void OnStart()
     {
-        if (m_currentLevel.Value == 1) StartLevel(isFromLevel: false, showLoadingScreen: false);
+        if (PlayerLevel.Value == 1) StartLevel(isFromLevel: false, showLoadingScreen: false);
         else PlayMenuMusic();
         StartRoutine(WarmUp());
     }
@@ -108,7 +107,7 @@ public sealed partial class UIController : Component
 
     static void PlayMenuMusic() => MusicService.Instance.PlayAsync(MenuMusic).Forget();
 
-    /// <summary>Builds the screens that every level needs behind the splash, one at a time, rather than during play.</summary>
+    /// <summary>Prepares the screens that every level needs behind the splash, one at a time, rather than during play.</summary>
     IEnumerator WarmUp()
     {
         if (!GameplayUI.ActiveSelf)
@@ -120,7 +119,7 @@ public sealed partial class UIController : Component
         foreach (var screen in new[] { GameplaySettingsUI, LevelSuccessLogoUI, LevelSuccessUI, PlayPopup })
         {
             yield return Wait.Seconds(WarmUpInterval);
-            screen.Ensure();
+            screen.Prepare();
         }
     }
 }

@@ -11,7 +11,6 @@ public sealed class ItemUnlockView : Component
 {
     readonly TemplateHolder m_icon = new(), m_effect = new();
 
-    [Authored] IntVariable m_currentLevelVariable = null!;
     [Authored] ObstacleTutorialConfig? m_tutorialConfig;
     [Authored] LevelRewardConfig m_rewardConfig = null!;
     [Authored] SizeDeltaProgressBar? m_progressBar;
@@ -41,7 +40,7 @@ public sealed class ItemUnlockView : Component
         var entries = m_tutorialConfig.Entries.Where(static e => !e.HideFromUnlockProgress).OrderBy(static e => e.Level).ToList();
         if (entries.Count == 0) return;
 
-        int level = m_currentLevelVariable.Value;
+        int level = PlayerLevel.Value;
         int index = entries.FindIndex(entry => entry.Level >= level);
         if (index < 0) UpdatePostUnlockRewardProgress(level, entries[^1].Level);
         else ShowWayTo(entries[index], level, index > 0 ? entries[index - 1].Level : 1);

@@ -5,7 +5,7 @@ public static class LeaderboardFeature
 
     public static int UnlockLevel => Math.Max(1, Config.Get("leaderboard_unlock_level", 1));
 
-    public static bool IsLevelReached => UnlockLevel < 2 || Config.Get("Int_CurrentLevel", 1) >= UnlockLevel;
+    public static bool IsLevelReached => UnlockLevel < 2 || PlayerLevel.Value >= UnlockLevel;
 
     public static bool IsAvailable => Enabled && IsLevelReached;
 }

@@ -14,7 +14,6 @@ namespace Core.UI;
 /// </summary>
 public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuccessEarlyEvent>
 {
-    [Authored] IntVariable m_currentLevel = null!;
     [Authored] SceneObject m_logo = null!;
     [Authored] ParticleSystem[] m_confettiParticles = [];
     [Authored] Image? m_adFadeOverlay;
@@ -58,6 +57,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         m_exited = m_canSkip = false;
         if (m_adFadeOverlay != null) m_adFadeOverlay.SetAlpha(0).Owner.SetActive(false);
         m_interstitialOwnedHere = InterstitialBeforeWellDoneFeature.Enabled;
+        if (UIController.Instance != null) UIController.Instance.LevelSuccessUI.Prepare();
         RunAsync(Showing).Forget();
         m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
     }
@@ -147,7 +147,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         Hide();
         m_logo.SetActive(false);
         if (UIController.Instance != null) UIController.Instance.ShowWellDone(interstitialOnContinue: !m_interstitialOwnedHere);
-        int completed = LevelController.Instance != null ? LevelController.Instance.CompletedLevel : m_currentLevel.Value;
+        int completed = LevelController.Instance != null ? LevelController.Instance.CompletedLevel : PlayerLevel.Value;
         Service.EventManager.SendEvent(new LevelSuccessEvent(completed));
     }
 }

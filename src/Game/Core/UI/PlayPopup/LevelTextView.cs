@@ -14,7 +14,6 @@ public sealed class LevelTextView : Component
     /// <summary>Seconds into the animation at which the number is out of sight.</summary>
     const float ChangeSeconds = 1.1f;
 
-    [Authored] IntVariable m_currentLevel = null!;
 
     /// <summary>Carries the number; its trigger is "OutIn".</summary>
     [Authored] Animator? m_planeAnimator;
@@ -26,19 +25,19 @@ public sealed class LevelTextView : Component
         WriteCurrent(null);
         if (LevelController.lastLevelState != LastPlayedLevelState.Win) return;
         if (m_planeAnimator != null) m_planeAnimator.SetTrigger("OutIn");
-        if (m_currentLevel.Value > 1) StartRoutine(CountOn());
+        if (PlayerLevel.Value > 1) StartRoutine(CountOn());
     }
 
     public override void OnDisable() => Localization.SelectedLocaleChanged -= WriteCurrent;
 
     IEnumerator CountOn()
     {
-        Write(m_currentLevel.Value - 1);
+        Write(PlayerLevel.Value - 1);
         yield return Wait.Seconds(ChangeSeconds);
         WriteCurrent(null);
     }
 
-    void WriteCurrent(Locale? locale) => Write(m_currentLevel.Value);
+    void WriteCurrent(Locale? locale) => Write(PlayerLevel.Value);
 
     void Write(int level) => Get<Text>()!.Value = Loc.LevelHeader(level);
 }

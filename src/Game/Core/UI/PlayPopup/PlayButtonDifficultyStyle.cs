@@ -9,7 +9,6 @@ namespace Core.UI;
 /// <summary>Gives a button that starts a level the colours of that level's difficulty.</summary>
 public sealed class PlayButtonDifficultyStyle : Component
 {
-    [Authored] IntVariable m_levelToPlay = null!;
     [Authored] Image m_buttonImage = null!;
     [Authored] SceneObject? m_frameImageNormal;
     [Authored] SceneObject? m_frameImageAlternative;
@@ -31,12 +30,12 @@ public sealed class PlayButtonDifficultyStyle : Component
 
     public void SetLevelText()
     {
-        if (m_writesLevel && m_levelText != null) m_levelText.Value = Loc.LevelHeader(m_levelToPlay.Value);
+        if (m_writesLevel && m_levelText != null) m_levelText.Value = Loc.LevelHeader(PlayerLevel.Value);
     }
 
     public void Apply()
     {
-        var difficulty = LevelDifficultyResolver.Resolve(m_levelToPlay.Value);
+        var difficulty = LevelDifficultyResolver.Resolve(PlayerLevel.Value);
         var style = m_styles.Find(style => style.Difficulty == difficulty);
         ShowLabel(m_hardLabel, difficulty == LevelDifficulty.Hard ? style : null);
         ShowLabel(m_superHardLabel, difficulty == LevelDifficulty.SuperHard ? style : null);

@@ -12,13 +12,7 @@ namespace Core.UI;
 /// <summary>The popup before a level: its number, the events that run beside it, the boosters to take along, and Play.</summary>
 public sealed class PlayPopup : Popup
 {
-    const int WinStreakUnlockLevel = 35;
-
-    [Authored] IntVariable m_currentLevelVariable = null!;
     [Authored] List<Text> m_headerText = [];
-    [Authored] SceneObject? m_lockedWinStreak;
-    [Authored] Text? m_winStreakUnlockText;
-    [Authored] SceneObject? m_winStreakView;
 
     /// <summary>The events that have a page here.</summary>
     [Authored] List<PlayPopupPage> m_pages = [];
@@ -62,8 +56,8 @@ public sealed class PlayPopup : Popup
         IsFromLevel = m_isStarting = false;
         WriteHeader(null);
         Localization.SelectedLocaleChanged += WriteHeader;
-        ShowWinStreak();
         foreach (var page in m_pages) RefreshPage(page);
+        LoadingScreen.PrepareNext();
         Service.EventManager.SendEvent(new LevelPlayPopupShownEvent());
     }
 
@@ -77,15 +71,7 @@ public sealed class PlayPopup : Popup
 
     void WriteHeader(Locale? locale)
     {
-        foreach (var label in m_headerText) label.Value = Loc.LevelHeader(m_currentLevelVariable.Value);
-    }
-
-    void ShowWinStreak()
-    {
-        bool isUnlocked = m_currentLevelVariable.Value >= WinStreakUnlockLevel;
-        if (m_lockedWinStreak != null) m_lockedWinStreak.SetActive(WinStreakFeature.Enabled && !isUnlocked);
-        if (m_winStreakUnlockText != null) m_winStreakUnlockText.Value = Loc.Get("unlocks_at", ("number", WinStreakUnlockLevel));
-        if (m_winStreakView != null) m_winStreakView.SetActive(WinStreakFeature.Enabled && isUnlocked);
+        foreach (var label in m_headerText) label.Value = Loc.LevelHeader(PlayerLevel.Value);
     }
 
     /// <summary>A page that can't be built is left out; one that was built is reused.</summary>

@@ -7,7 +7,6 @@ public sealed class ChangeNameSequence : BlockSequence
 {
     public const string ShowLevelKey = "change_name_show_level";
 
-    [Authored] IntVariable m_currentLevel = null!;
     [Authored] int m_showAtLevel = 24;
 
     public override string Name => nameof(ChangeNameSequence);
@@ -16,7 +15,7 @@ public sealed class ChangeNameSequence : BlockSequence
 
     public int ShowAtLevel => Config.Get(ShowLevelKey, m_showAtLevel);
 
-    public override bool CanExecuteSequence() => m_currentLevel.Value == ShowAtLevel && !PlayerProfile.IsNameSet;
+    public override bool CanExecuteSequence() => PlayerLevel.Value == ShowAtLevel && !PlayerProfile.IsNameSet;
 
     public override string? FindRefusal() =>
         CanExecuteSequence() ? null : $"it opens at level {ShowAtLevel}, for a player without a name";

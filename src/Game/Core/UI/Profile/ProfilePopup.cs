@@ -15,7 +15,6 @@ public sealed class ProfilePopup : ProfileViewPopup
     [Authored] Text m_firstTryWinText = null!;
     [Authored] Text m_longestStreakText = null!;
     [Authored] Text m_dartNightWinText = null!;
-    [Authored] IntVariable m_currentLevelVariable = null!;
     [Authored] IntVariable m_firstTryWin = null!;
     [Authored] IntVariable m_longestStreak = null!;
     [Authored] IntVariable m_dartNightWins = null!;
@@ -24,11 +23,11 @@ public sealed class ProfilePopup : ProfileViewPopup
     protected override void OnOpen()
     {
         base.OnOpen();
-        Show(m_levelTextFront, m_currentLevelVariable);
-        Show(m_levelTextBack, m_currentLevelVariable);
-        Show(m_firstTryWinText, m_firstTryWin);
-        Show(m_longestStreakText, m_longestStreak);
-        Show(m_dartNightWinText, m_dartNightWins);
+        Show(m_levelTextFront, PlayerLevel.Value);
+        Show(m_levelTextBack, PlayerLevel.Value);
+        Show(m_firstTryWinText, m_firstTryWin.Value);
+        Show(m_longestStreakText, m_longestStreak.Value);
+        Show(m_dartNightWinText, m_dartNightWins.Value);
     }
 
     [Callable]
@@ -37,5 +36,5 @@ public sealed class ProfilePopup : ProfileViewPopup
     [Callable]
     void OnTermsOfServiceButtonClicked() => m_legalPages.OpenTermsOfService();
 
-    static void Show(Text label, IntVariable number) => label.Value = number.Value.ToString(CultureInfo.InvariantCulture);
+    static void Show(Text label, int number) => label.Value = number.ToString(CultureInfo.InvariantCulture);
 }

@@ -1,5 +1,7 @@
 using System.Numerics;
+using Core.Economy;
 using Core.Gameplay;
+using Core.Shop.Data;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
@@ -48,6 +50,7 @@ public sealed class RewardCoinCollector : Component
     [Authored] float m_turnRate = 12;
 
     CoinView? m_shopCounter;
+    Hold? m_hold;
     bool m_landsNow;
 
     static RewardCoinCollector() => FreshStart.Add(static () => (Instance, PendingReward) = (null, 0));
@@ -91,16 +94,21 @@ public sealed class RewardCoinCollector : Component
         if (Instance != null && HasPending) Instance.HoldBack(PendingReward);
     }
 
-    /// <summary>Holds the counter at the balance minus these coins, until an animation has delivered them.</summary>
-    public void HoldBack(int coins)
-    {
-        if (m_coinView != null) m_coinView.BeginCollectAnimation(Math.Max(0, m_coinView.CoinValue - coins));
-    }
+    /// <summary>Holds the menu's counter for the coins among these rewards; null if there are none.</summary>
+    public static IDisposable? HoldBack(IEnumerable<Reward> rewards) =>
+        Reward.Total(rewards, GameResourceType.Coin) is > 0 and var coins && Instance != null
+            ? Instance.HoldBack(int.CreateSaturating(coins))
+            : null;
 
-    /// <summary>Lets the counter follow the balance again, unless an animation is counting it up and will do so itself.</summary>
-    public void ReleaseHold()
+    /// <summary>
+    /// Holds the counter at the balance minus these coins, until an animation has delivered them or the handle is disposed of. A
+    /// later hold takes the place of an earlier one, whose handle then does nothing.
+    /// </summary>
+    public IDisposable HoldBack(int coins)
     {
-        if (!IsPlaying && m_coinView != null) m_coinView.EndCollectAnimation();
+        m_hold = new Hold(this);
+        if (m_coinView != null) m_coinView.BeginCollectAnimation(Math.Max(0, m_coinView.CoinValue - coins));
+        return m_hold;
     }
 
     public Promise PlayIfPendingAsync()
@@ -119,6 +127,14 @@ public sealed class RewardCoinCollector : Component
 
     /// <summary>For a player who is in a hurry: what is still in the air arrives at once.</summary>
     public void LandNow() => m_landsNow = IsPlaying;
+
+    /// <summary>An animation that is counting the coins up lets go of the counter itself.</summary>
+    void Release(Hold hold)
+    {
+        if (m_hold != hold) return;
+        m_hold = null;
+        if (!IsPlaying && m_coinView != null) m_coinView.EndCollectAnimation();
+    }
 
     static bool IsMenuCovered() => UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;
 
@@ -222,5 +238,10 @@ public sealed class RewardCoinCollector : Component
         if (m_collectVfx == null) return;
         m_collectVfx.Owner.Position = Owner.ToWorld(PlaceOf(counter));
         m_collectVfx.Emit(m_vfxParticlesPerCoin);
+    }
+
+    sealed class Hold(RewardCoinCollector collector) : IDisposable
+    {
+        public void Dispose() => collector.Release(this);
     }
 }

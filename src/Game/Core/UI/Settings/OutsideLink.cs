@@ -50,7 +50,7 @@ public static class SupportMail
         $"Device ID: {CommonAnalyticsValues.DeviceId}",
         $"Version: {App.Version} ({CommonAnalyticsValues.BuildNumber})",
         $"Device: {Platform.Facts.Model} / {Platform.Facts.OperatingSystem}",
-        $"Level: {Variable.GetValue<int>("Int_CurrentLevel")}  Lang: {Platform.Facts.Language}",
+        $"Level: {PlayerLevel.Value}  Lang: {Platform.Facts.Language}",
         Rule);
 
     /// <summary>Mail programs don't read a plus as a space.</summary>

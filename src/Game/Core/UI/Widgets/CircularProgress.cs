@@ -31,26 +31,17 @@ public sealed class CircularProgress : Graphic
         set
         {
             value = Math.Clamp(value, 0, 1);
-            if (MathF.Abs(value - m_progress) >= ProgressEpsilon) Change(ref m_progress, value);
+            if (MathF.Abs(value - m_progress) >= ProgressEpsilon && Set(ref m_progress, value)) SetDirty();
         }
     }
 
-    public float AngleStart { get => m_angleStart; set => Change(ref m_angleStart, value); }
+    public float AngleStart { get => m_angleStart; set { if (Set(ref m_angleStart, value)) SetDirty(); } }
 
-    public float AngleEnd { get => m_angleEnd; set => Change(ref m_angleEnd, value); }
+    public float AngleEnd { get => m_angleEnd; set { if (Set(ref m_angleEnd, value)) SetDirty(); } }
 
-    public float Thickness { get => m_thickness; set => Change(ref m_thickness, MathF.Max(0, value)); }
+    public float Thickness { get => m_thickness; set { if (Set(ref m_thickness, MathF.Max(0, value))) SetDirty(); } }
 
-    public Sprite? Sprite
-    {
-        get => m_sprite;
-        set
-        {
-            if (m_sprite == value) return;
-            m_sprite = value;
-            SetDirty();
-        }
-    }
+    public Sprite? Sprite { get => m_sprite; set { if (Set(ref m_sprite, value)) SetDirty(); } }
 
     protected override void Draw(QuadList quads)
     {
@@ -81,13 +72,6 @@ public sealed class CircularProgress : Graphic
             corner.Texture = Vector2.Lerp(new Vector2(window.X, window.Y), new Vector2(window.Z, window.W), share);
             corner.Color = Color.ToRgba32();
         }
-    }
-
-    void Change(ref float field, float value)
-    {
-        if (Mathx.Approximately(field, value)) return;
-        field = value;
-        SetDirty();
     }
 }
 

@@ -42,8 +42,7 @@ sealed class AdScripts(Func<AdOccasion, Dictionary<string, object>> buildContext
                 ["rewarded"] = new Dictionary<string, object> { ["statsLifetime"] = shows },
             };
             MaxCpmEngine.ValidateScript(script);
-            script.Invoke("rwdSlots", context).ToObject();
-            script.Invoke("rwdDynFlr", context, 1, 0).ToObject();
+            return [script.Invoke("rwdSlots", context), script.Invoke("rwdDynFlr", context, 1, 0)];
         }));
     }
 

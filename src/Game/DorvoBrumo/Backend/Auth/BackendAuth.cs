@@ -218,9 +218,8 @@ public sealed class BackendAuth
     /// <param name="expectedGeneration">For a refresh: the login that it belongs to.</param>
     async Task AcceptAsync(AuthSessionResponse session, int? expectedGeneration = null)
     {
-        bool isFirst = expectedGeneration == null && StartupOutcome == null;
         // Before the keys are stored: with them a restarted program would sign in as if the account had always been there.
-        if (isFirst) NoteFirstSession(session);
+        if (expectedGeneration == null) NoteSignIn(session);
         if (session.DeviceKey is { Length: > 0 } key) await SecureStore.SetAsync(SignIn.DeviceKeyKey, key, SecureScope.Persistent);
 
         bool changed;
@@ -248,14 +247,18 @@ public sealed class BackendAuth
         m_ready.TrySetResult();
     }
 
-    void NoteFirstSession(AuthSessionResponse session)
+    void NoteSignIn(AuthSessionResponse session)
     {
-        StartupOutcome = session.Outcome;
-        RestoredWithoutLocalData = m_isFreshInstall
-            && session.Outcome is not (AuthOutcomes.Created or AuthOutcomes.InstallReplayed or AuthOutcomes.Refreshed);
+        if (StartupOutcome == null)
+        {
+            StartupOutcome = session.Outcome;
+            RestoredWithoutLocalData = m_isFreshInstall
+                && session.Outcome is not (AuthOutcomes.Created or AuthOutcomes.InstallReplayed or AuthOutcomes.Refreshed);
+        }
+
         bool isNew = session.Outcome == AuthOutcomes.Created
             || session.Outcome == AuthOutcomes.InstallReplayed && Preferences.Has(SignIn.InstallUnansweredPrefsKey);
-        if (isNew && !m_signIn.WasBindingRefused) Preferences.SetText(CreatedPlayerPrefsKey, session.PlayerId!);
+        if (isNew) Preferences.SetText(CreatedPlayerPrefsKey, session.PlayerId!);
         Preferences.Delete(SignIn.InstallUnansweredPrefsKey);
         Preferences.Save();
     }

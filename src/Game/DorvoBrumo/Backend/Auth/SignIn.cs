@@ -28,9 +28,6 @@ sealed class SignIn(
     bool m_hadLocalPlayerId;
     bool m_mustDropOldLogin;
 
-    /// <summary>The server has refused this device's key or install request in this run.</summary>
-    public bool WasBindingRefused { get; private set; }
-
     public Task StartAsync(bool hadLocalPlayerId, bool isFreshInstall)
     {
         (m_hadLocalPlayerId, m_mustDropOldLogin) = (hadLocalPlayerId, isFreshInstall);
@@ -113,7 +110,6 @@ sealed class SignIn(
             "/auth/device", new AuthDeviceRequest { DeviceKey = key, ClientInstanceId = m_clientInstanceId, Platform = platform });
         if (answer.StatusCode != 401) return await FinishStepAsync(answer);
         log($"Device key refused ({answer.Error}) — forgetting it.");
-        WasBindingRefused = true;
         await ForgetDeviceKeyAsync(key);
         return StepResult.Next;
     }
@@ -190,7 +186,6 @@ sealed class SignIn(
             });
             if (answer.StatusCode != 401) return await FinishStepAsync(answer);
             log($"Install replay refused ({answer.Error}) — starting over as a new install.");
-            WasBindingRefused = true;
             await SecureStore.DeleteAsync(InstallRequestIdKey, SecureScope.Persistent);
         }
 
@@ -201,7 +196,7 @@ sealed class SignIn(
     async Task<string?> EnsureInstallRequestIdAsync()
     {
         if (await SecureStore.GetAsync(InstallRequestIdKey, SecureScope.Persistent) is { Length: > 0 } stored) return stored;
-        if (!WasBindingRefused) Preferences.SetInt(InstallUnansweredPrefsKey, 1);
+        Preferences.SetInt(InstallUnansweredPrefsKey, 1);
         Preferences.Save();
         string id = Guid.NewGuid().ToString("N");
         return await SecureStore.SetAsync(InstallRequestIdKey, id, SecureScope.Persistent) ? id : null;

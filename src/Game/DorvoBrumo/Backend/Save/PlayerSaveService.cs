@@ -38,6 +38,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     /// <summary>A save of the server, or of another account, has become the base. The game hasn't read it yet.</summary>
     public event Action? RemoteSaveAdopted;
 
+    /// <summary>The server has made the account for this device. What is written now is in its first save.</summary>
+    public event Action? AccountCreated;
+
     /// <summary>The game has read the server's save.</summary>
     public event Action? ResetCompleted;
 
@@ -58,6 +61,15 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     /// <summary>Keys with these prefixes are progress too.</summary>
     [Authored] public List<string> SyncedPrefixes { get; set; } = [];
+
+    /// <summary>
+    /// Progress that changes without anybody playing, by opening the game for instance. Another device's save that differs in
+    /// nothing else takes no progress from this one.
+    /// </summary>
+    [Authored] public List<string> IdleKeys { get; set; } = [];
+
+    /// <summary>Keys with these prefixes are idle, too.</summary>
+    [Authored] public List<string> IdlePrefixes { get; set; } = [];
 
     /// <summary>Before the variables, which read through it.</summary>
     public override int ExecutionOrder => -100_010;
@@ -126,7 +138,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         base.OnCreate();
         m_store = new PlayerSaveStore(OnConversionFailed);
         m_engine = m_store.Engine;
-        m_synced = new SyncedSettings(m_engine, SyncedKeys, SyncedPrefixes);
+        m_synced = new SyncedSettings(this, m_engine);
+        m_engine.IsPlayed = m_synced.IsPlayed;
         m_upload = new PlayerSaveUpload(m_store, MayFlush, ClearSeedPending, () => ResetToNewerSave(RemoteNewerReason));
         Config.AddRepo(new PlayerSaveConfigRepository(this));
         IsSwitchResetPending = Preferences.GetInt(SwitchResetPendingKey) == 1;
@@ -161,6 +174,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     /// <summary>Whether the save that was agreed with the server holds the key, whatever has changed since.</summary>
     public bool BagHas(string key) => m_engine.Save.Data.ContainsKey(PlayerSaveEngine.MapKey(key));
+
+    /// <inheritdoc cref="PlayerSaveEngine.IsOnServer"/>
+    public bool IsOnServer(string key) => m_engine.IsOnServer(key);
 
     public T? Load<T>(string key, T? defaultValue = default) => TryLoad(key, out T? value) ? value : defaultValue;
 
@@ -224,7 +240,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
             + $"seedPending={isSeedPending} adoptedAsBase={m_engine.LastRemoteAdoptedAsBase} -> {result}");
         if (m_engine.LastRemoteAdoptedAsBase)
         {
-            m_store.PersistSave();
+            m_store.PersistAll();
             ClearSeedPending();
             NotifyRemoteSaveAdopted();
             StartFlush();
@@ -239,6 +255,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     public void AdoptForSwitch(PlayerSave? save)
     {
         m_reset.CancelRequest();
+        SetAside(OwnerUid);
         m_engine.AdoptForSwitch(save);
         TakeReplacedBag();
         if (CurrentUid() is { } uid) StorePreference(OwnerUidKey, uid);
@@ -266,13 +283,17 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     /// <summary>Joins a reset that is running. Fails if the game couldn't be reset; the next connect then asks again.</summary>
     public Task ResetToRemoteWithLoadingAsync() => m_reset.RunAsync(ConnectCursorReason);
 
-    /// <summary>Resets at once, whatever is on the screen. Changes that the server hasn't accepted are dropped.</summary>
+    /// <summary>
+    /// Resets at once, whatever is on the screen. Changes that the server hasn't accepted are dropped, but for those that were set
+    /// aside when the account was last played.
+    /// </summary>
     public void ResetToRemoteSave()
     {
         int fromLevel = LevelOnDisk;
         m_engine.ClearPendingUpdates();
         m_store.PersistJournal();
         m_store.PersistSent();
+        m_store.TakeUp(OwnerUid);
         int toLevel = Load(PlayerSaveEngine.CurrentLevelKey, fromLevel);
 
         using (GlobalSave.BeginStep())
@@ -450,31 +471,42 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         if (CurrentUid() is not { } uid) return;
         var auth = Backend.Auth;
         string owner = OwnerUid;
+        bool isNew = auth is { Mode: BackendAuthMode.Backend } && auth.CreatedThisLaunchPlayerId == uid;
         if (owner.Length > 0 && owner != uid)
         {
-            bool isNew = auth is { Mode: BackendAuthMode.Backend } && auth.CreatedThisLaunchPlayerId == uid;
-            if (isNew && !IsSwitchResetPending) KeepRestoredDiskForNewAccount(owner, uid);
+            if (isNew) MoveToNewAccount(owner, uid);
             else DiscardBag(owner, uid);
         }
 
         StorePreference(OwnerUidKey, uid);
+        if (isNew) AccountCreated?.Invoke();
         auth?.ForgetCreatedPlayer();
     }
 
-    void KeepRestoredDiskForNewAccount(string owner, string uid)
+    void MoveToNewAccount(string owner, string uid)
     {
         Log.Warning($"[PlayerSaveService] Player save bag belongs to {owner}, but this launch created {uid}: "
             + "keeping the local progress for the new account.");
-        m_engine.ClearLocalCaches();
+        // Until a reset, changes belong to the state that it will replace.
+        if (IsSwitchResetPending) m_engine.ClearPendingUpdates();
+        m_engine.MoveToNewAccount();
+        // The save first, since it has what the journal loses.
+        m_store.PersistSave();
         m_store.PersistAll();
-        if (SeedFromDisk()) Preferences.SetInt(SeedPendingKey, 1);
     }
 
     void DiscardBag(string owner, string uid)
     {
         Log.Warning($"[PlayerSaveService] Player save bag belongs to another identity ({owner}); discarding it for {uid}.");
+        SetAside(owner);
         m_engine.ClearLocalCaches();
         TakeReplacedBag();
+    }
+
+    /// <summary>What the server doesn't have yet waits until the account is played again.</summary>
+    void SetAside(string owner)
+    {
+        if (owner.Length > 0 && HasPendingUpdates && !IsSwitchResetPending) m_store.SetAside(owner);
     }
 
     /// <summary>Decides whether the device's save or the server's wins.</summary>
@@ -584,7 +616,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     void ClearLayers()
     {
         m_engine.ClearLocalCaches();
-        m_store.PersistAll();
+        m_store.Clear();
         m_upload.CancelFlush();
     }
 }

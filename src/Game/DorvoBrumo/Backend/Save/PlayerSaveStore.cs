@@ -56,15 +56,9 @@ sealed class PlayerSaveStore
         return !m_isJournalStuck;
     }
 
-    public void PersistSave() => m_save.Write(new StoredLayer
-    {
-        Ticks = Engine.Save.Timestamp.Ticks,
-        Version = Engine.Save.Version,
-        Json = ToJson(Engine.Save.Data),
-        UpdateRequired = Engine.Save.UpdateRequired,
-    });
+    public void PersistSave() => m_save.Write(ToLayer(Engine.Save));
 
-    public void PersistSent() => m_sent.Write(Engine.Sent is { } sent ? ToLayer(sent) : null);
+    public void PersistSent() => m_sent.Write(ToLayer(Engine.Sent));
 
     public void PersistJournal()
     {
@@ -82,7 +76,31 @@ sealed class PlayerSaveStore
         PersistSave();
     }
 
-    PlayerSave? ReadSave() => m_save.Read() is { } layer
+    /// <summary>Keeps the layers until their owner plays again.</summary>
+    public void SetAside(string owner)
+    {
+        m_journal.Write(ToLayer(Engine.Journal), owner);
+        m_sent.Write(ToLayer(Engine.Sent), owner);
+        m_save.Write(ToLayer(Engine.Save), owner);
+    }
+
+    /// <summary>Goes on with what was set aside for the owner, if anything was.</summary>
+    public void TakeUp(string owner)
+    {
+        if (ReadSave(owner) is not { } save) return;
+        Engine.TakeUp(save, ToUpdate(m_journal.Read(owner)), ToUpdate(m_sent.Read(owner)));
+        PersistAll();
+        foreach (var slot in (Slot[])[m_save, m_journal, m_sent]) slot.Write(null, owner);
+    }
+
+    /// <summary>Also what was set aside.</summary>
+    public void Clear()
+    {
+        foreach (var slot in (Slot[])[m_journal, m_sent, m_save]) slot.Clear();
+        m_isJournalChanged = false;
+    }
+
+    PlayerSave? ReadSave(string? owner = null) => m_save.Read(owner) is { } layer
         ? new PlayerSave(layer.Timestamp(), layer.Version, layer.Values()) { UpdateRequired = layer.UpdateRequired }
         : null;
 
@@ -95,7 +113,15 @@ sealed class PlayerSaveStore
         UpdateId = layer.UpdateId,
     };
 
-    static StoredLayer ToLayer(PlayerSaveUpdate update) => new()
+    static StoredLayer ToLayer(PlayerSave save) => new()
+    {
+        Ticks = save.Timestamp.Ticks,
+        Version = save.Version,
+        Json = ToJson(save.Data),
+        UpdateRequired = save.UpdateRequired,
+    };
+
+    static StoredLayer? ToLayer(PlayerSaveUpdate? update) => update == null ? null : new()
     {
         Ticks = update.PrevTimestamp.Ticks,
         Version = update.Version,
@@ -120,14 +146,18 @@ sealed class PlayerSaveStore
 
         readonly LocalCache<StoredLayer> m_cache = new(name);
 
-        public StoredLayer? Read() => m_cache.TryGet(name, out var layer) ? layer : null;
+        /// <param name="owner">Null for the layer in use; else the account that it was set aside for.</param>
+        public StoredLayer? Read(string? owner = null) => m_cache.TryGet(owner ?? name, out var layer) ? layer : null;
 
-        public void Write(StoredLayer? layer)
+        /// <inheritdoc cref="Read"/>
+        public void Write(StoredLayer? layer, string? owner = null)
         {
-            if (layer == null) m_cache.Delete(name);
-            else m_cache.CreateOrUpdate(name, layer);
+            if (layer == null) m_cache.Delete(owner ?? name);
+            else m_cache.CreateOrUpdate(owner ?? name, layer);
             m_cache.CompactBeyond(MaxOutdatedCopies);
         }
+
+        public void Clear() => m_cache.Clear();
     }
 
     sealed class StoredLayer

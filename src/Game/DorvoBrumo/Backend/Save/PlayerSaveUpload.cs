@@ -106,7 +106,7 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
         if (answer is
             {
                 Status: UpdatePlayerSaveResponseDto.RemoteSaveIsNewer or UpdatePlayerSaveResponseDto.RemoteVersionIsNewer,
-            } && !PlayerSaveEngine.HasValues(answer.Save))
+            } && answer.Save == null)
         {
             Log.Exception(new InvalidDataException("[PlayerSaveService] Received a remote-newer status with a null save."));
             ScheduleFlushFailure("Remote-newer response did not include a save.");
@@ -120,8 +120,8 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
         switch (result)
         {
             case PlayerSaveFlushResult.Acknowledged:
-                // It may hold again what the server has forgotten, which no later start would notice.
-                if (answer.Status == UpdatePlayerSaveResponseDto.RemoteSaveIsOlder) store.PersistJournal();
+                // It may hold again what the server's save lacks, which no later start would notice.
+                if (answer.Status != UpdatePlayerSaveResponseDto.Success) store.PersistJournal();
                 store.PersistSave();
                 store.PersistSent();
                 acknowledged();

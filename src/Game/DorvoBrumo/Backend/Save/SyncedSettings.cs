@@ -1,33 +1,40 @@
 namespace DorvoBrumo.Backend.Save;
 
 /// <summary>Which settings are progress: those that are listed, those that services declare, and the synced variables.</summary>
-sealed class SyncedSettings(PlayerSaveEngine engine, List<string> syncedKeys, List<string> syncedPrefixes)
+sealed class SyncedSettings(PlayerSaveService save, PlayerSaveEngine engine)
 {
     static IEnumerable<Variable> Variables => VariableService.Instance.Variables;
 
-    IEnumerable<string> NamedKeys => syncedKeys
-        .Concat(ServiceLoader.Instance!.Managers.OfType<ISyncedSettings>().SelectMany(static service => service.SyncedKeys))
+    static IEnumerable<string> KeysOfServices =>
+        ServiceLoader.Instance!.Managers.OfType<ISyncedSettings>().SelectMany(static service => service.SyncedKeys);
+
+    IEnumerable<string> NamedKeys => save.SyncedKeys.Concat(KeysOfServices)
         .Concat(Variables.Where(each => each.IsSynced).Select(each => each.ConfigName));
 
     public static bool IsVariable(string key) => Variables.Any(variable => variable.IsSynced && variable.ConfigName == key);
 
     public bool Contains(string? key) =>
         !string.IsNullOrEmpty(key) && PlayerSaveEngine.UnmapKey(key) is var local
-        && (HasPrefix(local) || NamedKeys.Contains(local));
+        && (HasSyncedPrefix(local) || NamedKeys.Contains(local));
+
+    /// <inheritdoc cref="PlayerSaveEngine.IsPlayed"/>
+    public bool IsPlayed(string key) =>
+        !save.IdleKeys.Contains(key) && !HasPrefix(save.IdlePrefixes, key) && !KeysOfServices.Contains(key);
 
     /// <summary>The listed keys, plus the keys on disk or in the save that have a synced prefix.</summary>
     public List<string> List()
     {
-        var held = engine.Save.Data.Keys.ToList();
+        List<string> held = [];
+        engine.GetKeys(held);
         GlobalSave.GetKeys(held);
-        return [.. NamedKeys.Union(held.Where(HasPrefix))];
+        return [.. NamedKeys.Union(held.Where(HasSyncedPrefix))];
     }
 
     /// <summary>Copies the value from the cloud save to the disk.</summary>
     public void Mirror(string key)
     {
-        object? value = engine.Save.Data.GetValueOrDefault(PlayerSaveEngine.MapKey(key))
-            ?? Variables.Where(each => each.ConfigName == key).Select(each => each.GetDefaultValueAsObject()).FirstOrDefault();
+        object? value = engine.TryLoad(key, out object? saved) && saved != null ? saved
+            : Variables.Where(each => each.ConfigName == key).Select(each => each.GetDefaultValueAsObject()).FirstOrDefault();
         if (value != null) Config.Set(key, SavedValues.ToText(value));
         else Config.Delete(key);
     }
@@ -41,5 +48,8 @@ sealed class SyncedSettings(PlayerSaveEngine engine, List<string> syncedKeys, Li
         }
     }
 
-    bool HasPrefix(string key) => syncedPrefixes.Exists(prefix => key.StartsWith(prefix, StringComparison.Ordinal));
+    static bool HasPrefix(List<string> prefixes, string key) =>
+        prefixes.Exists(prefix => key.StartsWith(prefix, StringComparison.Ordinal));
+
+    bool HasSyncedPrefix(string key) => HasPrefix(save.SyncedPrefixes, key);
 }

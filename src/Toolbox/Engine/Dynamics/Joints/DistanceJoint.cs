@@ -3,30 +3,21 @@ namespace Engine.Dynamics;
 /// <summary>A string, a rod or a spring: keeps the distance of two points between a least and a greatest value.</summary>
 public sealed class DistanceJoint : Joint
 {
-    float m_minDistance;
-    float m_maxDistance;
-    float m_spring;
-    float m_damper;
+    [Authored] public float MinDistance { get; set { if (Set(ref field, value)) NoteChange(); } }
 
-    [Authored]
-    public float MinDistance { get => m_minDistance; set => Set(ref m_minDistance, value); }
-
-    [Authored]
-    public float MaxDistance { get => m_maxDistance; set => Set(ref m_maxDistance, value); }
+    [Authored] public float MaxDistance { get; set { if (Set(ref field, value)) NoteChange(); } }
 
     /// <summary>Force per unit of stretch beyond the limits; 0 makes them hard.</summary>
-    [Authored]
-    public float Spring { get => m_spring; set => Set(ref m_spring, value); }
+    [Authored] public float Spring { get; set { if (Set(ref field, value)) NoteChange(); } }
 
     /// <summary>Force per unit of speed while beyond the limits.</summary>
-    [Authored]
-    public float Damper { get => m_damper; set => Set(ref m_damper, value); }
+    [Authored] public float Damper { get; set { if (Set(ref field, value)) NoteChange(); } }
 
     private protected override void SetUp(ref JointRules rules)
     {
         rules.FollowsLine = true;
-        rules.LeastOffset.X = m_minDistance;
-        rules.MostOffset.X = m_maxDistance;
-        rules.OffsetSpring = new JointRules.Spring(m_spring, m_damper);
+        rules.LeastOffset.X = MinDistance;
+        rules.MostOffset.X = MaxDistance;
+        rules.OffsetSpring = new JointRules.Spring(Spring, Damper);
     }
 }

@@ -25,7 +25,6 @@ public sealed class AddMovesPopup : Popup
 {
     const string AmountVariable = "n";
     const string AdPlacement = "addmoves_continue";
-    const float LongestEntrance = 1;
     const int FallbackPrice = 900;
     const int FallbackMoveCount = 5;
 
@@ -129,11 +128,6 @@ public sealed class AddMovesPopup : Popup
     /// <summary>The player's choice is final.</summary>
     bool m_resolved;
 
-    /// <summary>
-    /// The end of the entrance, at the latest. The coin button appears where the toys were, so a click before was meant as a shot.
-    /// </summary>
-    double m_isInAt;
-
     bool m_inAnimationDone;
     bool m_rewardedInProgress;
 
@@ -228,12 +222,9 @@ public sealed class AddMovesPopup : Popup
     }
 
     [Callable]
-    void OnAnimationGroupInStart() => m_isInAt = Time.UnscaledNow + LongestEntrance;
-
-    [Callable]
     void OnAnimationGroupInCompleted()
     {
-        (m_inAnimationDone, m_isInAt) = (true, 0);
+        m_inAnimationDone = true;
         TryShowHoldHint();
     }
 
@@ -278,7 +269,7 @@ public sealed class AddMovesPopup : Popup
 
     void OnActionButtonClicked()
     {
-        if (!TakesChoices || Time.UnscaledNow < m_isInAt) return;
+        if (!TakesChoices) return;
         ReportClick(PlayOnDecision.ContinueCoins, HasEnoughCoins);
         if (HasEnoughCoins && TryBuyWithCoins()) RunGuarded(ClosePurchasedAsync);
         else ShowShop();

@@ -9,7 +9,6 @@ public sealed class GameplayView : Component
 {
     const int Never = int.MaxValue;
 
-    [Authored] IntVariable m_currentLevelVariable = null!;
     [Authored] Booster? m_infiniteBallsBooster;
     [Authored] Booster? m_bigBallBooster;
     [Authored] Booster? m_fairyDustBooster;
@@ -41,7 +40,7 @@ public sealed class GameplayView : Component
 
     public void Refresh()
     {
-        int level = m_currentLevelVariable.Value;
+        int level = PlayerLevel.Value;
         int next = FindNextUnlock(level);
         Show(m_infiniteBallsButton, m_disabledInfiniteBallsButton, m_infiniteBallsBooster, level, next);
         Show(m_bigBallButton, m_disabledBigBallButton, m_bigBallBooster, level, next);

@@ -1,8 +1,5 @@
 using Core.LiveOps;
-using Core.Lives;
-using Core.Stats;
 using Core.UI;
-using DorvoBrumo.Ads;
 using Engine.UI.Widgets;
 
 namespace Core.Gameplay.UI;
@@ -39,37 +36,15 @@ public sealed class QuitPopup : Popup
     {
         var level = LevelController.Instance;
         var warnings = EventWarningService.Instance;
-        if (level == null || LevelController.SessionId is not { Length: > 0 } gameId) Close();
-        else if (!warnings.TryShowNextShowableGroup(EventWarningSurface.Quit)) Quit(level, gameId);
+        if (level == null || LevelController.SessionId == null) Close();
+        else if (!warnings.TryShowNextShowableGroup(EventWarningSurface.Quit)) Quit(level);
         else if (!warnings.IsShowingSurface(Owner)) Close();
     }
 
-    void Quit(LevelController level, string gameId)
+    void Quit(LevelController level)
     {
-        // Read first: quitting ends the events' runs.
-        bool endsEvent = LevelListeners.Any(static listener => listener.EndsWithLostLevel);
-        using (GlobalSave.BeginStep())
-        {
-            level.NotifyLevelQuit();
-            LifeService.Instance.OnLevelQuit(gameId);
-            StatsService.Instance.OnLevelQuit();
-            level.FreezeAfterQuit();
-        }
-
-        var hub = UIController.Instance!;
-        hub.GameplaySettingsUI.Hide();
-        RemoteLevels.ApplyPending();
-        if (!endsEvent)
-        {
-            hub.ShowFailPopup(true);
-            Hide();
-        }
-
-        AppLovinMaxService.Instance.OnLevelQuit(level.Level, level.CurrentDifficulty, FollowUp, gameId);
-
-        void FollowUp()
-        {
-            if (endsEvent) hub.ReturnToMainMenu(Hide);
-        }
+        level.NotifyLevelQuit();
+        UIController.Instance!.GameplaySettingsUI.Hide();
+        Hide();
     }
 }

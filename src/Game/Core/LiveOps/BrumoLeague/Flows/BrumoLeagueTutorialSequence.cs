@@ -23,7 +23,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
         if (button == null) return;
 
         await LeadToButtonAsync(button);
-        if (!BrumoLeagueOnlineGate.IsOnline) return;
+        if (!IsDue() || !CanShow) return;
         Hub.BrumoLeagueUI.Show();
         var screen = Hub.BrumoLeagueUI.IsShown ? Hub.BrumoLeagueUI.Get<BrumoLeagueScreen>() : null;
         if (screen != null) await LeadToRulesAsync(screen);
@@ -50,7 +50,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
 
             // The button does nothing while the player is offline, and all else is dimmed.
             await PointUntilAsync(button!.HighlightCanvas, Vector2.UnitX,
-                () => isTapped || !IsActive(button) || !Feature.HasActiveLobby || !BrumoLeagueOnlineGate.IsOnline);
+                () => isTapped || !IsActive(button) || !Feature.IsUnlocked || !Feature.HasActiveLobby || !BrumoLeagueOnlineGate.IsOnline);
         }
         finally { button!.IntroTapped -= OnTapped; }
 

@@ -23,7 +23,12 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
         get
         {
             string raw = Config.Get(key, "") ?? "";
-            if (raw != m_raw) (m_raw, m_doc) = (raw, Parse(raw));
+            if (raw != m_raw)
+            {
+                (m_raw, m_doc) = (raw, Parse(raw));
+                LiveOpsDocuments.NoteChange();
+            }
+
             return m_doc;
         }
     }
@@ -42,4 +47,12 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
             return null;
         }
     }
+}
+
+/// <summary>Counts the changes of all documents, so that features notice them without comparing settings.</summary>
+public static class LiveOpsDocuments
+{
+    public static int Version { get; private set; }
+
+    internal static void NoteChange() => Version++;
 }

@@ -41,33 +41,37 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
 
     protected sealed override async Promise RunAsync()
     {
-        RewardCoinCollector? holding = null;
-        bool pauses;
+        // The player may go on meanwhile, and what they win then is no part of this run.
+        if (await HandOverAsync()) await Promise.Wait(PauseAfterSeconds);
+    }
+
+    /// <returns>Whether a pause is to follow.</returns>
+    async Promise<bool> HandOverAsync()
+    {
+        using var handover = Feature.BeginHandover();
+        IDisposable? heldCoins = null;
         try
         {
             var rewards = TakeRewards();
-            pauses = PausesAroundPopup && rewards.Count > 0;
+            bool pauses = PausesAroundPopup && rewards.Count > 0;
             if (rewards.Count > 0) Screen?.Hide();
-            if (pauses) await Promise.Wait(PauseBeforeSeconds);
-            if (AreAlreadyPaid) holding = HoldBackCoins(rewards);
+            if (pauses) await PauseBeforePopupAsync();
+            if (AreAlreadyPaid) heldCoins = RewardCoinCollector.HoldBack(rewards);
             Results.Show(rewards, OnClaim, onClosed: null, Detail);
             await WaitWhileShownAsync(Results);
+            return pauses;
         }
         finally
         {
-            if (holding != null) holding.ReleaseHold();
+            heldCoins?.Dispose();
             OnFinished();
         }
-
-        // The player may go on meanwhile, and what they win then is no part of this run.
-        if (pauses) await Promise.Wait(PauseAfterSeconds);
     }
 
-    static RewardCoinCollector? HoldBackCoins(IReadOnlyList<Reward> rewards)
+    /// <summary>Nothing can be touched meanwhile, or the popup would open over whatever the player has opened.</summary>
+    static async Promise PauseBeforePopupAsync()
     {
-        long coins = Reward.Total(rewards, GameResourceType.Coin);
-        var collector = coins > 0 ? RewardCoinCollector.Instance : null;
-        if (collector != null) collector.HoldBack(int.CreateSaturating(coins));
-        return collector;
+        using var blocked = UIInputBlocker.Instance.Block();
+        await Promise.Wait(PauseBeforeSeconds);
     }
 }

@@ -10,9 +10,9 @@ namespace Core.LiveOps;
 public static class LevelWinLiveOps
 {
     /// <summary>Records the win, then reports it to the server.</summary>
-    public static void ApplyWin(LevelWin win, LevelRewardConfig? config)
+    public static void ApplyWin(LevelWin win)
     {
-        win.Record(config);
+        win.Record();
         BackendService.Instance.OnLevelWon(win.Level);
     }
 
@@ -23,41 +23,38 @@ public static class LevelWinLiveOps
         (fromLevel, toLevel, summary) = (0, 0, null);
         if (count < 1 || LevelController.Instance != null) return false;
 
-        var currentLevel = Variable.Get<IntVariable>("Int_CurrentLevel");
-        var batch = new Batch(currentLevel, firstTry);
-        fromLevel = currentLevel.Value = Math.Max(1, currentLevel.Value);
+        var batch = new Batch(firstTry);
+        fromLevel = PlayerLevel.Value;
         for (int i = 0; i < count; i++) batch.WinNext();
-        (toLevel, summary) = (currentLevel.Value, batch.Describe());
+        RemoteLevels.ApplyPending();
+        (toLevel, summary) = (PlayerLevel.Value, batch.Describe());
         BackendService.Instance.OnLevelWon(toLevel - 1);
         return true;
     }
 
-    sealed class Batch
+    sealed class Batch(bool firstTry)
     {
         readonly BatchWinDebugRefs m_refs = Assets.Load<BatchWinDebugRefs>(BatchWinDebugRefs.ResourcePath);
         readonly List<string> m_skipped = [], m_uncounted = [];
         readonly List<LevelWin> m_won = [];
-        readonly IntVariable m_currentLevel;
-        readonly bool m_firstTry;
         long m_obstacles;
-
-        public Batch(IntVariable currentLevel, bool firstTry) => (m_currentLevel, m_firstTry) = (currentLevel, firstTry);
 
         public void WinNext()
         {
-            int level = m_currentLevel.Value;
+            int level = PlayerLevel.Value;
             var win = new LevelWin
             {
                 Level = level,
                 Difficulty = LevelDifficultyResolver.Resolve(level),
-                IsFirstTry = m_firstTry,
+                IsFirstTry = firstTry,
                 AttemptId = GrantIds.New(),
+                Config = m_refs.LevelRewardConfig,
                 IsSimulated = true,
             };
             using var step = GlobalSave.BeginStep();
-            StatsService.Instance.CountWin(m_firstTry);
+            StatsService.Instance.CountWin(firstTry);
             CountObstacles(level);
-            win.Record(m_refs.LevelRewardConfig);
+            win.Record();
             m_won.Add(win);
         }
 

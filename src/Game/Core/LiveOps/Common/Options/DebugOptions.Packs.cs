@@ -63,7 +63,7 @@ public sealed partial class DebugOptions
         if (feature != null)
         {
             report.AppendLine(
-                $"  enabled={feature.IsFeatureEnabled} level={GetVar("Int_CurrentLevel")} unlocked={feature.IsUnlocked} "
+                $"  enabled={feature.IsFeatureEnabled} level={PlayerLevel.Value} unlocked={feature.IsUnlocked} "
                 + $"hasActiveEvent={feature.HasActiveEvent}{feature.GateDetails}");
         }
 

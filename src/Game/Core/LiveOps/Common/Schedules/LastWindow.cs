@@ -29,13 +29,12 @@ public sealed class LastWindow(string idKey, string idPrefix)
 
     public void Forget() => Set("", 0);
 
-    public bool Covers(in ProgressOfferWindow window) => !window.IsAfter(StartMs);
-
     /// <summary>
     /// A version that didn't notice a wrong clock may have saved a window that is far ahead. It counts as the open one from now on.
     /// </summary>
-    public void PullBackTo(in ProgressOfferWindow open)
+    public bool Covers(in ProgressOfferWindow window)
     {
-        if (open.Active && StartMs >= open.EndMs) Set(Id, open.StartMs);
+        if (window.Active && StartMs >= window.EndMs) Set(Id, window.StartMs);
+        return !window.IsAfter(StartMs);
     }
 }

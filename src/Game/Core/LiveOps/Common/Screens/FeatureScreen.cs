@@ -47,11 +47,14 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
 
     public override bool Show(bool show = true) => Show(show, OpenCause.Manual);
 
-    /// <returns>Whether it is shown now. A screen that can't be built doesn't notify its feature.</returns>
+    /// <returns>
+    /// Whether it is shown now. A screen that can't be built, or whose feature is switched off, doesn't notify its feature.
+    /// </returns>
     public bool Show(bool show, OpenCause cause)
     {
         if (!show) return HideWithCompanions();
-        if (Ensure() == null) return false;
+        var screen = Ensure();
+        if (screen == null || (screen.TryGet(out IFeatureView? view) && !view.MayOpen)) return false;
         if (CountsEveryShow || !IsShown) Opening?.Invoke(cause);
         return base.Show();
     }
@@ -59,6 +62,7 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
     protected override void OnBuilt(SceneObject screen)
     {
         m_builtFrom = WantedTemplate;
+        if (screen.TryGet(out IFeatureView? view)) view.Slot = this;
         if (Skin != null) Log.Message($"[UIController] Built '{screen.Name}' for the skin of {m_builtFrom}.");
         Built?.Invoke(screen);
     }

@@ -1,13 +1,22 @@
 using Core.UI;
+using Core.Texts;
 
 namespace Core.LiveOps;
 
 /// <summary>
-/// A screen of an event or offer. It ticks its feature, follows its changes, and closes when the feature is disabled.
+/// A screen of an event or offer. It ticks its feature and shows each change. When what it shows is gone, because the feature was
+/// switched off or locked or its round was cleared, it says so and closes.
 /// </summary>
-public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeature
+public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>, ILiveOpsFeature
 {
     [Authored] CountdownView? m_countdownView;
+
+    string m_roundId = "";
+    bool m_wasUnlocked;
+
+    public FeatureScreen? Slot { get; set; }
+
+    public bool MayOpen => Feature.IsFeatureEnabled;
 
     protected static T Feature => Service<T>.Instance;
 
@@ -16,9 +25,14 @@ public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeat
     protected virtual long ShownRemainingMs => Feature.RemainingMs;
 
     /// <summary>
-    /// Keeps the screen although its feature is switched off. Call <see cref="OnServiceChanged"/> when that ends.
+    /// Keeps the screen although there is nothing left to show. Call <see cref="OnServiceChanged"/> when that ends.
     /// </summary>
     protected virtual bool StaysWhenSwitchedOff => false;
+
+    /// <summary>The round that was on record at the opening has gone, and no other has taken its place.</summary>
+    protected bool IsRoundGone => m_roundId.Length > 0 && Feature.RoundId.Length == 0;
+
+    bool IsGone => !Feature.IsFeatureEnabled || (m_wasUnlocked && !Feature.IsUnlocked) || IsRoundGone;
 
     public override void OnUpdate()
     {
@@ -31,6 +45,7 @@ public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeat
 
     protected override void OnOpen()
     {
+        (m_roundId, m_wasUnlocked) = (Feature.RoundId, Feature.IsUnlocked);
         Feature.Changed += OnServiceChanged;
         ShowTimeLeft();
         Refresh();
@@ -40,12 +55,29 @@ public abstract class LiveOpsPopup<T> : Popup where T : Service<T>, ILiveOpsFeat
 
     protected void OnServiceChanged()
     {
-        if (!Feature.IsFeatureEnabled && !StaysWhenSwitchedOff) Hide();
-        else if (IsOpen && !IsClosing) Guard(Refresh);
+        if (!IsOpen || IsClosing) return;
+        if (!IsGone) Guard(Refresh);
+        else if (!StaysWhenSwitchedOff) Leave();
+    }
+
+    void Leave()
+    {
+        Hub.ShowWarningText(Loc.Get(Feature is ILiveOpsOffer ? "live_ops.offer_has_expired" : "live_ops.event_is_over"));
+        if (Slot != null) Slot.Hide();
+        Hide();
     }
 
     void ShowTimeLeft()
     {
         if (m_countdownView != null) m_countdownView.ShowRemaining(ShownRemainingMs);
     }
+}
+
+/// <summary>A screen as its <see cref="FeatureScreen"/> sees it.</summary>
+interface IFeatureView
+{
+    FeatureScreen? Slot { get; set; }
+
+    /// <summary>False while the feature is switched off.</summary>
+    bool MayOpen { get; }
 }

@@ -11,6 +11,8 @@ public sealed class DailyRewardEventEndRewardSequence : EndRewardSequence<DailyR
 
     protected override bool AreAlreadyPaid => true;
 
+    protected override bool IsSwitchedOn => true;
+
     protected override bool IsDue() => Feature.ParkPendingRevealRewards;
 
     protected override IReadOnlyList<Reward> TakeRewards() => Reward.Aggregate(Feature.PendingRevealRewards);

@@ -3,13 +3,15 @@ using Engine.Content;
 namespace Core.LiveOps.DynamicDorvoChoiceOffer;
 
 /// <summary>Builds the button of the present skin.</summary>
-public sealed class DynamicDorvoChoiceOfferMenuButtonSpawner : FeatureButtonSpawner<DynamicDorvoChoiceOfferService>
+public sealed class DynamicDorvoChoiceOfferMenuButtonSpawner : FeatureButtonSpawner
 {
     protected override string FeatureKey => Skin?.OwnFeatureKey ?? "dynamic_dorvo_choice_offer_(no skin)";
 
     protected override TemplateReference? ButtonRef => Skin?.ButtonRef;
 
-    static DynamicDorvoChoiceOfferVariant? Skin => Feature.CurrentVariant;
+    static DynamicDorvoChoiceOfferVariant? Skin => Offer.CurrentVariant;
+
+    static DynamicDorvoChoiceOfferService Offer => DynamicDorvoChoiceOfferService.Instance;
 
     /// <summary>Puts a new spawner in the button's place.</summary>
     public static void Respawn(DynamicDorvoChoiceOfferMenuButton button)
@@ -22,18 +24,18 @@ public sealed class DynamicDorvoChoiceOfferMenuButtonSpawner : FeatureButtonSpaw
 
     protected override bool WantsButton() => base.WantsButton() && Skin is { HasButton: true };
 
-    protected override bool IsBundleReady() => Feature.IsCurrentSkinReady;
+    protected override bool IsBundleReady() => Offer.IsCurrentSkinReady;
 
     protected override void OnSpawned(SceneObject instance)
     {
         if (!instance.TryGet(out DynamicDorvoChoiceOfferMenuButton? button))
         {
-            Log.Error($"{Feature.Kind.LogTag} {instance.Name} has no {nameof(DynamicDorvoChoiceOfferMenuButton)} on its root.",
+            Log.Error($"{Offer.Kind.LogTag} {instance.Name} has no {nameof(DynamicDorvoChoiceOfferMenuButton)} on its root.",
                 instance);
             return;
         }
 
-        button.SpawnedForVariantId = Feature.VariantId;
-        Log.Message($"{Feature.Kind.LogTag} menu button spawned: skin '{Feature.VariantId}', prefab '{instance.Name}'.");
+        button.SpawnedForVariantId = Offer.VariantId;
+        Log.Message($"{Offer.Kind.LogTag} menu button spawned: skin '{Offer.VariantId}', prefab '{instance.Name}'.");
     }
 }

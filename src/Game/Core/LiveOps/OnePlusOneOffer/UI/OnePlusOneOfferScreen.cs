@@ -23,7 +23,7 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
     /// <summary>False if the screen is hidden from outside, which queues no reveal.</summary>
     bool m_leadsToReveal;
 
-    RewardCoinCollector? m_holdingCollector;
+    IDisposable? m_heldCoins;
 
     protected override int? StepNumber => 0;
 
@@ -125,14 +125,13 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
         var collector = RewardCoinCollector.Instance;
         if (collector == null || collector.CoinView == null || collector.CoinView.IsCollectAnimating) return;
         if (!package.Any(static reward => reward.Type == GameResourceType.Coin)) return;
-        m_holdingCollector = collector;
-        collector.HoldBack(0);
+        m_heldCoins = collector.HoldBack(0);
     }
 
     /// <summary>A reveal that follows takes the hold over, and ends it.</summary>
     void ReleaseCoinCounterUnlessRevealed()
     {
-        if (m_holdingCollector != null && !(m_leadsToReveal && Feature.HasPendingReveal)) m_holdingCollector.ReleaseHold();
-        m_holdingCollector = null;
+        if (!(m_leadsToReveal && Feature.HasPendingReveal)) m_heldCoins?.Dispose();
+        m_heldCoins = null;
     }
 }

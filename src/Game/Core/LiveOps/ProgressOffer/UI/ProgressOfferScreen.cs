@@ -35,6 +35,9 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
     string m_eventId = "";
 
+    /// <summary>It was bought too late for this offer, and goes on with the next.</summary>
+    bool m_goesOn;
+
     public int DiscountPercent => (int)MathF.Round(100 - 100f / Math.Max(2, m_priceMultiplier));
 
     protected override long ShownRemainingMs => IsCompleted ? 0 : Feature.RemainingMs;
@@ -90,7 +93,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
     protected override void OnOpen()
     {
-        m_eventId = Feature.EventId;
+        (m_eventId, m_goesOn) = (Feature.EventId, false);
         base.OnOpen();
         m_scroll.PrecalculateTotalHeights();
         int firstUnclaimed = m_entries.FindIndex(static entry => !entry.Claimed);
@@ -104,9 +107,20 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         Feature.NotifyScreenClosed(animationFinished: true);
     }
 
+    protected override void OnPurchaseComplete(bool success)
+    {
+        m_goesOn = success && (IsCompleted || !Feature.Purchased);
+        if (!m_goesOn) return;
+        ShowWhetherBought();
+
+        // The stages that were reached are paid already.
+        foreach (var (index, entry) in m_entries.ToArray().Index())
+            m_entries[index] = entry with { Purchased = true, Claimed = entry.Reached };
+    }
+
     protected override void Refresh()
     {
-        if (!IsCompleted) ShowOffer();
+        if (!IsCompleted && !m_goesOn) ShowOffer();
         double position = m_scroll.Position;
         m_scroll.Refresh();
         ScrollTo(position);
@@ -114,17 +128,23 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
     void ShowOffer()
     {
-        bool isBought = Feature.Purchased;
-        m_buyRoot.SetActive(!isBought);
-        m_purchasedRoot.SetActive(isBought);
+        ShowWhetherBought();
         m_totalRewardText.Value = Loc.Get("progress_offer.up_to", ("n", NumberFormat.Grouped(Feature.TotalCoinReward())));
-        m_offerMessageText.Key = isBought ? "progress_offer.activate_message" : "progress_offer.buy_message";
         m_discountBadgeText.Value = Loc.Get("progress_offer.discount", ("n", DiscountPercent));
         m_price.Show(Feature.ProductId);
         m_entries.Clear();
         foreach (var stage in Feature.Track.Stages)
             m_entries.Add(new(stage, Math.Clamp(Feature.Progress, 0, stage.Requirement), Feature.IsStageClaimed(stage.Index),
-                isBought));
+                Feature.Purchased));
+    }
+
+    void ShowWhetherBought()
+    {
+        bool isBought = m_goesOn || Feature.Purchased;
+        m_buyRoot.SetActive(!isBought);
+        m_purchasedRoot.SetActive(isBought);
+        m_offerMessageText.Key = m_goesOn ? "progress_offer.goes_on"
+            : isBought ? "progress_offer.activate_message" : "progress_offer.buy_message";
     }
 
     void RefreshOldPrice() => m_oldPriceText.Value =

@@ -67,6 +67,8 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
             Log.Message("[StepOfferScreen] Unhandled lifecycle event.");
             Feature.AcknowledgeResults();
         }
+
+        PaidUnseen.RevealSoon();
     }
 
     protected override void Refresh()

@@ -14,6 +14,12 @@ public sealed class TroubleTrapEventButton : TrapMenuButton<TroubleTrapEventCont
 
     protected override string? Caption => Feature.IsWon && Feature.NeedsResolve ? Loc.Get("common.claim") : null;
 
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        Feature.AttachEventButton(Owner);
+    }
+
     public static bool IsWanted(TroubleTrapEventController trap)
     {
         if (!trap.IsUnlocked) return false;

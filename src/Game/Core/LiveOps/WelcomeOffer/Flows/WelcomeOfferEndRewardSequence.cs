@@ -11,6 +11,8 @@ public sealed class WelcomeOfferEndRewardSequence : EndRewardSequence<WelcomeOff
 
     protected override bool AreAlreadyPaid => true;
 
+    protected override bool IsSwitchedOn => true;
+
     protected override bool IsDue() => Feature.HasPendingRevealRewards;
 
     protected override IReadOnlyList<Reward> TakeRewards() => OfferRewards.WorthShowing(Feature.PendingRevealRewards);

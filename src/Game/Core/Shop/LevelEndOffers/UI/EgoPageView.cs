@@ -64,6 +64,8 @@ public sealed class EgoPageView : LevelEndOfferViewBase
 
     protected override LocalizedText? MovesMessage => m_movesMessage;
 
+    protected override List<Reward> Rewards => m_rewards;
+
     public static Func<GameResourceType, Sprite?> IconProvider { get; set; } =
         static type => EconomyService.Instance.GetIcon(type);
 
@@ -83,8 +85,6 @@ public sealed class EgoPageView : LevelEndOfferViewBase
         if (m_badgeRoot != null) m_badgeRoot.SetActive(badge.Length > 0);
         LayoutRewards();
     }
-
-    protected override OfferItems ItemsWith(Reward moves) => OfferItems.FromRewards([.. m_rewards, moves]);
 
     protected override void WarnOfDeliveryWithoutMoves() =>
         Log.Warning($"[EGO] '{Sku}' delivered without this page's moves — not resuming the attempt.");

@@ -22,6 +22,8 @@ public sealed class LevelEndOfferView : LevelEndOfferViewBase
 
     protected override LocalizedText? MovesMessage => m_messageText;
 
+    protected override List<Reward> Rewards => ShopProductRegistrar.RewardsOf(m_entry!);
+
     public void Initialize(ShopManifestEntry entry, int addMovesCount, Sprite? movesBadge, EgoShowing? showing)
     {
         m_entry = entry;
@@ -33,8 +35,6 @@ public sealed class LevelEndOfferView : LevelEndOfferViewBase
             if (reward.Label != null) reward.Label.Value = UIRewardItem.FormatCount(reward.Type, entry.GetRewardAmount(reward.Type));
         }
     }
-
-    protected override OfferItems ItemsWith(Reward moves) => OfferItems.FromManifestEntry(m_entry, [moves]);
 
     protected override void WarnOfDeliveryWithoutMoves() =>
         Log.Warning($"[LevelEndOffer] '{ProductId}' delivered without this popup's moves — not resuming the attempt.");

@@ -40,6 +40,9 @@ public abstract class LevelEndOfferViewBase : Component
 
     protected abstract LocalizedText? MovesMessage { get; }
 
+    /// <summary>All that the card shows but the moves.</summary>
+    protected abstract List<Reward> Rewards { get; }
+
     static IAPService Store => IAPService.Instance;
 
     /// <summary>The delivery brought the moves that this view parked.</summary>
@@ -123,9 +126,6 @@ public abstract class LevelEndOfferViewBase : Component
         RefreshPrice();
     }
 
-    /// <summary>All that the purchase brings, for its reports.</summary>
-    protected abstract OfferItems ItemsWith(Reward moves);
-
     protected abstract void WarnOfDeliveryWithoutMoves();
 
     protected virtual void OnPurchasingChanged(bool isPurchasing) { }
@@ -164,8 +164,10 @@ public abstract class LevelEndOfferViewBase : Component
         var popup = Owner.GetAbove<AddMovesPopup>();
         if (popup != null) popup.ReportLevelEndOfferPress();
         m_movesTicket = LevelEndOfferMoves.Park(m_addMovesCount);
-        var items = ItemsWith(new Reward(GameResourceType.Moves, m_addMovesCount));
-        OfferPurchaseFlow.Buy(m_context, m_productId, OnPurchaseComplete, null, items, m_slot, OptionsCount, m_showing?.Custom());
+        var items = OfferItems.FromRewards([.. Rewards, new Reward(GameResourceType.Moves, m_addMovesCount)]);
+        var goods = new PurchaseGoods { Shown = ShopProductRegistrar.ToRecord(Rewards) };
+        OfferPurchaseFlow.Buy(
+            m_context, m_productId, OnPurchaseComplete, null, items, m_slot, OptionsCount, m_showing?.Custom(), goods);
     }
 
     void OnPurchaseComplete(bool success)

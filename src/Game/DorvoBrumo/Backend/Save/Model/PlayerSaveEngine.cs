@@ -9,7 +9,7 @@ namespace DorvoBrumo.Backend.Save;
 /// </summary>
 public sealed class PlayerSaveEngine
 {
-    public const string CurrentLevelKey = "Int_CurrentLevel";
+    public const string CurrentLevelKey = PlayerLevel.Key;
     const string WinStreakKey = "current_win_streak";
 
     /// <summary>The server reads level and win streak itself, under names of its own.</summary>
@@ -55,6 +55,12 @@ public sealed class PlayerSaveEngine
 
     /// <summary>The last save from the server became the base under the journal, instead of replacing the journal.</summary>
     public bool LastRemoteAdoptedAsBase { get; private set; }
+
+    /// <summary>Whether a change of this key of the game shows that somebody has played.</summary>
+    public Predicate<string> IsPlayed { get; set; } = static _ => true;
+
+    /// <summary>Whether the server's save is known to hold the key.</summary>
+    public bool IsOnServer(string key) => HasSynced && !m_isServerBehind && Save.Data.ContainsKey(MapKey(key));
 
     public bool HasJournal => !IsUpdateEmpty(Journal);
 
@@ -167,6 +173,7 @@ public sealed class PlayerSaveEngine
     /// </summary>
     public PlayerSaveFlushResult OnFlushAnswer(int status, DateTime timestamp, PlayerSave? save)
     {
+        LastRemoteAdoptedAsBase = false;
         switch (status)
         {
             case UpdatePlayerSaveResponseDto.Success or UpdatePlayerSaveResponseDto.RemoteSaveIsOlder:
@@ -178,9 +185,10 @@ public sealed class PlayerSaveEngine
                 (Sent, m_flushInFlight, m_isServerBehind, BackoffSeconds) = (null, false, false, 1);
                 return PlayerSaveFlushResult.Acknowledged;
             case UpdatePlayerSaveResponseDto.RemoteSaveIsNewer or UpdatePlayerSaveResponseDto.RemoteVersionIsNewer
-                when HasValues(save):
-                StartOver(save);
+                when save != null:
                 BackoffSeconds = 1;
+                if (TryKeepProgressOn(save)) return PlayerSaveFlushResult.Acknowledged;
+                StartOver(save);
                 return PlayerSaveFlushResult.Reset;
             default:
                 return PlayerSaveFlushResult.Failed;
@@ -209,9 +217,9 @@ public sealed class PlayerSaveEngine
     public PlayerSaveRemoteResult OnRemoteSaveReceived(PlayerSave? save, bool preserveJournalOnEmptyBase = false)
     {
         LastRemoteAdoptedAsBase = false;
-        if (!HasValues(save)) return PlayerSaveRemoteResult.Ignore;
-        if (save.Timestamp < Save.Timestamp) SendAllAgain(save);
-        if (save.Timestamp <= Save.Timestamp) return PlayerSaveRemoteResult.Ignore;
+        if (save == null) return PlayerSaveRemoteResult.Ignore;
+        if (HasValues(save) && save.Timestamp < Save.Timestamp) SendAllAgain(save);
+        if (save.Timestamp <= Save.Timestamp || TryKeepProgressOn(save)) return PlayerSaveRemoteResult.Ignore;
         if (preserveJournalOnEmptyBase && !HasSynced && Sent == null && HasJournal)
         {
             (Save, LastRemoteAdoptedAsBase) = (Normalize(save), true);
@@ -220,6 +228,22 @@ public sealed class PlayerSaveEngine
 
         StartOver(save);
         return PlayerSaveRemoteResult.Reset;
+    }
+
+    /// <summary>A new account, whose save the server doesn't have yet, gets all that the game holds.</summary>
+    public void MoveToNewAccount()
+    {
+        var held = ReadAll(Save, Sent, Journal);
+        ClearLocalCaches();
+        Save.Data = held;
+    }
+
+    /// <summary>Goes on with layers that were kept, on top of the server's save if nobody has played with that meanwhile.</summary>
+    public void TakeUp(PlayerSave save, PlayerSaveUpdate? journal, PlayerSaveUpdate? sent)
+    {
+        var remote = Save;
+        (Save, Journal, Sent) = (Normalize(save), Normalize(journal), sent == null ? null : Normalize(sent));
+        OnRemoteSaveReceived(remote);
     }
 
     /// <summary>Starts over on another account's save.</summary>
@@ -265,6 +289,51 @@ public sealed class PlayerSaveEngine
     {
         (Save, m_isServerBehind) = (Normalize(save), false);
         ClearPendingUpdates();
+    }
+
+    /// <summary>What the game reads from these layers, the newest of which comes last.</summary>
+    static Dictionary<string, object?> ReadAll(PlayerSave save, params ReadOnlySpan<PlayerSaveUpdate?> updates)
+    {
+        var values = new Dictionary<string, object?>(save.Data);
+        foreach (var update in updates)
+        {
+            foreach (string key in update?.DeletedKeys ?? []) values.Remove(key);
+            foreach (var (key, value) in update?.Data ?? []) values[key] = value;
+        }
+
+        return values;
+    }
+
+    /// <summary>The keys whose values differ.</summary>
+    static IEnumerable<string> Compare(Dictionary<string, object?> one, Dictionary<string, object?> other) =>
+        one.Keys.Union(other.Keys).Where(key => TextOf(one, key) != TextOf(other, key));
+
+    /// <summary>The server sends a number where the game has stored its text.</summary>
+    static string? TextOf(Dictionary<string, object?> values, string key) =>
+        values.GetValueOrDefault(key) is { } value ? SavedValues.ToText(value) : null;
+
+    /// <summary>
+    /// Makes a newer save of the server the base and keeps all that this device holds, unless somebody has played with that save.
+    /// The server's may also be empty: then it has lost it.
+    /// </summary>
+    bool TryKeepProgressOn(PlayerSave save)
+    {
+        bool hasPlayed = save.UpdateRequired || HasValues(save) && HasPlayedSince(ReadAll(Save))
+            && (Sent == null || HasPlayedSince(ReadAll(Save, Sent)));
+        if (hasPlayed) return false;
+        var held = ReadAll(Save, Sent, Journal);
+        StartOver(save);
+        foreach (string key in Compare(held, Save.Data))
+        {
+            OpenJournal();
+            if (held.TryGetValue(key, out object? value)) Journal.Data[key] = value;
+            else Journal.DeletedKeys.Add(key);
+        }
+
+        return LastRemoteAdoptedAsBase = true;
+
+        bool HasPlayedSince(Dictionary<string, object?> agreed) =>
+            Compare(agreed, save.Data).Any(key => IsPlayed(UnmapKey(key)));
     }
 
     /// <summary>

@@ -20,16 +20,7 @@ public sealed class SpriteRendererCanvasView : Component
     readonly List<SceneObject> m_spawned = [];
     readonly List<SpriteMask> m_disabledMasks = [];
 
-    public SceneObject? Stage
-    {
-        get => m_stage;
-        set
-        {
-            if (m_stage == value) return;
-            m_stage = value;
-            Rebuild();
-        }
-    }
+    public SceneObject? Stage { get => m_stage; set { if (Set(ref m_stage, value)) Rebuild(); } }
 
     public override void OnEnable() => Build();
 

@@ -1,0 +1,18 @@
+using Core.LiveOps;
+
+namespace Core.Gameplay;
+
+/// <summary>What ends an attempt at a level.</summary>
+public enum EndCause
+{
+    Lost = FailCause.Fail,
+    GivenUp = FailCause.Quit,
+
+    /// <summary>The program was ended in the middle of the level.</summary>
+    Killed = FailCause.AbruptQuit,
+
+    Won,
+
+    /// <summary>Another save takes the place of this one, or a tester leaves. It neither costs nor brings anything.</summary>
+    Dropped,
+}

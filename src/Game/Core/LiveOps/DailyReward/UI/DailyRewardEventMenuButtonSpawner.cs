@@ -1,4 +1,0 @@
-namespace Core.LiveOps.DailyReward;
-
-/// <inheritdoc/>
-public sealed class DailyRewardEventMenuButtonSpawner : FeatureButtonSpawner<DailyRewardEventService>;

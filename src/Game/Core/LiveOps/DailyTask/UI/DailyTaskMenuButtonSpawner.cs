@@ -1,4 +1,0 @@
-namespace Core.LiveOps.DailyTask;
-
-/// <inheritdoc/>
-public sealed class DailyTaskMenuButtonSpawner : FeatureButtonSpawner<DailyTaskService>;

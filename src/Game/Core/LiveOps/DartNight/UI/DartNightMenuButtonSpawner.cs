@@ -1,4 +1,0 @@
-namespace Core.LiveOps.DartNight;
-
-/// <inheritdoc/>
-public sealed class DartNightMenuButtonSpawner : FeatureButtonSpawner<DartNightService>;

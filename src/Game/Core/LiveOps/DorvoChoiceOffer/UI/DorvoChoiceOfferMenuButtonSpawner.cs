@@ -1,4 +1,0 @@
-namespace Core.LiveOps.DorvoChoiceOffer;
-
-/// <inheritdoc/>
-public sealed class DorvoChoiceOfferMenuButtonSpawner : FeatureButtonSpawner<DorvoChoiceOfferService>;

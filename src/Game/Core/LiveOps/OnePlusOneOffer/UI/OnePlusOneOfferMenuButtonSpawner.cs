@@ -1,4 +1,0 @@
-namespace Core.LiveOps.OnePlusOneOffer;
-
-/// <inheritdoc/>
-public sealed class OnePlusOneOfferMenuButtonSpawner : FeatureButtonSpawner<OnePlusOneOfferService>;

@@ -1,4 +1,0 @@
-namespace Core.LiveOps.PowerPlay;
-
-/// <inheritdoc/>
-public sealed class PowerPlayMenuButtonSpawner : FeatureButtonSpawner<PowerPlayEventController>;

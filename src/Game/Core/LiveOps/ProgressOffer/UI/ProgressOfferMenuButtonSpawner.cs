@@ -1,4 +1,0 @@
-namespace Core.LiveOps.ProgressOffer;
-
-/// <inheritdoc/>
-public sealed class ProgressOfferMenuButtonSpawner : FeatureButtonSpawner<ProgressOfferService>;

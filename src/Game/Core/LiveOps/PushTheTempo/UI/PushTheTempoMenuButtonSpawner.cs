@@ -1,4 +1,0 @@
-namespace Core.LiveOps.PushTheTempo;
-
-/// <inheritdoc/>
-public sealed class PushTheTempoMenuButtonSpawner : FeatureButtonSpawner<PushTheTempoService>;

@@ -1,4 +1,0 @@
-namespace Core.LiveOps.RoadRunner;
-
-/// <inheritdoc/>
-public sealed class RoadRunnerMenuButtonSpawner : FeatureButtonSpawner<RoadRunnerEventController>;

@@ -1,4 +1,0 @@
-namespace Core.LiveOps.StepOffer;
-
-/// <inheritdoc/>
-public sealed class StepOfferMenuButtonSpawner : FeatureButtonSpawner<StepOfferService>;

@@ -1,4 +1,0 @@
-namespace Core.LiveOps.WatchAndWinOffer;
-
-/// <inheritdoc/>
-public sealed class WatchAndWinOfferMenuButtonSpawner : FeatureButtonSpawner<WatchAndWinOfferService>;

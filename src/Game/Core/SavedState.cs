@@ -1,0 +1,47 @@
+using System.Text.Json;
+
+namespace Core;
+
+/// <summary>
+/// A record that is kept as JSON in one setting, and read when it is first asked for. A damaged one gives a warning and a new record.
+/// Call <see cref="Load"/> after the save was replaced.
+/// </summary>
+public sealed class SavedState<T>(string key, string logTag, uint flags = ConfigFlags.Synced) where T : class, new()
+{
+    int? m_saveVersion;
+
+    public T Value
+    {
+        get
+        {
+            // The times in the save have moved along with the clock.
+            if (m_saveVersion != GameClock.SaveVersion) Load();
+            return field;
+        }
+        set => (field, m_saveVersion) = (value, GameClock.SaveVersion);
+    } = new();
+
+    /// <summary>The setting's key, if it is part of the cloud save.</summary>
+    public IEnumerable<string> SyncedKeys => (flags & ConfigFlags.Sync) != 0 ? [key] : [];
+
+    public void Load()
+    {
+        string? json = Config.Get(key, "");
+        try { Value = (string.IsNullOrEmpty(json) ? null : LiveOpsJson.Read<T>(json)) ?? new T(); }
+        catch (JsonException exception)
+        {
+            Log.Warning($"{logTag} Failed to load state, starting fresh: {exception.Message}");
+            Value = new T();
+        }
+    }
+
+    public void Save()
+    {
+        try
+        {
+            Config.Set(key, LiveOpsJson.Write(Value), flags);
+            GlobalSave.SaveToDisk();
+        }
+        catch (Exception exception) { Log.Warning($"{logTag} Failed to save state: {exception.Message}"); }
+    }
+}

@@ -1,0 +1,122 @@
+using Core;
+using Core.UI;
+using Desktop.Store;
+using DorvoBrumo.Backend;
+using DorvoBrumo.IAP;
+using DorvoBrumo.Social;
+using Engine.Loop;
+using Engine.Maths;
+using Foundation.Promises.Extensions;
+using Server;
+
+namespace Driver;
+
+/// <summary>Wanders about, buys, signs in and out, and has a bad network and a moody store.</summary>
+sealed class OnlinePlayer(Session session, int seed)
+{
+    /// <summary>In seconds.</summary>
+    const double LongestSettling = 900, ShortestRest = 20, StoreReminder = 10;
+
+    static readonly string[] s_calls =
+    [
+        "UpdatePlayerSave", "GetPlayer", "GetPlayerSave", "SaveIAPRecords", "GetIAPRecords", "AcceptOffer", "SocialSignIn",
+        "SignOutProvider", "ResumeAccountSwitch", "AckAccountSwitch", "GetAuthSession", "ClaimPhone", "/auth/refresh", "/auth/device",
+    ];
+    static readonly StoreBehaviour[] s_moods =
+        [StoreBehaviour.Accept, StoreBehaviour.Refuse, StoreBehaviour.Defer, StoreBehaviour.Late, StoreBehaviour.Twice, StoreBehaviour.Never];
+
+    readonly Rng m_random = new((ulong)seed);
+    readonly Wanderer m_wanderer = new(session, seed);
+
+    static StandInStore Store => StoreCommands.Store;
+
+    static TestServer Server => ScriptServer.Running;
+
+    static bool IsAtRest => ScriptServer.IsInSync(Server) && Store.Receipts.All.All(static receipt => receipt.IsFinished)
+        && !IAPService.Instance.HasPendingUploads && !IAPService.Instance.IsPurchaseInFlight && !SocialLoginService.Instance.IsBusy;
+
+    /// <summary>A switch between accounts was cut short. The next start finishes it.</summary>
+    static bool MustRestart => UIController.FindSlot(static hub => hub.RestartUI)?.IsShown == true;
+
+    [Command("wander online SEED MINUTES", "as \"wander\", but also buys, signs in and out, and has a bad network")]
+    static void Wander(Session session, int seed, float minutes)
+    {
+        var player = new OnlinePlayer(session, seed);
+        for (int end = Time.Frame + Session.FramesIn(minutes * 60); Time.Frame < end && !MustRestart;)
+        {
+            player.DoAnything();
+            AccountLedger.CheckDevice(session);
+        }
+    }
+
+    [Command("settle", "mends server and store, and plays until all is at rest; then all accounts must have their coins and levels")]
+    static void Settle(Session session)
+    {
+        Server.Faults.Clear();
+        Store.Behaviour = StoreBehaviour.Accept;
+        Store.ApproveDeferred();
+        var person = new Person(session) { IsCurious = false };
+        int start = Time.Frame, reminder = start, restUntil = start + Session.FramesIn(ShortestRest);
+        while (Time.Frame < restUntil && !MustRestart)
+        {
+            if (!IsAtRest) restUntil = Time.Frame + Session.FramesIn(ShortestRest);
+            if (Time.Frame > start + Session.FramesIn(LongestSettling)) throw session.Failure("it never comes to rest");
+            if (Time.Frame >= reminder)
+            {
+                Store.RestoreTransactions(static _ => { });
+                reminder = Time.Frame + Session.FramesIn(StoreReminder);
+            }
+
+            person.Step();
+        }
+
+        if (MustRestart) return;
+        AccountLedger.CheckDevice(session);
+        AccountLedger.CheckServer(session);
+        AccountLedger.CheckPurchases(session);
+    }
+
+    void DoAnything()
+    {
+        switch (m_random.Range(0, 100))
+        {
+            case < 5: Buy(); break;
+            case < 7: Store.ApproveDeferred(); break;
+            case < 11: SignInOrOut(); break;
+            case < 15 when Person.CanShoot: OptionCommands.Press(session, "Win_Level"); break;
+            case < 21: SpoilNetwork(); break;
+            case < 25: Server.Faults.Clear(); break;
+            default: m_wanderer.DoAnything(); break;
+        }
+    }
+
+    void Buy()
+    {
+        Store.Behaviour = Any(s_moods);
+        if (IAPService.Instance.IsInitialized) IAPService.Instance.Buy(Any(AccountLedger.Products), null);
+    }
+
+    void SignInOrOut()
+    {
+        var (social, type) = (SocialLoginService.Instance, Any([SocialCredentialType.Google, SocialCredentialType.Facebook]));
+        if (!social.IsBusy) (social.IsSignedInWith(type) ? social.LogoutAsync(type) : social.LoginAsync(type)).Forget();
+    }
+
+    void SpoilNetwork()
+    {
+        switch (m_random.Range(0, 8))
+        {
+            case < 3: Server.Faults.DropNextAnswer(Any(s_calls)); break;
+            case 3: Server.Faults.Delay = TimeSpan.FromSeconds(m_random.Range(1, 20)); break;
+            case 4: Server.Faults.LeaveAfter(Any(s_calls)); break;
+            case 5: Server.CutConnections(); break;
+            case 6: Server.GoAway(); break;
+            case 7:
+                Server.Change(static state => state.RevokeSessions());
+                Server.CutConnections();
+                break;
+        }
+    }
+
+    T Any<T>(T[] choices) => choices[m_random.Range(0, choices.Length)];
+}
