@@ -50,7 +50,8 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
 
             // The button does nothing while the player is offline, and all else is dimmed.
             await PointUntilAsync(button!.HighlightCanvas, Vector2.UnitX,
-                () => isTapped || !IsActive(button) || !Feature.IsUnlocked || !Feature.HasActiveLobby || !BrumoLeagueOnlineGate.IsOnline);
+                () => isTapped || !IsActive(button) || !Feature.IsUnlocked || !Feature.HasActiveLobby
+                    || !BrumoLeagueOnlineGate.IsOnline);
         }
         finally { button!.IntroTapped -= OnTapped; }
 
@@ -80,7 +81,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
         if (tint == null || isOver()) return;
 
         using (UIInputBlocker.Instance.Block()) await tint.ShowAsync(target, arrowDirection);
-        while (!isOver() && Feature.NeedsIntro && Feature.IsFeatureEnabled && tint != null && tint.IsShowing)
+        while (!isOver() && Feature.NeedsIntro && tint != null && tint.IsShowing)
             await Promise.YieldBeforeLateUpdate();
         if (tint == null) return;
         using (UIInputBlocker.Instance.Block()) await tint.HideAsync();
