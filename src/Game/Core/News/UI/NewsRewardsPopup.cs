@@ -20,7 +20,7 @@ public sealed class NewsRewardsPopup : RewardResultsPopup
     [Authored] float m_maxNoteHeight = 440;
 
     /// <summary>Above and below the text.</summary>
-    [Authored] float m_noteMargins = 56;
+    [Authored] float m_noteMargins = 78;
 
     /// <summary>For the note and the gifts together.</summary>
     [Authored] float m_roomHeight = 740;
