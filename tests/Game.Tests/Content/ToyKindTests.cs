@@ -36,7 +36,8 @@ public sealed class ToyKindTests : GameTest
         if (kind.Letters.Count == 0 && !templates.Contains(kind.Name)) yield return "letter";
         foreach (var (letter, toy) in kind.Letters)
         {
-            if (ToyKind.All.Any(other => other != kind && other.Letters.ContainsKey(letter))) yield return $"own letter instead of {letter}";
+            bool isTaken = ToyKind.All.Any(other => other != kind && other.Letters.ContainsKey(letter));
+            if (isTaken) yield return $"own letter instead of {letter}";
             string?[] families = [toy.Single, toy.Long, toy.Large];
             foreach (string family in families.OfType<string>().Where(family => !templates.Any(name => name.StartsWith(family + "_"))))
                 yield return $"template {family} for the letter {letter}";
