@@ -1,4 +1,5 @@
 using Core;
+using Core.LiveOps;
 using Core.UI;
 
 namespace Driver;
@@ -21,10 +22,12 @@ static class ScreenCensus
     [Command("build screens", "builds every screen of the hub without showing it, which is what a visit leaves in memory")]
     static void BuildAll(Session session)
     {
-        int before = Slots.Count(slot => slot.Existing != null);
-        var missing = Slots.Where(slot => slot.Ensure() == null).Select(slot => slot.Template).ToList();
+        // An offer that is off has no skin, and so no screen.
+        var slots = Slots.Where(static slot => slot is not FeatureScreen { Skin: { } skin } || skin() != null).ToList();
+        int before = slots.Count(slot => slot.Existing != null);
+        var missing = slots.Where(slot => slot.Ensure() == null).Select(slot => slot.Template).ToList();
         if (missing.Count > 0) throw new ScriptException($"these can't be built: {string.Join(", ", missing)}.");
-        Console.WriteLine($"{Slots.Count()} screens, of which {before} were built already");
+        Console.WriteLine($"{slots.Count} screens, of which {before} were built already");
     }
 
     [Command("census", "fails for each screen of the hub that no script in the folders beside OUTPUT has a picture of")]
