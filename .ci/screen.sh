@@ -40,7 +40,9 @@ find_window() { window=$(xdotool search --onlyvisible --name '^Topple Beach$' 2>
 
 is_logged() { grep -qE "$1" "$log"; }
 
-click() { find_window && xdotool windowfocus "$window" mousemove --window "$window" "$1" "$2" mousedown 1 sleep 0.1 mouseup 1; }
+# How the mouse button is pressed, in the words of xdotool.
+press='mousedown 1 sleep 0.1 mouseup 1'
+click() { find_window && xdotool windowfocus "$window" mousemove --window "$window" "$1" "$2" $press; }
 
 # To be repeated: shoots along the lowest row of toys of the first level, until the log has such a line.
 shots=0

@@ -127,11 +127,11 @@ public sealed class GameProgram : IDisposable
     public void Dispose()
     {
         App.Shutdown();
-        AudioMixer.Close();
         m_vibrator?.Dispose();
         m_window?.Dispose();
         m_line.Dispose();
         m_lock.Dispose();
+        AudioMixer.Close();
         m_hasEnded.Set();
     }
 

@@ -25,8 +25,12 @@ static class Jobs
         let job = Script(file, $"pictures-{look}")
         select new Job($"{job.Name} {look}", [.. job.Arguments, look]);
 
-    /// <summary>Whole careers, and hours of wandering.</summary>
-    public static IEnumerable<Job> Long() => ScriptsIn("Long").SelectMany(ForEachSeed).Select(file => Script(file, "long"));
+    /// <summary>Whole careers, hours of wandering, and the tests of the category "Long".</summary>
+    public static IEnumerable<Job> Long() =>
+    [
+        Tests("Game.Tests long", "Game.Tests", "Category=Long"),
+        .. ScriptsIn("Long").SelectMany(ForEachSeed).Select(file => Script(file, "long")),
+    ];
 
     static IEnumerable<string> ScriptsIn(string folder) =>
         Directory.GetFiles($"tests/Driver/{folder}", "*.txt").OrderByDescending(file => new FileInfo(file).Length);
@@ -48,17 +52,20 @@ static class Jobs
 
     static IEnumerable<Job> TestProject(DirectoryInfo project)
     {
-        // A hung test is aborted and reported by name.
-        string[] run =
-        [
-            "test", Built(project.Name), "--nologo", "--logger", "console;verbosity=minimal",
-            "--results-directory", "artifacts/tests", "--blame-hang-timeout", "5m", "--blame-hang-dump-type", "none",
-        ];
+        const string Usual = "Category!=Long";
         var filters = Shards.FiltersOf(project);
-        if (filters.Count == 1) return [new Job(project.Name, run, CountsTests: true)];
-        return filters.Select((filter, i) =>
-            new Job($"{project.Name} {i + 1}/{filters.Count}", [.. run, "--filter", filter], CountsTests: true));
+        if (filters.Count == 1) return [Tests(project.Name, project.Name, Usual)];
+        return filters.Select((filter, i) => Tests($"{project.Name} {i + 1}/{filters.Count}", project.Name, $"({filter})&{Usual}"));
     }
+
+    /// <summary>A hung test is aborted and reported by name.</summary>
+    static Job Tests(string name, string project, string filter) => new(
+        name,
+        [
+            "test", Built(project), "--nologo", "--logger", "console;verbosity=minimal", "--filter", filter,
+            "--results-directory", "artifacts/tests", "--blame-hang-timeout", "5m", "--blame-hang-dump-type", "none",
+        ],
+        CountsTests: true);
 
     static Job Script(string file, string output)
     {

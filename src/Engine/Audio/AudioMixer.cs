@@ -1,10 +1,6 @@
-using System.Runtime.CompilerServices;
-using System.Runtime.InteropServices;
 using Engine.Content;
 using Engine.Logging;
 using Engine.Loop;
-using SDL;
-using static SDL.SDL3;
 
 namespace Engine.Audio;
 
@@ -12,7 +8,7 @@ namespace Engine.Audio;
 /// Mixes all voices into one stereo stream. With a sound card, the audio thread pulls the samples; without one, the frame loop
 /// advances the mixer's clock, so that sounds still end on time. Start times are sample-accurate.
 /// </summary>
-public static unsafe class AudioMixer
+public static class AudioMixer
 {
     public const int Frequency = 44100;
 
@@ -24,8 +20,7 @@ public static unsafe class AudioMixer
 
     static readonly Lock s_lock = new();
     static readonly List<Voice> s_voices = [];
-    static float[] s_block = new float[4096];
-    static SDL_AudioStream* s_stream;
+    static readonly float[] s_block = new float[4096];
     static long s_time;
     static double s_owedSamples;
 
@@ -41,7 +36,7 @@ public static unsafe class AudioMixer
     /// <summary>Seconds mixed since the start.</summary>
     public static double Clock => (double)Now / Frequency;
 
-    public static bool HasDevice => s_stream != null;
+    public static bool HasDevice => SoundCard.IsOpen;
 
     /// <summary>Joins the frame, and opens the sound card unless the game is to be mute.</summary>
     public static void Connect(bool openDevice)
@@ -50,22 +45,11 @@ public static unsafe class AudioMixer
         FrameLoop.Add(FrameStep.FrameEnd, 10, AudioClip.DecodeWaiting);
         FreshStart.Add(Reset);
         Assets.AddLoader(AudioClip.Load);
-        if (!openDevice) return;
-        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Frequency };
-        AlsaLog.Silence();
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-            s_stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
-        if (s_stream != null) SDL_ResumeAudioStreamDevice(s_stream);
-        else EngineLog.Warning($"No sound can be played: {SDL_GetError()}");
+        if (openDevice) SoundCard.Open();
     }
 
-    public static void Close()
-    {
-        if (s_stream == null) return;
-        SDL_DestroyAudioStream(s_stream);
-        s_stream = null;
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-    }
+    /// <summary>Takes half a second at most, whatever state the system's sound is in.</summary>
+    public static void Close() => SoundCard.Close();
 
     /// <summary>In samples. It moves on together with the voices, under the lock.</summary>
     internal static long Now => Volatile.Read(ref s_time);
@@ -84,19 +68,6 @@ public static unsafe class AudioMixer
         lock (s_lock) s_voices.Remove(voice);
     }
 
-    [System.Runtime.InteropServices.UnmanagedCallersOnly(CallConvs = [typeof(System.Runtime.CompilerServices.CallConvCdecl)])]
-    static void Fill(nint userdata, SDL_AudioStream* stream, int neededBytes, int totalBytes)
-    {
-        int samples = neededBytes / sizeof(float);
-        while (samples > 0)
-        {
-            int count = Math.Min(samples, s_block.Length);
-            Mix(s_block.AsSpan(0, count));
-            fixed (float* block = s_block) SDL_PutAudioStreamData(stream, (nint)block, count * sizeof(float));
-            samples -= count;
-        }
-    }
-
     static void MoveWithoutDevice()
     {
         if (HasDevice) return;
@@ -109,7 +80,8 @@ public static unsafe class AudioMixer
         }
     }
 
-    static void Mix(Span<float> block)
+    /// <summary>Fills the next block of stereo samples, and moves the clock on.</summary>
+    internal static void Mix(Span<float> block)
     {
         block.Clear();
         lock (s_lock)
@@ -140,19 +112,4 @@ public static unsafe class AudioMixer
         Mixed = null;
         AudioClip.ForgetWaiting();
     }
-}
-
-/// <summary>Silences ALSA, which without a sound card logs its whole device search to the terminal.</summary>
-static unsafe class AlsaLog
-{
-    public static void Silence()
-    {
-        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out nint library)) return;
-        if (!NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler)) return;
-        ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<void>, int>)setHandler)(&Ignore);
-    }
-
-    /// <summary>The caller cleans up the stack (cdecl), so the parameters can be omitted.</summary>
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void Ignore() { }
 }

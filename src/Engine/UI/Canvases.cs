@@ -66,6 +66,22 @@ public static class Canvases
         finally { s_isUpdating = false; }
     }
 
+    /// <summary>
+    /// Prepares what a screen draws with before it is switched on, so that its first frame needn't wait: pictures are decoded in the
+    /// background, shaders are compiled at once.
+    /// </summary>
+    public static void Prepare(SceneObject screen)
+    {
+        if (GraphicsDevice.Current is not { } device) return;
+        foreach (var component in screen.Components)
+        {
+            if (component is IPictured { Picture: var picture } && picture != null) picture.ReadAhead();
+            if (component is Graphic { Material: var material } && material != null) CanvasPainter.Of(device).Prepare(material);
+        }
+
+        foreach (var child in screen.Children) Prepare(child);
+    }
+
     /// <summary>Registered by the program's start.</summary>
     public static void Connect()
     {

@@ -11,7 +11,7 @@ namespace Engine.UI;
 /// Shows a sprite, or a plain area without one. A sprite with a border keeps it while the middle stretches. Rims and
 /// shadows of a sprite may reach beyond the object's rectangle.
 /// </summary>
-public sealed class Image : Graphic, ILayoutSizes
+public sealed class Image : Graphic, ILayoutSizes, IPictured
 {
     static readonly Slices s_columns = new();
     static readonly Slices s_rows = new();
@@ -57,6 +57,8 @@ public sealed class Image : Graphic, ILayoutSizes
             return m_sprite.DesignSize - new Vector2(outset.X + outset.Z, outset.Y + outset.W);
         }
     }
+
+    Texture? IPictured.Picture => m_sprite != null ? m_sprite.Texture : null;
 
     /// <summary>The scale of the sprite's border. Borders that find no room shrink together, so round ends stay round.</summary>
     internal float EdgeScale

@@ -7,12 +7,14 @@ using Engine.UI.Painting;
 namespace Engine.UI;
 
 /// <summary>Shows a texture, or a part of it: photos, drawn pictures, scrolling patterns.</summary>
-public sealed class RawImage : Graphic
+public sealed class RawImage : Graphic, IPictured
 {
     [Authored] public Texture? Texture { get; set { if (Set(ref field, value)) SetDirty(); } }
 
     /// <summary>What shows of the texture, as shares of it. Beyond the texture's edges it is repeated.</summary>
     [Authored] public Area Part { get; set { if (Set(ref field, value)) SetDirty(); } } = new(0, 0, 1, 1);
+
+    Texture? IPictured.Picture => Texture;
 
     protected override void Draw(QuadList quads)
     {

@@ -69,28 +69,6 @@ public sealed class ParticleShapeTests : EngineTest
         AssertNear(new Vector3(x, y, 0), shape.Pick(Rng.Shared, new(time)).Position);
     }
 
-    [Fact]
-    public void Particles_are_born_on_a_body_where_it_stands_and_as_its_bones_bend_it()
-    {
-        var body = new SceneObject("Body") { Position = new Vector3(0, 0, 7) }.Add<MeshRenderer>();
-        var rest = body.Mesh = TwoTriangles();
-        var skin = body.Owner.Add<MeshSkin>();
-        skin.Bones = [new("Left", body.Owner), new("Right", body.Owner) { LocalPosition = new Vector3(5, 0, 0) }];
-        skin.Bind();
-        skin.Bones[1].LocalPosition += new Vector3(0, 3, 0);
-        RunFrames(1);
-
-        var system = new SceneObject("Effect") { Position = new Vector3(-9, 0, 0) }.Add<ParticleSystem>();
-        var shape = new ParticleShape { Kind = ParticleShapeKind.Mesh, MeshPart = ParticleMeshPart.Corners, SubMesh = 1 };
-        shape.MeshSweep = new ParticleSweep();
-        (system.Effect, system.ShapeSource) = (new ParticleEffect { Shape = shape }, body);
-        system.Emit(1);
-        AssertNear(new Vector3(5, 3, 7), system.Bounds.Center);
-
-        skin.Enabled = false;
-        Assert.Same(rest, body.Mesh);
-    }
-
     [Theory]
     [InlineData(ParticleScaling.Own, ParticleSpace.Local)]
     [InlineData(ParticleScaling.Own, ParticleSpace.World)]

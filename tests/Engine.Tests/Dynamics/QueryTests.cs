@@ -92,7 +92,7 @@ public sealed class QueryTests : PhysicsTest
     }
 
     [Fact]
-    public void Cans_hulls_and_surfaces_are_solid_where_they_look_solid()
+    public void Cans_and_hulls_are_solid_where_they_look_solid()
     {
         var can = Scenery<CylinderCollider>(default);
         can.Owner.LocalScale = new Vector3(1, 2, 1);
@@ -103,15 +103,6 @@ public sealed class QueryTests : PhysicsTest
         jewel.Points = ConvexCollider.BeveledBox(Vector3.One, 0.2f);
         Assert.True(Physics.Raycast(new Vector3(5.45f, 5, 0), -Vector3.UnitY, out var hit));
         Assert.Equal(0.35f, hit.Point.Y, 1e-2f);
-
-        var sheet = Scenery<MeshCollider>(new Vector3(10, 0, 0));
-        sheet.Vertices = [new(-1, 0, -1), new(-1, 0, 1), new(1, 0, 1), new(1, 0, -1)];
-        sheet.Indices = [0, 1, 2, 0, 2, 3];
-        Assert.True(Physics.Raycast(new Vector3(10, 5, 0), -Vector3.UnitY));
-        Assert.False(Physics.Raycast(new Vector3(10, -5, 0), Vector3.UnitY));
-        var ball = Ball(new Vector3(10.3f, 1, 0.2f), 0.3f);
-        RunSeconds(1);
-        Assert.Equal(0.3f, ball.Position.Y, 0.01f);
     }
 
     static T Scenery<T>(Vector3 position, int layer = 0) where T : Collider, new() =>

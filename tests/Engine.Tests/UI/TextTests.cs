@@ -136,6 +136,16 @@ public sealed class TextTests : EngineTest
     }
 
     [Fact]
+    public void Letters_that_no_font_has_share_one_box()
+    {
+        m_text.Value = "中文é";
+        var c = m_text.Characters;
+        Assert.True(m_style.Fallback![c[0].CodePoint].IsVisible);
+        Assert.Equal(m_style.Fallback[c[0].CodePoint], m_style.Fallback[c[1].CodePoint]);
+        Assert.NotEqual(m_style.Fallback[c[0].CodePoint], m_style.Fallback[c[2].CodePoint]);
+    }
+
+    [Fact]
     public void Effects_move_characters_after_each_rebuild_until_the_next_one()
     {
         int rebuilt = 0;

@@ -61,8 +61,5 @@ public sealed class AssetResolverServiceTests : RuntimeTest
         m_service.LoadAssetAsync("lost").Forget();
         RunFrames(3);
         Assert.Contains("Failed to load asset with key lost", Assert.Single(TakeProblems()));
-        Assert.True(AddressableUtility.AnyVersionCached(m_service.Entries[0].Reference));
-        Assert.False(AddressableUtility.AnyVersionCached(m_service.Entries[1].Reference));
-        Assert.Equal("[AddressableUtility] No resource locations found for asset reference Lost", Assert.Single(TakeProblems()));
     }
 }

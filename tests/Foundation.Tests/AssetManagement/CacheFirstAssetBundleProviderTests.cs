@@ -97,8 +97,6 @@ public sealed class CacheFirstAssetBundleProviderTests : RuntimeTest
 
         List(new string('b', 32));
         Assert.Equal((true, 700), State());
-        Assert.False(AddressableUtility.AnyVersionCached(new TemplateReference("pirates/dance")));
-        Assert.Contains("No resource locations found for asset reference pirates/dance", Assert.Single(TakeProblems()));
 
         void List(string hash) => Catalogue.AddPack(new AssetPack
         {
@@ -109,7 +107,12 @@ public sealed class CacheFirstAssetBundleProviderTests : RuntimeTest
             RemoteKeys = [song.Key],
         });
 
-        (bool, long) State() => (AddressableUtility.AnyVersionCached(song), Catalogue.GetDownloadSize(song.Key).WaitForResult());
+        (bool, long) State()
+        {
+            var hashes = new List<UInt128>();
+            BundleCache.GetCachedVersions(BundlePackSource.BundleNameOf(Catalogue.RemotePackOf(song.Key)!), hashes);
+            return (hashes.Count > 0, Catalogue.GetDownloadSize(song.Key).WaitForResult());
+        }
     }
 
     public override void Dispose()

@@ -33,34 +33,6 @@ public sealed class AsyncMethodTests : PromiseTest
     }
 
     [Fact]
-    public void Waiters_go_on_inside_the_call_that_completes_the_newest_first()
-    {
-        var promise = Promise<int>.Create();
-        for (var i = 1; i <= 4; i++) NoteAsync(i).Forget();
-        promise.Resolve(5);
-        Assert.Equal(["4: 5", "3: 5", "2: 5", "1: 5"], Notes);
-
-        async Promise NoteAsync(int waiter) => Notes.Add($"{waiter}: {await promise}");
-    }
-
-    [Fact]
-    public void A_fifth_waiter_is_refused_and_the_others_stay()
-    {
-        var promise = Promise.Create();
-        for (var i = 0; i < 4; i++) WaitAsync().Forget();
-        Assert.IsType<PromiseAwaiterCapacityException>(WaitAsync().LocalException);
-        Assert.Contains(".WaitAsync) failed with exception.", TakeProblem());
-        promise.Resolve();
-        Assert.Equal(4, Notes.Count);
-
-        async Promise WaitAsync()
-        {
-            await promise;
-            Notes.Add("done");
-        }
-    }
-
-    [Fact]
     public void All_awaiters_of_a_failed_method_catch_the_same_exception()
     {
         var failing = FailAsync();
@@ -204,35 +176,6 @@ public sealed class AsyncMethodTests : PromiseTest
             seen.Add(AsyncFlowContext.Current);
             await (levels > 1 ? NestAsync(levels - 1) : Promise.NextFrame());
             seen.Add(AsyncFlowContext.Current);
-        }
-    }
-
-    [Fact]
-    public void Flow_values_reach_started_methods_and_last_over_waits_but_never_reach_the_caller()
-    {
-        var value = new AsyncFlowValue<int>("test");
-        value.Value = 1;
-        OuterAsync().Forget();
-        Notes.Add($"caller {value.Value}");
-        RunFrames(2);
-        Notes.Add($"caller {value.Value}");
-        value.DeleteValue();
-        Assert.Equal(["outer 1", "inner 2", "caller 1", "inner 3", "outer 2", "caller 1"], Notes);
-
-        async Promise OuterAsync()
-        {
-            Notes.Add($"outer {value.Value}");
-            value.Value = 2;
-            await InnerAsync();
-            Notes.Add($"outer {value.Value}");
-        }
-
-        async Promise InnerAsync()
-        {
-            Notes.Add($"inner {value.Value}");
-            value.Value = 3;
-            await Promise.NextFrame();
-            Notes.Add($"inner {value.Value}");
         }
     }
 

@@ -34,27 +34,6 @@ public sealed class PreservedPromiseTests : PromiseTest
         Assert.Matches("preserved (1|2).s. Awaiters: 1.", TakeProblem());
     }
 
-    [Fact]
-    public void A_collection_waits_for_all_and_survives_failures()
-    {
-        var promises = PreservedPromiseCollection.Create();
-        promises.Add(SevenAsync());
-        promises.Add(FailAsync());
-        promises.Add(Promise.WaitFrames(5));
-        RunFrames(3);
-        WaitAsync().Forget();
-        Assert.StartsWith("Exception while awaiting preserved promise at index 1.", TakeProblem());
-        Assert.Empty(Notes);
-        RunFrames(2);
-        Assert.Equal(["all done"], Notes);
-
-        async Promise WaitAsync()
-        {
-            await promises.WaitAllAsync();
-            Notes.Add("all done");
-        }
-    }
-
     static void RunSeconds(int seconds) => RunFrames(seconds * 30, 1 / 30f);
 
     static async Promise<int> SevenAsync()

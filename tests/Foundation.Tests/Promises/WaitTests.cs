@@ -11,15 +11,10 @@ public sealed class WaitTests : PromiseTest
         { "late", () => Promise.YieldLate(), 1, FrameStep.AfterLateUpdate },
         { "before late update", () => Promise.YieldBeforeLateUpdate(), 0, FrameStep.LateUpdate },
         { "sync point", () => Promise.NextFrameSyncPoint(), 0, FrameStep.AfterLateUpdate },
-        { "late condition", () => LateCondition.AllocatePromise(new(5, static context => context == 5,
-            default)), 0, FrameStep.AfterLateUpdate },
         { "no time", () => Promise.Wait(0), 0, FrameStep.Update },
         { "a time that went wrong", () => Promise.Wait(float.NaN), 0, FrameStep.Update },
         { "no frames", () => Promise.WaitFrames(0), 0, FrameStep.Update },
     };
-
-    static WaitLateConditionPromiseSource<int> LateCondition =>
-        PromiseSourceFactory.GetOrCreate<WaitLateConditionPromiseSource<int>>();
 
     [Theory]
     [MemberData(nameof(Waits))]

@@ -58,15 +58,22 @@ public sealed class EventManagerTests : StorageTest
         Assert.StartsWith("Handler already registered", Assert.Single(TakeProblems()));
     }
 
-    IEventHandler<Hit> Listen(string name, Priority priority, EventListener<Hit>.EventListenerDelegate? then = null)
+    IEventHandler<Hit> Listen(string name, Priority priority, OnHit? then = null)
     {
-        var listener = new EventListener<Hit>((ref Hit hit) =>
+        var listener = new Listener((ref Hit hit) =>
         {
             m_calls.Add(name);
             then?.Invoke(ref hit);
         });
         m_events.AddListener(listener, priority);
         return listener;
+    }
+
+    delegate void OnHit(ref Hit hit);
+
+    sealed class Listener(OnHit then) : IEventHandler<Hit>
+    {
+        public void OnEventReceived(ref Hit hit) => then(ref hit);
     }
 
     struct Hit : IEvent

@@ -182,18 +182,26 @@ public sealed class AnimationTests : TweenTest
     AnimationGroup StartGroup()
     {
         var group = m_object.Add<AnimationGroup>();
-        var receiver = new SceneObject("Below", m_object).Add<AnimationGroupBroadcastReceiver>();
+        var receiver = new SceneObject("Below", m_object).Add<Receiver>();
         m_scale.OnInStarted.RemoveAll();
         m_scale.OnInCompleted.RemoveAll();
         m_scale.OnOutStarted.RemoveAll();
         m_scale.OnOutCompleted.RemoveAll();
         m_object.SetActive(true);
-        Note(receiver.OnInStart, "group in start");
-        Note(receiver.OnInCompleted, "message in");
+        receiver.Notes = Notes;
         Note(group.OnInCompleted, "group in");
         Note(group.OnOutCompleted, "group out");
         return group;
     }
 
     void Note(AuthoredEvent e, string note) => e.Add(() => Notes.Add(note));
+
+    sealed class Receiver : Component
+    {
+        public List<string> Notes { get; set; } = [];
+
+        [Callable] void OnAnimationGroupInStart() => Notes.Add("group in start");
+
+        [Callable] void OnAnimationGroupInCompleted() => Notes.Add("message in");
+    }
 }

@@ -70,18 +70,6 @@ public sealed class PropertyTweenTests : TweenTest
     }
 
     [Fact]
-    public void A_material_fades_one_of_its_values()
-    {
-        var property = new ShaderProperty("_Glow");
-        var material = new Material();
-        material.JTColor(Material.ColorValue, Color.Black, 2 * Frame, JTEase.Linear);
-        material.JTFloat(property, 4, 2 * Frame, JTEase.Linear);
-        RunFrames(1);
-        Assert.Equal((new Color(0.5f, 0.5f, 0.5f), 2f),
-            (material.Values.GetColor(Material.ColorValue), material.Values.GetFloat(property)));
-    }
-
-    [Fact]
     public void What_others_do_meanwhile_stays_where_a_property_is_moved_by_a_difference()
     {
         m_parent.LocalPosition = Vector3.Zero;

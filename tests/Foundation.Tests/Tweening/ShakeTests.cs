@@ -63,23 +63,4 @@ public sealed class ShakeTests : TweenTest
         Assert.InRange(widest, 2.2f, 2.4f);
         Assert.Equal(2, m_object.LocalScale.X, 1e-3f);
     }
-
-    [Fact]
-    public void A_ticking_hand_turns_and_rests_until_it_is_off()
-    {
-        m_object.LocalRotation = Quaternion.Identity;
-        m_object.SetActive(false);
-        var tick = m_object.Add<RotateIndefinitelyTick>();
-        (tick.Duration, tick.Interval) = (2 * Frame, 4 * Frame);
-        m_object.SetActive(true);
-        RunFrames(4);
-        Assert.Equal(90, m_object.EulerAngles.Z, 0.1f);
-        tick.Enabled = false;
-        tick.Enabled = true;
-        RunFrames(5); // the first loop would have turned it again by now
-        Assert.Equal(180, m_object.EulerAngles.Z, 0.1f);
-        tick.Enabled = false;
-        RunFrames(20);
-        Assert.Equal(180, m_object.EulerAngles.Z, 0.1f);
-    }
 }

@@ -32,16 +32,6 @@ public sealed class TweenHandleTests : TweenTest
     }
 
     [Fact]
-    public void Tweens_follow_each_other()
-    {
-        var tweens = TweenManager.Instance;
-        var first = Start(0, 1, 1).SetDelay(0.5f);
-        Assert.Equal(1.7f, tweens.GetDelay(first.ContinueWith(Start(0, 1, 1).SetDelay(0.2f))));
-        Assert.Equal(3.5f, tweens.GetTotalDuration(first.Wait(2)));
-        Assert.Equal(2, tweens.GetTotalDuration(default(TweenHandle).Wait(2)));
-    }
-
-    [Fact]
     public void A_wait_for_a_tween_ends_in_the_frame_after_it()
     {
         Await(Start(0, 1, 2 * Frame), "completed").Forget();

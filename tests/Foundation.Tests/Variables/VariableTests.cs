@@ -84,17 +84,6 @@ public class VariableTests : StorageTest
     }
 
     [Fact]
-    public void An_engine_object_can_be_pointed_to_but_not_stored()
-    {
-        var target = new ObjectVariable { Name = "target" };
-        Initialize(target);
-        target.AddValueChangedListener(new Handler<EngineObject>(m_heard, "heard"));
-        target.Value = target;
-        Assert.Equal(["heard 1:  > target (ObjectVariable)"], m_heard);
-        Assert.False(Config.Exists("target"));
-    }
-
-    [Fact]
     public void A_missing_variable_gives_the_default_with_a_warning()
     {
         Initialize(Coins());

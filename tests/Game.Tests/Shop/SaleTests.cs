@@ -143,6 +143,7 @@ public sealed partial class SaleTests : HubTest
         Store.Behaviour = StoreBehaviour.Accept;
         Store.ApproveDeferred();
         RunFrames(4);
+        if (fate != Fate.KilledBeforeClaim) Hub.CloseAllPopups();
         Restart();
     }
 
@@ -242,8 +243,8 @@ public sealed partial class SaleTests : HubTest
         {
             case ShopOfferKind.Step:
                 MoveClockTo(StepOfferService.Instance.NextWindowStartMs);
-                StepOfferService.Instance.AcknowledgeEmptyResults();
                 StepOfferService.Instance.Tick();
+                StepOfferService.Instance.AcknowledgeEmptyResults();
                 for (int i = 0; StepOfferService.Instance.GetStepProductId(i) != product; i++)
                 {
                     if (StepOfferService.Instance.GetStepKind(i) == StepOfferRewardKind.Free)

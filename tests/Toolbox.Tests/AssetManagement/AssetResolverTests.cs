@@ -22,4 +22,15 @@ public sealed class AssetResolverTests : StorageTest
         Assert.Throws<InvalidCastException>(() => resolver.Resolve<AssetResolver>(1));
         Assert.Null(resolver.Resolve(2));
     }
+
+    [Fact]
+    public void What_ships_needs_no_download_and_what_nobody_knows_is_reported()
+    {
+        File.WriteAllText(PathOf("Door.xml"), "<Object/>");
+        App.ContentFolder = Folder;
+        Assert.True(AddressableUtility.AnyVersionCached(new TemplateReference("Door")));
+        Assert.False(AddressableUtility.AnyVersionCached(new TemplateReference("Lost")));
+        App.ContentFolder = "";
+        Assert.Equal("[AddressableUtility] No resource locations found for asset reference Lost", Assert.Single(TakeProblems()));
+    }
 }

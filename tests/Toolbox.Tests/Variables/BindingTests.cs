@@ -22,6 +22,18 @@ public sealed class BindingTests : StorageTest
     }
 
     [Fact]
+    public void An_engine_object_can_be_pointed_to_but_not_stored()
+    {
+        var target = new ObjectVariable { Name = "target" };
+        var service = DataAsset.Create<VariableService>();
+        service.Variables.Add(target);
+        service.OnCreate();
+        target.Value = target;
+        Assert.Same(target, target.Value);
+        Assert.False(Config.Exists("target"));
+    }
+
+    [Fact]
     public void An_observer_hands_on_the_value_and_its_changes()
     {
         var coins = Open("""<Object><IntObserver variable="variables/Int_Coin" offset="1"/></Object>""").Get<IntObserver>()!;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Xml.Linq;
 using SkiaSharp;
 
@@ -54,7 +55,11 @@ static class SpriteAtlas
                 if (!packer.TryPlace(sprite.Pixels.Width + Spacing, sprite.Pixels.Height + Spacing, out var place)) break;
                 places[sprite] = new(place.X + Spacing, place.Y + Spacing);
             }
-            if (places.Count == sprites.Count) return (new(width, (packer.Used + Spacing + 3) / 4 * 4), places);
+            if (places.Count < sprites.Count) continue;
+
+            // No width is a power of two: software OpenGL compiles a shader anew for each mix of such textures and others.
+            int textureWidth = BitOperations.IsPow2(width) ? width + Spacing : width;
+            return (new(textureWidth, (packer.Used + Spacing + 3) / 4 * 4), places);
         }
         throw new InvalidOperationException("The sprites need more than one texture; split the atlas.");
     }

@@ -11,6 +11,10 @@ namespace Art.Features;
 sealed class Introductions : FeatureArt
 {
     const float Size = 512, Span = 116;
+
+    /// <summary>Keeps the textures from being a power of two, as <see cref="SpriteAtlas"/> does.</summary>
+    const float Edge = 4;
+
     static readonly Tone s_steel = new("steel", 0xFFFFFF, 0xC9D3E6, 0x8D99BA, 0x4D5780);
     static readonly Tone s_iron = new("iron", 0xA9B4D4, 0x5A6488, 0x343B5C, 0x1E2240);
     static readonly Tone s_white = new("white", 0xFFFFFF, 0xFFF8E7, 0xDCC7A0, 0x8A6A3C);
@@ -27,7 +31,7 @@ sealed class Introductions : FeatureArt
             ("table-moving-horizontal", SlidingTable), ("table-moving-vertical", LiftingTable), ("table-rotating", TurningTable),
             ("multi-stage", Wagons), ("propeller", Propeller), ("hammer", Hammer), ("rope", Rope),
             ("wrecking-ball", WreckingBall),
-        }.Select(scene => new Picture($"pictures/{scene.Name}", Size, Size,
+        }.Select(scene => new Picture($"pictures/{scene.Name}", Size + Edge, Size + Edge,
             (canvas, body) => canvas.At(body.MidX, body.MidY, () => scene.Draw(canvas), scale: Size / Span)));
 
     static void Cans(SKCanvas c)

@@ -6,6 +6,9 @@ namespace Engine.UI.Fonts;
 /// <summary>A font file under content/. Glyphs that weren't baked are generated on first use.</summary>
 public sealed class Font : EngineObject
 {
+    /// <summary>No font has it, so that it gives the missing-glyph sign.</summary>
+    const int NoCharacter = 0xFFFF;
+
     readonly Dictionary<int, Glyph> m_glyphs = [];
     GlyphPainter? m_painter;
 
@@ -34,12 +37,13 @@ public sealed class Font : EngineObject
 
     public bool Has(int codePoint) => m_glyphs.ContainsKey(codePoint) || Painter.Has(codePoint);
 
-    /// <summary>The font's missing-glyph sign stands in for characters that it lacks.</summary>
+    /// <summary>All characters that the font lacks share its missing-glyph sign.</summary>
     public Glyph this[int codePoint]
     {
         get
         {
             if (m_glyphs.TryGetValue(codePoint, out var glyph)) return glyph;
+            if (codePoint != NoCharacter && !Painter.Has(codePoint)) return m_glyphs[codePoint] = this[NoCharacter];
             var (painted, field) = Painter.Paint(codePoint);
             return m_glyphs[codePoint] = GlyphPage.Add(painted, field);
         }

@@ -33,10 +33,25 @@ sealed class CanvasPainter(GraphicsDevice device)
         foreach (var run in runs)
         {
             var textures = run.Textures;
-            for (int i = 0; i < textures.Length; i++) m_device.Bind(textures[i], CanvasShader.FirstTextureUnit + i);
+            for (int i = 0; i < SheetRun.MaxTextures; i++)
+                m_device.Bind(i < textures.Length ? textures[i] : null, CanvasShader.FirstTextureUnit + i);
             Use(run, projection);
             m_device.DrawIndexed(buffers.Array, run.FirstQuad * 6, run.QuadCount * 6);
         }
+    }
+
+    /// <summary>Draws nothing with the material's shader, since software OpenGL compiles it only with the first draw call.</summary>
+    public void Prepare(Material material)
+    {
+        if (m_shaders.ContainsKey(material.Shader)) return;
+        using var buffers = CreateBuffers();
+        buffers.Fill(new CanvasVertex[4], []);
+        ReserveIndices(1);
+        var run = new SheetRun();
+        run.Begin(0, RunKind.Shaped, material);
+        run.QuadCount = 1;
+        m_device.SetTarget(null);
+        Draw(buffers, Matrix4x4.Identity, [run], new Texture?[MaskTable.MaxTextures]);
     }
 
     /// <summary>All sheets share the indices of their quads, which are always the same.</summary>

@@ -1,5 +1,3 @@
-using Core.LiveOps.DailyTask;
-using Core.LiveOps.DartNight;
 using Core.Lives;
 using DorvoBrumo.Ads;
 
@@ -34,13 +32,17 @@ public static class CoreBalanceProvider
     static BalanceSnapshot Take()
     {
         var lives = LifeService.Instance;
-        return AnalyticsBalanceFields.Default() with
+        var balances = AnalyticsBalanceFields.Default() with
         {
             UserLives = lives.Lives,
             UserLivesUnlimitedLeft = (lives.UnlimitedRemainingMs + 59_999) / 60_000,
             UserNoAds = AppLovinMaxService.Instance.AdsRemovedByPurchase ? 1 : 0,
-            UserDartToken = DartNightService.Instance.PlayerScore,
-            UserLightning = DailyTaskService.Instance.Lightnings,
         };
+        foreach (var service in Service.Services)
+        {
+            if (service is IBalanceSource source) balances = source.AddTo(balances);
+        }
+
+        return balances;
     }
 }

@@ -1,11 +1,9 @@
-using Core.Economy;
-using Core.LiveOps.DailyTask;
-using Core.LiveOps.DorvoChoiceOffer;
+using Core.Gameplay;
 using DorvoBrumo.Ads;
 
 namespace Core.Boosters;
 
-/// <summary>Counts for analytics what was done with each booster in an attempt, and tells events of each use.</summary>
+/// <summary>Counts for analytics what was done with each booster in an attempt, and tells everybody of each use.</summary>
 sealed class BoosterUses
 {
     /// <summary>In the order of the counters in analytics.</summary>
@@ -32,28 +30,27 @@ sealed class BoosterUses
 
     public void CountUse(Booster booster)
     {
-        if (Bump(m_used, booster)) DorvoChoiceOfferService.Instance.OnBoosterUsed();
-        Announce(booster);
+        Bump(m_used, booster);
+        Announce(booster, isUnlimited: false);
     }
 
     /// <summary>Within unlimited time.</summary>
     public void CountUnlimitedUse(Booster booster)
     {
         Bump(m_usedUnlimited, booster);
-        Announce(booster);
+        Announce(booster, isUnlimited: true);
     }
 
-    /// <returns>False for a booster that analytics doesn't know.</returns>
-    static bool Bump(int[] counts, Booster booster)
+    /// <summary>Passes over a booster that analytics doesn't know.</summary>
+    static void Bump(int[] counts, Booster booster)
     {
         int index = Array.IndexOf(s_countedIds, booster.Id);
         if (index >= 0) counts[index]++;
-        return index >= 0;
     }
 
-    static void Announce(Booster booster)
+    static void Announce(Booster booster, bool isUnlimited)
     {
         AppLovinMaxService.TrackGameEvent("use_prop", "prop", booster.Id);
-        DailyTaskService.Instance.AddCounter("booster_used", 1, AnnouncementSource.ProgressInstant);
+        LevelListeners.Tell(listener => listener.OnBoosterUsed(isUnlimited));
     }
 }

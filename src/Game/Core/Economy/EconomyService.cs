@@ -1,5 +1,4 @@
 using System.Globalization;
-using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
@@ -32,6 +31,12 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
 
     /// <summary>Something of this kind was granted or spent, or the whole save was replaced.</summary>
     public event Action<GameResourceType>? Changed;
+
+    /// <summary>What a listener changes is saved together with what was given.</summary>
+    public event Action<Reward, EconomyTransaction>? Given;
+
+    /// <summary>What a listener changes is saved together with what was taken.</summary>
+    public event Action<Reward, EconomyTransaction>? Taken;
 
     public override void OnCreate()
     {
@@ -306,36 +311,17 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
         return new ApplyResult(applied, applied == Math.Abs(delta) ? null : ChangeReasons.Clamped);
     }
 
-    /// <summary>
-    /// Finishes a change: counts its coins for daily tasks and offers, and saves everything. If counting fails, the change stays.
-    /// </summary>
-    static void Settle(EconomyChange change, EconomyTransaction transaction)
+    /// <summary>Finishes a change: tells of it, and saves everything.</summary>
+    void Settle(EconomyChange change, EconomyTransaction transaction)
     {
-        try
+        foreach (var part in change.Done)
         {
-            foreach (var (type, amount) in change.Done)
-            {
-                if (type == GameResourceType.Coin) CountCoins(change.IsIncome, (int)Math.Min(amount, int.MaxValue), transaction);
-            }
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception);
+            if (part.Type == GameResourceType.Coin && !change.IsIncome)
+                MonetizationCounters.BumpGoldSpent((int)Math.Min(part.Amount, int.MaxValue));
+            Listeners.Notify(change.IsIncome ? Given : Taken, part, transaction);
         }
 
         GlobalSave.SaveToDisk();
-    }
-
-    static void CountCoins(bool isIncome, int amount, EconomyTransaction transaction)
-    {
-        if (isIncome)
-        {
-            DailyTaskService.Instance.AddCounter("coin_collected", amount, transaction.Announcement);
-            return;
-        }
-
-        MonetizationCounters.BumpGoldSpent(amount);
-        DailyTaskService.Instance.AddCounter("coin_spent", amount, AnnouncementSource.ProgressInstant);
     }
 
     /// <summary>Captures the current balances, so that the event can be sent later.</summary>

@@ -18,6 +18,12 @@ public readonly struct ReturnFromLevelEvent : IEvent
     public bool IsConsumed => false;
 }
 
+/// <summary>The player has taken the rewards of an event's results.</summary>
+public readonly struct RewardsClaimedEvent : IEvent
+{
+    public bool IsConsumed => false;
+}
+
 /// <summary>Asks the menu to turn to the home page.</summary>
 public readonly struct HomeOpenRequestEvent : IEvent
 {

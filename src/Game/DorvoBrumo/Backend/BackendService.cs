@@ -156,6 +156,9 @@ public sealed class BackendService : Service<BackendService>
 
     public int CurrentLevel => ProgressSync.LocalLevel;
 
+    /// <summary>From 1 for the lowest; 0 for none.</summary>
+    public int CurrentLeague => ProgressSync.CurrentLeague;
+
     /// <inheritdoc cref="ProgressSync.IsSynced"/>
     public bool IsProgressSynced => m_sync.Progress.IsSynced;
 

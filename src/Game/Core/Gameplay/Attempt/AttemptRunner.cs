@@ -187,6 +187,7 @@ sealed class AttemptRunner
         cannon.SetEnabled(true);
         cannon.ResetEverything();
         ArenaSound.PlayStart();
+        if (UIController.Instance != null) UIController.Instance.LevelSuccessLogoUI.Prepare();
 
         bool PreLevelStillOpen() => !HasEnded(session) && !Transition.IsRunning;
     }

@@ -20,6 +20,9 @@ public interface ILevelListener
     /// <summary>A ball was shot that wasn't free.</summary>
     void OnMoveUsed() { }
 
+    /// <param name="isUnlimited">It cost none of the player's boosters.</param>
+    void OnBoosterUsed(bool isUnlimited) { }
+
     void OnObstaclesCleared(ObstacleType type, int count) { }
 
     /// <summary>Whatever is changed here is saved together with the win.</summary>

@@ -5,6 +5,8 @@ using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;
 using DorvoBrumo.Backend;
+using Engine.Content;
+using Engine.Drawing;
 using Engine.Maths;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using static Core.LiveOps.BrumoLeague.BrumoLeagueResultStage;
@@ -15,7 +17,8 @@ namespace Core.LiveOps.BrumoLeague;
 /// Promenade Cup, the weekly league: won levels bring points against a lobby of bots, and the rank at the week's end moves the
 /// player up or down eight tiers. The result is shown in stages, each of which is saved, before the next week begins.
 /// </summary>
-public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, BrumoLeagueState>, IEventAtStake, ILevelListener
+public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, BrumoLeagueState>,
+    IEventAtStake, IEventPoints, ILevelListener
 {
     public const string Key = "brumo_league";
     public const string LogTag = "[BrumoLeague]", StateKey = "brumo_league_state";
@@ -199,6 +202,9 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     public override double CalculatePriorityScore() =>
         HasLobby ? LiveOpsButtonPriority.Score(StartMs, EndMs) : LiveOpsButtonPriority.Score(Window.StartMs, Window.EndMs);
 
+    Sprite IEventPoints.PointsIcon => BrumoLeagueMenuButton.CurrentCollectible is var own && own != null
+        ? own : Assets.Load<Sprite>("art/icons/trophy");
+
     /// <summary>Wins count before the introduction too, but they aren't shown until then.</summary>
     public int PointsAtStakeFor(LevelDifficulty difficulty) =>
         IsUnlocked && HasActiveLobby && State.IntroSeen ? PointsFor(difficulty) : 0;
@@ -372,6 +378,12 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (!State.Settled) SettleAwaitedWeeks();
         if (State.Settled) WatchPendingResult();
         if (!State.Settled) EnsureLobby();
+    }
+
+    protected override void SettleWhileOff()
+    {
+        GrantPendingRewards(isAutoClaim: true);
+        RaiseChanged();
     }
 
     static string WeekId(long startMs) => $"bl_{startMs}";

@@ -116,7 +116,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// </summary>
     protected abstract void TickLifecycle();
 
-    /// <summary>Runs instead while the feature is switched off, and pays what the player has earned and can't claim now.</summary>
+    /// <summary>Runs instead while the feature is switched off and owes something, which the player can't claim now: pay it.</summary>
     protected virtual void SettleWhileOff() { }
 
     /// <summary>Called after the state was loaded: repair it, and rebuild what depends on it.</summary>
@@ -151,11 +151,15 @@ public abstract class LiveOpsService<TSelf, TState>(
     void PayWhileOff()
     {
         m_handovers++;
-        try { SettleWhileOff(); }
+        try
+        {
+            if (OwedCount > 0) SettleWhileOff();
+        }
         finally { m_handovers--; }
     }
 
-    Outlook Look() => new(IsFeatureEnabled, IsUnlocked, UnlockLevel, HasActiveEvent, RoundId, SettingsVersion);
+    Outlook Look() => new(
+        IsFeatureEnabled, IsUnlocked, UnlockLevel, HasActiveEvent, HasTimeLeft: RemainingMs > 0, RoundId, SettingsVersion);
 
     void Load()
     {
@@ -165,7 +169,7 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     /// <summary>What can change without a call to the service: by the clock, the server or another feature.</summary>
     readonly record struct Outlook(
-        bool IsEnabled, bool IsUnlocked, int UnlockLevel, bool HasActiveEvent, string RoundId, int SettingsVersion);
+        bool IsEnabled, bool IsUnlocked, int UnlockLevel, bool HasActiveEvent, bool HasTimeLeft, string RoundId, int SettingsVersion);
 
     sealed class Handover(LiveOpsService<TSelf, TState> service) : IDisposable
     {

@@ -271,6 +271,9 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     {
         m_reports.ScreenClosed(animationFinished, closeMethod, bonusOfferShown);
         m_screenOpen = false;
+
+        // Nothing else starts the minutes of a reward that isn't shown before the second pick.
+        if (!ParkPendingRevealRewards) TimedRewards.ActivateAllBanked();
         if (IsEnded) Tick();
     }
 

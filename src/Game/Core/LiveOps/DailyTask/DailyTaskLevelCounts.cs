@@ -27,6 +27,8 @@ sealed class DailyTaskLevelCounts(DailyTaskService week) : ILevelListener
 
     void ILevelListener.OnMoveUsed() => week.AddInLevelCounter("move_used", 1);
 
+    void ILevelListener.OnBoosterUsed(bool isUnlimited) => week.AddCounter("booster_used", 1, AnnouncementSource.ProgressInstant);
+
     void ILevelListener.OnObstaclesCleared(ObstacleType type, int count)
     {
         week.AddInLevelCounter("obstacle_demolished", count);

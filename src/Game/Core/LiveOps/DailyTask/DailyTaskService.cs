@@ -15,7 +15,7 @@ namespace Core.LiveOps.DailyTask;
 /// A week starts by itself, is settled when its time is up, and makes room for the next once its result has been seen.
 /// </summary>
 public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, DailyTaskState>,
-    IResourceApplier, IEventHandler<LevelPlayPopupActionButtonClickedEvent>
+    IResourceApplier, IBalanceSource, IEventHandler<LevelPlayPopupActionButtonClickedEvent>, IEventHandler<RewardsClaimedEvent>
 {
     public const string Key = "daily_task";
     public const string LogTag = "[DailyTask]", StateKey = "daily_task_state", RotationCursorKey = "daily_task_week_cursor";
@@ -144,17 +144,25 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         LevelListeners.Add(m_levelCounts);
         base.OnCreate();
         EventManager.AddListener<LevelPlayPopupActionButtonClickedEvent>(this);
+        EventManager.AddListener<RewardsClaimedEvent>(this);
     }
 
     public override void OnLateCreate()
     {
         AppLovinMaxService.Instance.RewardedWatched += _ => CountAtOnce(DailyTaskCounters.RewardedAdWatched);
         IAPService.Instance.FreshPurchased += _ => CountAtOnce(DailyTaskCounters.PurchaseMade);
+        EconomyService.Instance.Given += (reward, transaction) => CountCoins("coin_collected", reward, transaction.Announcement);
+        EconomyService.Instance.Taken += (price, _) => CountCoins("coin_spent", price, AnnouncementSource.ProgressInstant);
         EconomyService.Instance.RegisterApplier(GameResourceType.Lightning, this);
         m_lateCreated = true;
         base.OnLateCreate();
 
         void CountAtOnce(string counter) => AddCounter(counter, 1, AnnouncementSource.ProgressInstant);
+
+        void CountCoins(string counter, Reward coins, AnnouncementSource announcement)
+        {
+            if (coins.Type == GameResourceType.Coin) AddCounter(counter, int.CreateSaturating(coins.Amount), announcement);
+        }
     }
 
     public override double CalculatePriorityScore() =>
@@ -242,6 +250,10 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     /// <summary>Banners that wait their turn don't follow the player into a level.</summary>
     public void OnEventReceived(ref LevelPlayPopupActionButtonClickedEvent evt) => m_banners.ClearQueued();
+
+    public void OnEventReceived(ref RewardsClaimedEvent evt) => AnnounceNewCompletions(AnnouncementSource.ResultClaim);
+
+    BalanceSnapshot IBalanceSource.AddTo(BalanceSnapshot balances) => balances with { UserLightning = Lightnings };
 
     public bool IsTaskClaimed(string taskId) => State.ClaimedTasks.Contains(taskId);
 
@@ -356,6 +368,13 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         if (IsEnded && !State.Settled) SettleEvent();
         if (State.HasEvent || !DailyTaskConfig.Settings.AutoStart) return;
         if (!LiveOpsSessionPhase.HoldsWindowStart(nameof(DailyTaskService))) StartNewEvent();
+    }
+
+    protected override void SettleWhileOff()
+    {
+        if (!m_lateCreated) return;
+        foreach (var (stage, task) in State.ListTasks()) Claim(stage, task, PaymentMethod.Auto);
+        CollectLightningRewards();
     }
 
     static DateOnly LocalDateAt(long utcMs) =>

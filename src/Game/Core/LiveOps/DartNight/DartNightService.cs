@@ -14,7 +14,7 @@ namespace Core.LiveOps.DartNight;
 /// A night starts by itself, is settled when its time is up, and makes room for the next once its result is claimed.
 /// </summary>
 public sealed class DartNightService : TimedRoundService<DartNightService, DartNightState>,
-    ILevelEndRewardContributor, IResourceApplier, IEventAtStake
+    ILevelEndRewardContributor, IResourceApplier, IBalanceSource, IEventAtStake
 {
     public const string Key = "dart_night";
     public const string LogTag = "[DartNight]", StateKey = "dart_night_state";
@@ -192,6 +192,8 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         return PlayerScore - before == delta ? ApplyResult.Full(delta) : new ApplyResult(Math.Abs(PlayerScore - before), "clamped");
     }
 
+    BalanceSnapshot IBalanceSource.AddTo(BalanceSnapshot balances) => balances with { UserDartToken = PlayerScore };
+
     /// <summary>The next call overwrites the list.</summary>
     public IReadOnlyList<int> GetClaimableSteps()
     {
@@ -293,6 +295,12 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         if (IsEnded && !State.Settled) SettleEvent();
         if (State.HasEvent || !IsUnlocked || LiveOpsSessionPhase.HoldsWindowStart(nameof(DartNightService))) return;
         if (DartNightConfig.Settings.AutoStart) StartNewEvent();
+    }
+
+    protected override void SettleWhileOff()
+    {
+        if (HasUnseenResults) ClaimEndReward();
+        while (GetClaimableSteps() is [var step, ..]) ClaimStep(step);
     }
 
     static void RememberFirstEvent(string eventId)

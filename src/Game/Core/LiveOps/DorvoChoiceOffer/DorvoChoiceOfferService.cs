@@ -71,6 +71,11 @@ public sealed class DorvoChoiceOfferService()
 
     public void OnBoosterUsed() => ArmTrigger("booster_used");
 
+    void ILevelListener.OnBoosterUsed(bool isUnlimited)
+    {
+        if (!isUnlimited) OnBoosterUsed();
+    }
+
     void ILevelListener.OnLevelWon(LevelWin win) => OnLevelEnded();
 
     void ILevelListener.OnLevelLost(FailCause cause) => OnLevelEnded();

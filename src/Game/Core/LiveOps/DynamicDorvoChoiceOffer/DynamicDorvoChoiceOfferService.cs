@@ -2,6 +2,7 @@ using Core.Analytics.Offers;
 using Core.LiveOps.ChoiceOffers;
 using Core.Shop.Data;
 using Core.Texts;
+using DorvoBrumo.Backend;
 using static Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferModel;
 using static Core.LiveOps.StatusText;
 using SkinConfig = Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferConfig;
@@ -236,6 +237,7 @@ public sealed class DynamicDorvoChoiceOfferService()
 
     protected override void OnStateLoaded()
     {
+        LeaveToOwner();
         base.OnStateLoaded();
         if (HasEvent && Variants.Count > 0 && CurrentVariant == null && !RecoverOrphanedOffer()) EndOrphanedOffer();
     }
@@ -255,7 +257,9 @@ public sealed class DynamicDorvoChoiceOfferService()
             OfferCustomParams.Create()
                 .Add("variant", NextVariantId).Add("level", PlayerLevel).Add("cooling_down", IsCoolingDown)
                 .Add("in_window", IsInWindow).Add("window_start_ms", window.StartMs).Add("window_end_ms", window.EndMs));
-        (State.VariantId, State.WindowStartMs) = (NextVariantId, IsInWindow ? window.StartMs : 0);
+        State.OwnerId = BackendService.Instance.PlayerId;
+        State.VariantId = NextVariantId;
+        State.WindowStartMs = IsInWindow ? window.StartMs : 0;
     }
 
     protected override OfferCustomParams PurchasedCustom(string productId) =>
@@ -268,6 +272,16 @@ public sealed class DynamicDorvoChoiceOfferService()
     static ScheduleEntry EntryOf(string id) => new(
         id, SkinConfig.WindowStartDay(id), SkinConfig.WindowStartHour(id), SkinConfig.WindowMs(id),
         SkinConfig.WindowLocalTime(id) ? LocalSchedule.OffsetMs(NowMs) : 0);
+
+    /// <summary>The record stays on the device, but isn't for another account.</summary>
+    void LeaveToOwner()
+    {
+        string player = BackendService.Instance.PlayerId;
+        if (State.OwnerId == player) return;
+        if (State.OwnerId.Length > 0) State = new DynamicDorvoChoiceOfferState();
+        State.OwnerId = player;
+        Save();
+    }
 
     /// <summary>An offer whose skin this build lacks goes on in one that sells the same Buy All.</summary>
     bool RecoverOrphanedOffer()

@@ -7,6 +7,9 @@ public sealed class DynamicDorvoChoiceOfferState : ChoiceOfferState
 {
     public string VariantId { get; set; } = "";
 
+    /// <summary>The account that it belongs to, since it isn't part of the cloud save. Empty in older saves.</summary>
+    public string OwnerId { get; set; } = "";
+
     /// <summary>The start of the window in which the offer started; 0 if it started outside of one.</summary>
     public long WindowStartMs { get; set; }
 
@@ -33,7 +36,9 @@ public sealed class DynamicDorvoChoiceOfferState : ChoiceOfferState
     public override void CarryOver(ChoiceOfferState previous)
     {
         base.CarryOver(previous);
-        if (previous is DynamicDorvoChoiceOfferState counted)
-            (WindowBuys, WindowBuysStartMs) = (counted.WindowBuys, counted.WindowBuysStartMs);
+        if (previous is not DynamicDorvoChoiceOfferState counted) return;
+        OwnerId = counted.OwnerId;
+        WindowBuys = counted.WindowBuys;
+        WindowBuysStartMs = counted.WindowBuysStartMs;
     }
 }

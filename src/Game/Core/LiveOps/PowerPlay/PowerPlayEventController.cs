@@ -4,6 +4,8 @@ using Core.Gameplay;
 using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;
+using Engine.Content;
+using Engine.Drawing;
 using Engine.Loop;
 
 namespace Core.LiveOps.PowerPlay;
@@ -13,7 +15,7 @@ namespace Core.LiveOps.PowerPlay;
 /// bring points against simulated rivals. After a session they see the final board, dismiss it, and are then handed the prize.
 /// </summary>
 public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventController, PowerPlayState>,
-    IEventAtStake, ILevelListener
+    IEventAtStake, IEventPoints, ILevelListener
 {
     public const string Key = "power_play";
     public const string LogTag = "[PowerPlay]", StateKey = "power_play_state";
@@ -112,6 +114,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         }
     }
 
+    Sprite IEventPoints.PointsIcon => Assets.Load<Sprite>("art/icons/chequered-flag");
     string IEventAtStake.WarningType => "PowerPlay";
     bool IEventAtStake.IsAtStake => IsUnlocked && IsSessionLive;
 
@@ -185,6 +188,9 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
             ? PowerPlayLeaderboard.BuildRanking(State, PlayerName, PlayerProfile.Icon, BoardNowMs)
             : State.ResolveBoard;
 
+    public int PointsAtStakeFor(LevelDifficulty difficulty) =>
+        IsUnlocked && IsSessionLive ? Math.Max(0, PointsForDifficulty(difficulty)) : 0;
+
     public int PointsForDifficulty(LevelDifficulty difficulty) =>
         ((State.SessionActive ? State.Race : null) ?? Settings.Race).PointsForDifficulty(difficulty);
 
@@ -215,7 +221,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public void OnLevelWon(int completedLevel, LevelDifficulty difficulty)
     {
-        LastWinPoints = IsUnlocked && IsSessionLive ? Math.Max(0, PointsForDifficulty(difficulty)) : 0;
+        LastWinPoints = PointsAtStakeFor(difficulty);
         if (LastWinPoints == 0) return;
         AddScore(LastWinPoints);
         m_reports.Progressed(completedLevel, difficulty);
@@ -326,6 +332,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         CompleteInterruptedResolve();
         EnsureActiveWindow();
     }
+
+    protected override void SettleWhileOff() => GrantWinReward();
 
     static int DateKeyOf(DateTime day) => day.Year * 10_000 + day.Month * 100 + day.Day;
 

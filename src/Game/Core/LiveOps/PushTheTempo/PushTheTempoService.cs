@@ -355,6 +355,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         RollPendingPaidSpins();
     }
 
+    protected override void SettleWhileOff() => ClaimBankedRewards(isAutoClaim: true);
+
     static PushTheTempoWindow Earlier(PushTheTempoWindow first, PushTheTempoWindow second) =>
         second.HasWindow && (!first.HasWindow || second.StartMs < first.StartMs) ? second : first;
 

@@ -268,6 +268,12 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         TryAdvanceStep();
     }
 
+    protected override void SettleWhileOff()
+    {
+        foreach (int index in State.ClaimableSteps.ToArray()) GrantStep(index, isAutoClaim: true);
+        RaiseChanged();
+    }
+
     protected override void OnStateLoaded()
     {
         RoadRunnerSettings.SetBackup(GetConfigForVersion(m_currentConfigVersion), m_currentConfigVersion);

@@ -3,7 +3,6 @@ using Core.Analytics.LiveOps;
 using Core.Economy;
 using Core.Gameplay;
 using Core.LiveOps.Traps;
-using Core.LiveOps.TroubleTrap;
 using Core.Shop.Data;
 using Core.UI;
 using Engine.Maths;
@@ -19,7 +18,7 @@ public sealed class TowerTrapEventController()
 
     readonly LiveOpsViewReport m_info = new("intro", isTutorial: true);
     (int[]? Plan, int[] Steps) m_drops = (null, []);
-    bool m_heldByTroubleTrap;
+    bool m_heldByOtherTrap;
 
     [Authored] public TowerTrapConfig Config { get; private set; } = new();
 
@@ -32,9 +31,9 @@ public sealed class TowerTrapEventController()
 
     public override int UnlockLevel => Config.StartingLevel;
 
-    public override bool IsUnlocked => IsJoined || (base.IsUnlocked && !IsHeldByTroubleTrap);
+    public override bool IsUnlocked => IsJoined || (base.IsUnlocked && !IsHeldByOtherTrap);
 
-    public override bool IsTeaserCandidate => Config.Enabled && !IsJoined && !IsHeldByTroubleTrap && PlayerLevel < UnlockLevel;
+    public override bool IsTeaserCandidate => Config.Enabled && !IsJoined && !IsHeldByOtherTrap && PlayerLevel < UnlockLevel;
 
     public override bool HasActiveEvent => IsJoined || (HasActiveDay && !IsLadderComplete);
 
@@ -47,7 +46,7 @@ public sealed class TowerTrapEventController()
     public bool HasActiveDay => State.HasCycle && State.CycleStartMs <= Now && Now < State.CycleEndMs;
 
     public bool IsNextDayOpen =>
-        Config.Enabled && PlayerLevel >= UnlockLevel && !IsHeldByTroubleTrap && TowerTrapRules.IsNextDayOpen(State, Today);
+        Config.Enabled && PlayerLevel >= UnlockLevel && !IsHeldByOtherTrap && TowerTrapRules.IsNextDayOpen(State, Today);
 
     public int StageIndex => State.StageIndex;
 
@@ -110,7 +109,9 @@ public sealed class TowerTrapEventController()
     protected override LiveOpsContext AnalyticsContext => RunId?.StartsWith(State.CycleId + "_", StringComparison.Ordinal) == true
         ? new(FeatureKey, State.CycleId, RunId, Variant(State.RunConfigVersion), RunId) : WindowContext;
 
-    static bool IsHeldByTroubleTrap => TroubleTrapEventController.Instance.IsTakingPart;
+    bool IsHeldByOtherTrap => Array.Exists(Traps, static trap => trap.HoldsOtherTraps);
+
+    ITrapEvent[] Traps => field ??= [.. Services.OfType<ITrapEvent>()];
 
     bool IsStartIntroSeen => State.StartIntroStage == StageIndex && State.StartIntroCycleId == State.CycleId;
 
@@ -271,9 +272,9 @@ public sealed class TowerTrapEventController()
 
     protected override void TickLifecycle()
     {
-        if (m_heldByTroubleTrap != IsHeldByTroubleTrap)
+        if (m_heldByOtherTrap != IsHeldByOtherTrap)
         {
-            m_heldByTroubleTrap = IsHeldByTroubleTrap;
+            m_heldByOtherTrap = IsHeldByOtherTrap;
             RaiseChanged();
         }
 

@@ -8,6 +8,9 @@ public interface ITrapEvent : ILiveOpsFeature
     /// <summary>The run is lost, and hasn't been settled yet.</summary>
     bool IsEliminated { get; }
 
+    /// <summary>No run of another trap starts meanwhile.</summary>
+    bool HoldsOtherTraps { get; }
+
     int CurrentProgress { get; }
 
     int RequiredWins { get; }

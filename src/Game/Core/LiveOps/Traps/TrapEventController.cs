@@ -25,6 +25,8 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
 
     public abstract bool IsEliminated { get; }
 
+    public virtual bool HoldsOtherTraps => false;
+
     /// <summary>Losing or leaving a level now loses the run.</summary>
     public abstract bool IsRunAtStake { get; }
 

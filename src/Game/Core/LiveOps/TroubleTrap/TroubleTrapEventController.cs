@@ -61,6 +61,8 @@ public sealed class TroubleTrapEventController()
 
     public bool IsTakingPart => State.IsTakingPart(NowMs);
 
+    public override bool HoldsOtherTraps => IsTakingPart;
+
     public int CurrentConfigVersion => Config.CurrentConfigVersion;
 
     public int ActiveConfigVersion => IsJoined ? Config.ResolveConfigVersion(State.ConfigVersion) : CurrentConfigVersion;

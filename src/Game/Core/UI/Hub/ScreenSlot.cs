@@ -1,4 +1,5 @@
 using Engine.Content;
+using Engine.UI;
 
 namespace Core.UI;
 
@@ -59,6 +60,13 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
         if (Blocks) m_object.Add<ScreenReport>();
         OnBuilt(m_object);
         return Existing;
+    }
+
+    /// <summary>Prepares the screen that will probably be shown next, while the player looks at something else.</summary>
+    public void Prepare()
+    {
+        var screen = Ensure();
+        if (screen != null) Canvases.Prepare(screen);
     }
 
     /// <summary>Builds the screen if needed and returns one of its components, to fill it before it is shown.</summary>

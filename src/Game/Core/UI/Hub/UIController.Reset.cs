@@ -22,6 +22,12 @@ public sealed partial class UIController
     /// <param name="afterwards">Runs when the player sees the menu again.</param>
     public void ShowLoadingForReset(Action? reset, Action? afterwards)
     {
+        // Whatever still shows the old save has until the loading screen covers it to settle.
+        foreach (var screen in m_blockingScreens.ToArray())
+        {
+            if (screen != TermsPrivacyUI.Existing) Deactivate(screen);
+        }
+
         if (LoadingScreen.Instance != null)
         {
             LoadingScreen.Instance.Show(Reset, afterwards, useSplashArt: true);

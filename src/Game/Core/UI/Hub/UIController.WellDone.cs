@@ -4,6 +4,7 @@ using Core.LiveOps;
 using Core.Notifications;
 using Core.UI;
 using DorvoBrumo.Ads;
+using Engine.UI;
 
 namespace Core;
 
@@ -36,6 +37,18 @@ public sealed partial class UIController
 
     public int ShowPlayPopupAfterLevelLimit =>
         WellDoneFeature.Enabled ? m_wellDoneShowPlayPopupAfterLevelLimit : m_showPlayPopupAfterLevelLimit;
+
+    /// <summary>Prepares the screen that Continue will lead to.</summary>
+    public void PrepareContinue(int wonLevel)
+    {
+        if (wonLevel <= 1) LoadingScreen.PrepareNext();
+        else if (LeadsToNextLevel(wonLevel)) PlayPopup.Prepare();
+        else
+        {
+            Canvases.Prepare(MainUI);
+            Canvases.Prepare(NavigationBar);
+        }
+    }
 
     /// <summary>Takes the won level away and queues the success popup.</summary>
     public void ShowWellDone(bool interstitialOnContinue)
@@ -104,6 +117,8 @@ public sealed partial class UIController
         return MainSequenceService.Instance.Enqueue(host);
     }
 
+    bool LeadsToNextLevel(int wonLevel) => wonLevel == 1 || wonLevel <= ShowPlayPopupAfterLevelLimit;
+
     async Promise HandleWellDoneContinueAsync()
     {
         // A video on the success popup may have added coins.
@@ -112,7 +127,7 @@ public sealed partial class UIController
         RunOptionalStep(() => NotificationService.Instance.OnLevelCompleted(level));
         RunOptionalStep(() => RequestReviewIfDue(level));
         Scenes.Unload(GameplayCameraSwitch.SceneName);
-        if (level == 1 || level <= ShowPlayPopupAfterLevelLimit)
+        if (LeadsToNextLevel(level))
         {
             if (level == 1)
             {

@@ -107,7 +107,7 @@ public sealed partial class UIController : Component
 
     static void PlayMenuMusic() => MusicService.Instance.PlayAsync(MenuMusic).Forget();
 
-    /// <summary>Builds the screens that every level needs behind the splash, one at a time, rather than during play.</summary>
+    /// <summary>Prepares the screens that every level needs behind the splash, one at a time, rather than during play.</summary>
     IEnumerator WarmUp()
     {
         if (!GameplayUI.ActiveSelf)
@@ -119,7 +119,7 @@ public sealed partial class UIController : Component
         foreach (var screen in new[] { GameplaySettingsUI, LevelSuccessLogoUI, LevelSuccessUI, PlayPopup })
         {
             yield return Wait.Seconds(WarmUpInterval);
-            screen.Ensure();
+            screen.Prepare();
         }
     }
 }

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Core.LiveOps.BrumoLeague;
 using Core.Texts;
 using DorvoBrumo.Backend;
 using Engine.Device;
@@ -186,7 +185,7 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
         string? name = PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : backend.Player?.Username;
         return new(IsSelf: true, backend.PlayerId, string.IsNullOrEmpty(name) ? Loc.Get("leaderboard.you") : name,
             backend.Player?.TeamName, backend.CurrentLevel, PlayerProfile.Icon, PlayerProfile.Frame,
-            BrumoLeagueService.Instance.CurrentLeague);
+            backend.CurrentLeague);
     }
 
     static string Describe(LeaderboardPlayer? board) =>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Core.LiveOps.BrumoLeague;
 using Engine.Drawing;
 using Engine.Maths;
 using Engine.UI;
@@ -26,7 +25,13 @@ public sealed class LeaderboardUserEntry : Component
     [Authored] SceneObject m_leagueArea = null!;
     [Authored] Image m_leagueBgImage = null!;
     [Authored] Image m_leagueIconImage = null!;
+
+    /// <summary>From the lowest league on; the last serves all above it.</summary>
     [Authored] List<LeaderboardLeagueVisual> m_leagueVisuals = [];
+
+    /// <summary>The switch of the event that has the leagues.</summary>
+    [Authored] string m_leagueSwitch = "";
+
     [Authored] Image m_bgImage = null!;
     [Authored] Sprite? m_defaultBgSprite;
     [Authored] Sprite? m_selfBgSprite;
@@ -48,7 +53,7 @@ public sealed class LeaderboardUserEntry : Component
         m_teamText.Value = entry.TeamName ?? "";
         m_teamText.Owner.SetActive(!string.IsNullOrEmpty(entry.TeamName));
         m_avatar.ShowWrapped(entry.IconIndex, entry.FrameIndex);
-        SetLeagueVisual(BrumoLeagueFeature.Enabled ? entry.League : 0);
+        SetLeagueVisual(Config.Get(m_leagueSwitch, false) ? entry.League : 0);
         SetRankVisual(entry.Rank, entry.IsSelf);
         SetSprite(m_bgImage, entry.IsSelf ? m_selfBgSprite : m_defaultBgSprite);
         SetSprite(m_progressBgImage, entry.IsSelf ? m_selfProgressBgSprite : m_defaultProgressBgSprite);
@@ -56,14 +61,11 @@ public sealed class LeaderboardUserEntry : Component
 
     void SetLeagueVisual(int league)
     {
-        m_leagueArea.SetActive(BrumoLeagueTiers.TryFromLeagueIndex(league, out var tier));
-        foreach (var visual in m_leagueVisuals)
-        {
-            if (visual.Tier != tier) continue;
-            SetSprite(m_leagueBgImage, visual.BgSprite);
-            SetSprite(m_leagueIconImage, visual.IconSprite);
-            return;
-        }
+        m_leagueArea.SetActive(league > 0);
+        if (league < 1) return;
+        var visual = m_leagueVisuals[Math.Min(league, m_leagueVisuals.Count) - 1];
+        SetSprite(m_leagueBgImage, visual.BgSprite);
+        SetSprite(m_leagueIconImage, visual.IconSprite);
     }
 
     void SetRankVisual(int rank, bool isSelf)
@@ -97,8 +99,6 @@ public sealed class LeaderboardUserEntry : Component
 /// <summary>The badge of a league in a row of the leaderboard.</summary>
 public sealed class LeaderboardLeagueVisual
 {
-    [Authored] public BrumoLeagueTier Tier { get; set; }
-
     [Authored] public Sprite? BgSprite { get; set; }
 
     [Authored] public Sprite? IconSprite { get; set; }

@@ -1,12 +1,11 @@
 using Core.Gameplay;
-using Core.LiveOps.BrumoLeague;
-using Core.LiveOps.PowerPlay;
+using Core.LiveOps;
 using Core.Texts;
 using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>What a hard level is worth: a sentence, and coins, league points and race points centred in one line.</summary>
+/// <summary>What a hard level is worth: a sentence, and coins and the points of events centred in one line.</summary>
 public sealed class LevelRewardTooltipContent : Component
 {
     const string HeaderKey = "play_popup.reward_badge.tooltip";
@@ -16,11 +15,11 @@ public sealed class LevelRewardTooltipContent : Component
     [Authored] string m_headerFallback = "Level rewards for events and tournaments will be multiplied by {n}!";
     [Authored] Rect? m_rowContainer;
     [Authored] RewardRow m_coinRow = new();
-    [Authored] RewardRow m_brumoLeagueRow = new();
-    [Authored] RewardRow m_powerPlayRow = new();
 
     /// <summary>The gap shrinks where the rows wouldn't fit.</summary>
     [Authored] float m_rowGap = 44;
+
+    readonly List<RewardRow> m_eventRows = [];
 
     public override void OnEnable() => Refresh();
 
@@ -36,17 +35,14 @@ public sealed class LevelRewardTooltipContent : Component
         }
 
         m_coinRow.Show(LevelRewardMultiplierFeature.GetReward(m_rewardConfig, difficulty));
-        m_brumoLeagueRow.Show(BrumoLeagueService.Instance.PointsAtStakeFor(difficulty));
-        m_powerPlayRow.Show(RacePoints(difficulty));
-        if (m_brumoLeagueRow.Icon != null && BrumoLeagueMenuButton.CurrentCollectible != null)
-            m_brumoLeagueRow.Icon.Sprite = BrumoLeagueMenuButton.CurrentCollectible;
-        LayOut([.. new[] { m_coinRow, m_brumoLeagueRow, m_powerPlayRow }.Where(static row => row.IsShown)]);
-    }
+        foreach (var (index, points) in Service.Services.OfType<IEventPoints>().Index())
+        {
+            if (index == m_eventRows.Count) m_eventRows.Add(m_coinRow.Copy());
+            m_eventRows[index].Icon!.Sprite = points.PointsIcon;
+            m_eventRows[index].Show(points.PointsAtStakeFor(difficulty));
+        }
 
-    static int RacePoints(LevelDifficulty difficulty)
-    {
-        var race = PowerPlayEventController.Instance;
-        return race.IsUnlocked && race.IsSessionLive ? race.PointsForDifficulty(difficulty) : 0;
+        LayOut([.. m_eventRows.Prepend(m_coinRow).Where(static row => row.IsShown)]);
     }
 
     void LayOut(RewardRow[] rows)
@@ -91,6 +87,17 @@ public sealed class RewardRow
                 (left, right) = (MathF.Min(left, start), MathF.Max(right, start + scale * width));
             }
         }
+    }
+
+    public RewardRow Copy()
+    {
+        var copy = Root!.Owner.Clone(Root.Owner.Parent);
+        return new RewardRow
+        {
+            Root = copy.Get<Rect>(),
+            Icon = copy.Find(Icon!.Owner.Name)!.Get<Image>(),
+            Amount = copy.Find(Amount!.Owner.Name)!.Get<Text>(),
+        };
     }
 
     /// <summary>A row is hidden when there is nothing to win.</summary>

@@ -57,6 +57,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         m_exited = m_canSkip = false;
         if (m_adFadeOverlay != null) m_adFadeOverlay.SetAlpha(0).Owner.SetActive(false);
         m_interstitialOwnedHere = InterstitialBeforeWellDoneFeature.Enabled;
+        if (UIController.Instance != null) UIController.Instance.LevelSuccessUI.Prepare();
         RunAsync(Showing).Forget();
         m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
     }

@@ -1,6 +1,5 @@
 using Core.Economy;
 using Core.Gameplay;
-using Core.LiveOps.DartNight;
 using Core.Shop.Data;
 using Core.Texts;
 using DorvoBrumo.Ads;
@@ -25,8 +24,6 @@ public sealed class SuccessPopup : Popup
     [Authored] Image m_dimOverlay = null!;
     [Authored] SkeletonPlayer m_mascot = null!;
     [Authored] ItemUnlockView m_itemUnlockView = null!;
-    [Authored] SceneObject? m_dartNightReward;
-    [Authored] Text? m_dartNightAmountText;
 
     /// <summary>Flies the coins into the popup's own counter on the first levels, after which no menu is seen.</summary>
     [Authored] RewardCoinCollector m_coinCollector = null!;
@@ -116,11 +113,11 @@ public sealed class SuccessPopup : Popup
         if (level != null) m_rewardAmountText.Value = NumberFormat.Grouped(level.LastReward);
         m_rewardMultiplierAnimator.ResetVisuals();
         m_itemUnlockView.UpdateItemUnlockProgress();
-        UpdateDartNightRow();
         OfferMultiplier(level != null ? level.CompletedLevel : 0);
         m_mascot.Play(EnterAnimation);
         m_mascot.Queue(IdleAnimation, loops: true);
         FlyCoinsAsync(level, Showing).Forget();
+        if (UIController.Instance != null && level != null) UIController.Instance.PrepareContinue(level.CompletedLevel);
         m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
     }
 
@@ -137,15 +134,6 @@ public sealed class SuccessPopup : Popup
         m_hiddenForReveal.Clear();
         m_dimFade.Kill();
         m_dimOverlay.SetAlpha(m_dimOverlayAuthoredAlpha);
-    }
-
-    /// <summary>The row stays hidden: the darts are shown when they fly to their button in the menu.</summary>
-    void UpdateDartNightRow()
-    {
-        if (m_dartNightReward == null) return;
-        m_dartNightReward.SetActive(false);
-        int points = DartNightService.Instance.LastWinPoints;
-        if (points > 0 && m_dartNightAmountText != null) m_dartNightAmountText.Value = $"{points}";
     }
 
     async Promise FlyCoinsAsync(LevelController? level, int showing)

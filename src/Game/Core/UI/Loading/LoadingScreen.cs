@@ -44,6 +44,9 @@ public sealed class LoadingScreen : Component
 
     bool[] m_screenAvailable = [];
 
+    /// <summary>The stored one may come from a version with more pictures.</summary>
+    int WantedIndex => Math.Clamp(NextIndex, 0, m_loadingScreens.Count - 1);
+
     static LoadingScreen() => FreshStart.Add(static () =>
     {
         s_holds.Clear();
@@ -54,6 +57,9 @@ public sealed class LoadingScreen : Component
 
     /// <summary>From the start of a show until the last cover has faded.</summary>
     public static bool IsVisible => s_shows > 0;
+
+    /// <summary>Nothing else can be seen. That has been so for a picture at least.</summary>
+    public static bool CoversAll { get; private set; }
 
     /// <summary>The picture that the next show uses; it is kept from one run to the next.</summary>
     public static int NextIndex
@@ -68,6 +74,14 @@ public sealed class LoadingScreen : Component
         var hold = new HoldHandle();
         s_holds.Add(hold);
         return hold;
+    }
+
+    /// <summary>Has the picture of the next show decoded ahead.</summary>
+    public static void PrepareNext()
+    {
+        if (Instance == null) return;
+        var art = Assets.Find<SceneObject>(Instance.NextArt().Key);
+        if (art != null) Canvases.Prepare(art);
     }
 
     public static Promise<bool> WaitUntilHiddenAsync() => Promise.WaitUntil(static () => !IsVisible);
@@ -100,14 +114,16 @@ public sealed class LoadingScreen : Component
             if (template.Error is { } error) throw error;
             art = template.Result!.Clone(m_screenParent != null ? m_screenParent : Owner);
 
-            // The work begins only when nobody can see it.
             if (art.TryGet(out CanvasGroup? group))
             {
                 group.Alpha = 0;
                 await group.JTAlpha(1, m_fadeInDuration, JTEase.Linear);
             }
 
+            await UntilCoverIsSeenAsync();
+            CoversAll = true;
             await WorkBehindCoverAsync(loadingAction);
+            CoversAll = false;
             if (group != null) await group.JTAlpha(0, m_fadeOutDuration, m_fadeOutEase);
         }
         finally
@@ -135,6 +151,13 @@ public sealed class LoadingScreen : Component
 
     public void DebugShowSplash() => Show(null, null, useSplashArt: true);
 
+    /// <summary>Work that holds up the frames must not leave a half transparent cover on the display.</summary>
+    static async Promise UntilCoverIsSeenAsync()
+    {
+        while (FrameLoop.IsCatchingUp) await Promise.Yield();
+        await Promise.Yield();
+    }
+
     static async Promise WaitForHoldsAsync()
     {
         if (s_holds.Count == 0) return;
@@ -154,7 +177,6 @@ public sealed class LoadingScreen : Component
 
     async Promise WorkBehindCoverAsync(Func<Promise> loadingAction)
     {
-        await Promise.Yield();
         double earliestEnd = Time.UnscaledNow + m_minDuration;
         try { await loadingAction(); }
         catch (Exception exception) { Log.Exception(exception, this); }
@@ -189,10 +211,12 @@ public sealed class LoadingScreen : Component
     TemplateReference ChooseArt(bool useSplashArt)
     {
         if (useSplashArt && m_splashLoadingScreen is { IsValid: true }) return m_splashLoadingScreen;
-        int index = Math.Clamp(NextIndex, 0, m_loadingScreens.Count - 1);
-        NextIndex = (index + 1) % m_loadingScreens.Count;
-        return m_screenAvailable[index] ? m_loadingScreens[index] : m_fallbackLoadingScreen;
+        var art = NextArt();
+        NextIndex = (WantedIndex + 1) % m_loadingScreens.Count;
+        return art;
     }
+
+    TemplateReference NextArt() => m_screenAvailable[WantedIndex] ? m_loadingScreens[WantedIndex] : m_fallbackLoadingScreen;
 
     sealed class HoldHandle : IDisposable
     {

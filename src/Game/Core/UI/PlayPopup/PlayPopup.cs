@@ -57,6 +57,7 @@ public sealed class PlayPopup : Popup
         WriteHeader(null);
         Localization.SelectedLocaleChanged += WriteHeader;
         foreach (var page in m_pages) RefreshPage(page);
+        LoadingScreen.PrepareNext();
         Service.EventManager.SendEvent(new LevelPlayPopupShownEvent());
     }
 

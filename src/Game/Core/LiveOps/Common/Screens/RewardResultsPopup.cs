@@ -1,6 +1,6 @@
 using System.Numerics;
 using Core.Economy;
-using Core.LiveOps.DailyTask;
+using Core.Events;
 using Core.Shop.Data;
 using Core.UI;
 using Engine.Content;
@@ -62,8 +62,7 @@ public class RewardResultsPopup : ResultsPopup
 
         // Timed rewards start when their tile lands.
         using (TimedRewards.DeferActivation()) results.Claim();
-        if (m_announcesDailyTasks)
-            Guard(static () => DailyTaskService.Instance.AnnounceNewCompletions(AnnouncementSource.ResultClaim));
+        if (m_announcesDailyTasks) Service.EventManager.SendEvent(new RewardsClaimedEvent());
         if (Results == results) RunGuarded(() => CollectAsync(results));
     }
 

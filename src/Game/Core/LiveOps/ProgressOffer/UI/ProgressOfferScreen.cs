@@ -110,12 +110,17 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     protected override void OnPurchaseComplete(bool success)
     {
         m_goesOn = success && (IsCompleted || !Feature.Purchased);
-        if (m_goesOn) ShowWhetherBought();
+        if (!m_goesOn) return;
+        ShowWhetherBought();
+
+        // The stages that were reached are paid already.
+        foreach (var (index, entry) in m_entries.ToArray().Index())
+            m_entries[index] = entry with { Purchased = true, Claimed = entry.Reached };
     }
 
     protected override void Refresh()
     {
-        if (!IsCompleted) ShowOffer();
+        if (!IsCompleted && !m_goesOn) ShowOffer();
         double position = m_scroll.Position;
         m_scroll.Refresh();
         ScrollTo(position);

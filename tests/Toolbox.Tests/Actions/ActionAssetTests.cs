@@ -1,6 +1,4 @@
-using Engine.Objects;
-
-namespace Foundation.Tests.Actions;
+namespace Toolbox.Tests.Actions;
 
 public sealed class ActionAssetTests : RuntimeTest
 {
