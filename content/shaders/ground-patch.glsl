@@ -41,8 +41,12 @@ void main()
     // The pole keeps the light from what lies close to it.
     float gap = distance(worldPoint.xz, _GroundPatchPole.xy) - _GroundPatchPole.z;
     float shade = mix(0.82, 1.0, soft(0.0, 0.7, gap));
+
+    // Its foot has the colour of the floor.
+    float height = worldPoint.y - _GroundPatchFloor.x;
+    vec3 tint = mix(vec3(1.0), shape.rgb * shade, soft(0.0, 0.25, height));
     float sunlight = sunlightAt(worldPoint, vec3(0.0, 1.0, 0.0));
-    vec3 color = toLinear(painting * _Color.rgb * shape.rgb) * shade;
+    vec3 color = toLinear(painting * _Color.rgb * tint);
     vec3 light = lightOn(color, vec3(0.0, 1.0, 0.0), -normalize(toPoint), 0.0, 0.0, mix(sunlight, 1.0, _GroundPatchFloor.y));
     light = mix(light, toLinear(_ShadowColor.rgb), (1.0 - sunlight) * _GroundPatchFloor.y);
     vec3 seen = develop(withHaze(light, length(toPoint)));
@@ -51,7 +55,10 @@ void main()
     else if (_GroundPatchDebug > 2.5) seen = vec3(sunlight);
     else if (_GroundPatchDebug > 1.5) seen = painting;
     else if (_GroundPatchDebug > 0.5) seen = shape.rgb;
-    float alpha = shape.a * _Color.a;
+
+    // Beside the pole the heap runs out over the floor, instead of being cut off by it in a straight line.
+    float foot = mix(-0.16, 0.05, soft(0.0, 0.5, gap));
+    float alpha = shape.a * _Color.a * soft(foot, foot + 0.16, height);
     result = vec4(seen * alpha, alpha);
 }
 #endif

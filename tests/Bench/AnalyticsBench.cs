@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Engine.Loop;
 using Engine.Objects;
 using Foundation;
@@ -36,18 +35,8 @@ static class AnalyticsBench
 
     static void Measure(string name, Action action)
     {
-        double[] times = new double[Events];
-        for (int i = 0; i < Events; i++) action();
-        long bytes = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < Events; i++)
-        {
-            long start = Stopwatch.GetTimestamp();
-            action();
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMicroseconds;
-        }
-
-        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-        Array.Sort(times);
-        Console.WriteLine($"{name}: {times[Events / 2]:0.00} us, {bytes / (double)Events:0} bytes");
+        Samples.Take(Events, action);
+        var samples = Samples.Take(Events, action);
+        Console.WriteLine($"{name}: {samples.MedianMs * 1000:0.00} us, {samples.AverageBytes:0} bytes");
     }
 }

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Core.Gameplay;
 using Desktop.Start;
 using Driver;
@@ -45,25 +44,11 @@ static class ArenasBench
         QuietGame.RunSeconds(1);
         Arenas.Show(arena);
         QuietGame.RunSeconds(4);
-        var quiet = RunFrames(QuietFrames);
+        var quiet = Samples.Take(QuietFrames, static () => QuietGame.RunFrames(1));
         double pictureMs = Draw();
         Arenas.Throw(int.MaxValue);
-        return (quiet.Bytes, quiet.Ms, RunFrames(FallingFrames).Ms, pictureMs);
-    }
-
-    /// <summary>The medians over that many frames of logic.</summary>
-    static (double Ms, long Bytes) RunFrames(int count)
-    {
-        var (times, bytes) = (new double[count], new long[count]);
-        for (int i = 0; i < count; i++)
-        {
-            long start = Stopwatch.GetTimestamp(), before = GC.GetAllocatedBytesForCurrentThread();
-            QuietGame.RunFrames(1);
-            (times[i], bytes[i]) =
-                (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
-        }
-
-        return (times.Order().ElementAt(count / 2), bytes.Order().ElementAt(count / 2));
+        var falling = Samples.Take(FallingFrames, static () => QuietGame.RunFrames(1));
+        return (quiet.MedianBytes, quiet.MedianMs, falling.MedianMs, pictureMs);
     }
 
     /// <summary>Measures the CPU time of all cores, which other load on the machine hardly affects.</summary>

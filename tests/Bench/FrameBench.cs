@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Engine.Loop;
 using Engine.Objects;
@@ -28,20 +27,7 @@ static class FrameBench
         for (int i = 0; i < 300; i++) new SceneObject("element", canvas.Owner).Add<Image>();
         for (int i = 0; i < 200; i++) FrameLoop.RunFrame(1 / 60.0);
 
-        double[] times = new double[Frames];
-        long bytes = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < Frames; i++)
-        {
-            long start = Stopwatch.GetTimestamp();
-            FrameLoop.RunFrame(1 / 60.0);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        }
-
-        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-        Array.Sort(times);
-        Console.WriteLine($"quiet frame, ms (median): {times[Frames / 2]:0.000}");
-        Console.WriteLine($"quiet frame, ms (99th percentile): {times[Frames * 99 / 100]:0.000}");
-        Console.WriteLine($"bytes allocated a frame: {bytes / (double)Frames:0.0}");
+        Samples.Take(Frames, static () => FrameLoop.RunFrame(1 / 60.0)).Print("quiet frame");
     }
 
     sealed class Mover : Component

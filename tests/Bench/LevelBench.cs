@@ -20,8 +20,8 @@ static class LevelBench
         Play(); // warms up the JIT
         Console.WriteLine($"loading, ms: {Load(level):0}");
 
-        Print("quiet frame", Measure(QuietFrames, static () => false));
-        Print("frame of play", Play());
+        Samples.Take(QuietFrames, static () => QuietGame.RunFrames(1)).Print("quiet frame");
+        Play().Print("frame of play");
     }
 
     /// <summary>The time of the frames in which the old level is destroyed and the new one is built and started.</summary>
@@ -35,36 +35,14 @@ static class LevelBench
         return milliseconds;
     }
 
-    static List<(double Ms, long Bytes)> Play()
+    static Samples Play()
     {
         var player = new LevelPlayer();
         LevelController.Instance!.MovesRemaining = 100;
-        return Measure((int)(PlaySeconds / QuietGame.FrameSeconds), () =>
+        return Samples.Take((int)(PlaySeconds / QuietGame.FrameSeconds), static () => QuietGame.RunFrames(1), () =>
         {
             player.Play();
-            return LevelPlayer.IsOver;
+            return !LevelPlayer.IsOver;
         });
-    }
-
-    static List<(double Ms, long Bytes)> Measure(int frames, Func<bool> isOver)
-    {
-        var measured = new List<(double, long)>(frames);
-        while (measured.Count < frames && !isOver())
-        {
-            long start = Stopwatch.GetTimestamp(), bytes = GC.GetAllocatedBytesForCurrentThread();
-            QuietGame.RunFrames(1);
-            measured.Add((Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - bytes));
-        }
-
-        return measured;
-    }
-
-    static void Print(string what, List<(double Ms, long Bytes)> frames)
-    {
-        double[] times = [.. frames.Select(static frame => frame.Ms).Order()];
-        long[] bytes = [.. frames.Select(static frame => frame.Bytes).Order()];
-        int middle = frames.Count / 2, slow = frames.Count * 99 / 100;
-        Console.WriteLine($"{what}, ms: {times[middle]:0.00} (median), {times[slow]:0.00} (99th percentile)");
-        Console.WriteLine($"{what}, bytes allocated: {bytes[middle]} (median), {bytes[slow]} (99th percentile)");
     }
 }

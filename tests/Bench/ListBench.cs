@@ -48,20 +48,7 @@ static class ListBench
 
         double end = Rows * RowHeight - 1400;
         for (int i = 0; i < 2000; i++) Scroll(list, end);
-        var times = new double[4000];
-        long bytes = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < times.Length; i++)
-        {
-            start = Stopwatch.GetTimestamp();
-            Scroll(list, end);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        }
-
-        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-        Array.Sort(times);
-        Print($"frame of a racing list, ms (median): {times[times.Length / 2]:0.000}");
-        Print($"frame of a racing list, ms (99th percentile): {times[times.Length * 99 / 100]:0.000}");
-        Print($"bytes allocated a frame: {bytes / times.Length}");
+        Samples.Take(4000, () => Scroll(list, end)).Print("frame of a racing list");
         Print($"rows that exist: {list.Content.Owner.Children.Length}");
         Directory.Delete(folder, recursive: true);
     }

@@ -24,22 +24,11 @@ static class MenuBench
         PlayerLevel.Value = 2;
         Scenes.Load(Splash.SceneName, SceneLoadMode.Alone);
         QuietGame.RunSeconds(10);
-        MeasureRest();
+        Samples.Take(QuietFrames, static () => QuietGame.RunFrames(1)).Print("quiet frame");
 
         Hub.StartLevel(isFromLevel: false, showLoadingScreen: true);
         LongestFrameUntil(IsPlaying);
         for (int i = 0; i < Levels; i++) MeasureWin();
-    }
-
-    static void MeasureRest()
-    {
-        double[] times = new double[QuietFrames];
-        long bytes = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < QuietFrames; i++) times[i] = TimeFrame();
-        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-        Array.Sort(times);
-        Console.WriteLine($"quiet frame, ms (median): {times[QuietFrames / 2]:0.000}");
-        Console.WriteLine($"bytes allocated a frame: {bytes / (double)QuietFrames:0.0}");
     }
 
     static void MeasureWin()

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Objects;
@@ -29,25 +28,20 @@ static class PoolsBench
     /// <summary>Only the effects are timed, not the frames.</summary>
     static void Measure(string name, Action play)
     {
-        double[] times = new double[Frames];
-        PlayFrames(play, times);
-        long bytes = GC.GetAllocatedBytesForCurrentThread();
-        PlayFrames(play, times);
-        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-        Array.Sort(times);
-        Console.WriteLine(
-            $"{name}: {times[Frames / 2] / EffectsAFrame:0.0} us, {bytes / (double)(Frames * EffectsAFrame):0.0} "
-            + "bytes an effect");
-    }
+        PlayFrames();
+        var samples = PlayFrames();
+        Console.WriteLine($"{name}: {samples.MedianMs * 1000 / EffectsAFrame:0.0} us, "
+            + $"{samples.AverageBytes / EffectsAFrame:0.0} bytes an effect");
 
-    static void PlayFrames(Action play, double[] times)
-    {
-        for (int frame = 0; frame < Frames; frame++)
+        Samples PlayFrames() => Samples.Take(Frames, PlayEffects, static () =>
         {
-            long start = Stopwatch.GetTimestamp();
-            for (int i = 0; i < EffectsAFrame; i++) play();
-            times[frame] = Stopwatch.GetElapsedTime(start).TotalMicroseconds;
             FrameLoop.RunFrame(1 / 60.0);
+            return true;
+        });
+
+        void PlayEffects()
+        {
+            for (int i = 0; i < EffectsAFrame; i++) play();
         }
     }
 }

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Globalization;
 using System.Numerics;
 using Engine.Loop;
@@ -72,23 +71,15 @@ static class TweensBench
 
         // The runtime allocates now and then by itself, so take the minimum: the frames' own allocations show in every round.
         const int Rounds = 5;
-        var times = new double[Runs];
         long fewest = long.MaxValue;
         for (int round = 0; round < Rounds; round++)
         {
             long bytes = GC.GetTotalAllocatedBytes(precise: true);
-            for (int i = 0; i < Runs; i++)
-            {
-                long start = Stopwatch.GetTimestamp();
-                run();
-                times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            }
-
+            for (int i = 0; i < Runs; i++) run();
             fewest = Math.Min(fewest, GC.GetTotalAllocatedBytes(precise: true) - bytes);
         }
 
-        Array.Sort(times);
-        Console.WriteLine(string.Create(
-            CultureInfo.InvariantCulture, $"{what}: {times[Runs / 2]:0.000} ms, {fewest / (double)Runs:0.#} bytes"));
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+            $"{what}: {Samples.Take(Runs, run).MedianMs:0.000} ms, {fewest / (double)Runs:0.#} bytes"));
     }
 }

@@ -59,6 +59,10 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
     public static bool IsOver => LevelController.Instance == null
         || LevelController.Instance.State is AttemptState.Won or AttemptState.Lost or AttemptState.OutOfMoves;
 
+    /// <summary>A toy is in the air, on its way down.</summary>
+    public static bool AnythingFalls => Obstacle.Alive.Any(static toy =>
+        !toy.Completed && !toy.IsTouchingAnything() && VelocityOf(toy).Y < -MovingSpeed);
+
     public bool IsTouching => m_touchedFrames > 0;
 
     /// <summary>Called before each frame.</summary>

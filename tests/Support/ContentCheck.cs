@@ -51,7 +51,7 @@ public static partial class ContentCheck
         if (!Localization.IsInitialized) return;
         foreach (var (name, text, line) in element.Attributes)
         {
-            if (text.StartsWith('@'))
+            if (text.StartsWith('@') && text.Length > 1)
             {
                 if (!Localization.TryGet(text[1..], out _))
                     file.Report(line, $"{name} is \"{text}\", but no file of strings has that key.");

@@ -1,4 +1,5 @@
 using Desktop.Start;
+using Engine.Loop;
 
 namespace Levels;
 
@@ -20,5 +21,10 @@ sealed record Job(string Command, int From, int To, int Processes, bool IsWorker
             (int)words.Number("--jobs", Environment.ProcessorCount), words.Has("--worker"));
     }
 
-    public static List<LevelSketch> ReadSketches() => SketchReader.ReadAll(Path.Combine(Root, "tools", "Levels", "sketches"));
+    /// <summary>The letters of their pictures are content.</summary>
+    public static List<LevelSketch> ReadSketches()
+    {
+        App.ContentFolder = Folders.FindContent();
+        return SketchReader.ReadAll(Path.Combine(Root, "tools", "Levels", "sketches"));
+    }
 }

@@ -147,7 +147,7 @@ public class PoolObject : Component, IDisposable
 
     internal void WarmUp()
     {
-        foreach (var receiver in m_warmUpReceivers) receiver.OnPoolWarmUp();
+        foreach (var receiver in m_warmUpReceivers) Listeners.Notify(receiver.OnPoolWarmUp);
     }
 
     async Promise ReleaseInternalAsync(float delaySeconds)

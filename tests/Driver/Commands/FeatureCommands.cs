@@ -43,7 +43,8 @@ static class FeatureCommands
         foreach (var (_, (key, off)) in switches.Where(feature => !kept.Contains(feature.Key)))
             SaveCommands.Set(session, key, off);
         if (kept.Contains(Introductions)) return;
-        foreach (var subject in Enum.GetValues<TutorialSubject>())
+        var toys = Directory.GetFiles(Path.Combine(Folders.FindContent(), "toy-kinds")).Select(Path.GetFileNameWithoutExtension);
+        foreach (string? subject in Enum.GetNames<TutorialSubject>().Concat(toys))
             SaveCommands.Set(session, ObstacleTutorialController.SeenKeyPrefix + subject, "1");
     }
 

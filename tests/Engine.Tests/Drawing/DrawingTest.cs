@@ -8,7 +8,8 @@ using static SDL.SDL3;
 namespace Engine.Tests.Drawing;
 
 /// <summary>
-/// Base of tests that check rendered pixels. They draw offscreen; on a machine without OpenGL they pass without checking.
+/// Base of tests that check rendered pixels. They draw offscreen; on a machine without OpenGL they pass without checking, and one of
+/// <see cref="WindowTests"/> fails to say so.
 /// </summary>
 public abstract class DrawingTest : EngineTest
 {

@@ -7,6 +7,10 @@ namespace Engine.Tests.Drawing;
 public class WindowTests : DrawingTest
 {
     [Fact]
+    public void A_window_opens() => Assert.True(
+        CanDraw, $"No window opens here, so the tests that look at pictures have checked nothing. {GameWindow.Problem}");
+
+    [Fact]
     public void Drawables_cover_each_other_by_layer_order_and_distance()
     {
         if (!CanDraw) return;

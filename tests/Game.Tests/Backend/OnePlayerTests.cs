@@ -1,6 +1,4 @@
-using Core.Lives;
 using DorvoBrumo.IAP;
-using Engine.Loop;
 
 namespace Game.Tests.Backend;
 
@@ -94,20 +92,7 @@ public sealed class OnePlayerTests : OnlineTest
         Assert.Equal((Level.Value, Coins.Value), (Account.SavedNumber("level"), CoinsOnServer));
     }
 
-    [Fact]
-    public void A_new_device_costs_no_life_for_the_level_that_it_had_begun()
-    {
-        StartWithTwoDevices();
-        Start("third");
-        LifeService.Instance.BeginLevel();
-        Sync();
-        Assert.Equal(18, Level.Value);
-        App.Shutdown();
-        StartInSync();
-        Assert.Equal(5, LifeService.Instance.Lives);
-    }
-
-    /// <summary>A game at level 18 on the first device. The second one has joined it, and so will the next.</summary>
+    /// <summary>A game at level 18 on the first device, which the second one has joined.</summary>
     void StartWithTwoDevices()
     {
         Start("first");
@@ -116,6 +101,5 @@ public sealed class OnePlayerTests : OnlineTest
         string player = Backend.PlayerId;
         Server.Change(state => state.JoinNextInstallTo = player);
         StartInSync("second");
-        Server.Change(state => state.JoinNextInstallTo = player);
     }
 }

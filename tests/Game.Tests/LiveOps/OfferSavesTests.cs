@@ -1,6 +1,10 @@
+using Core.LiveOps.DartNight;
+using Core.LiveOps.DorvoChoiceOffer;
 using Core.LiveOps.OnePlusOneOffer;
 using Core.LiveOps.ProgressOffer;
+using Core.LiveOps.RoadRunner;
 using Core.LiveOps.StepOffer;
+using Core.LiveOps.WatchAndWinOffer;
 using Core.LiveOps.WelcomeOffer;
 using Core.Shop.Data;
 
@@ -50,6 +54,26 @@ public sealed class OfferSavesTests : GameTest
         Assert.Contains("migrated", Assert.Single(SentEvents.Take(), static sent => sent.StartsWith("offer_started")));
         KillAndStart();
         Assert.DoesNotContain(SentEvents.Take(), static sent => sent.StartsWith("offer_started"));
+        TakeProblems();
+    }
+
+    [Fact]
+    public void An_introduction_that_was_seen_is_remembered()
+    {
+        Config.Set("dart_night_start_seen", "old");
+        Config.Set("road_runner_start_seen", "old");
+        StartWith("dart_night_state");
+        StartWith("road_runner_state");
+        StartWith(ProgressOfferService.StateKey, "\"IntroSeen\":true,");
+        StartWith("dorvo_choice_offer_state", "\"AutoShown\":true,");
+        StartWith("watch_and_win_offer_state", "\"Opened\":true,\"StartedSent\":true,");
+        Assert.Equal([true, true, true, true, true],
+            [
+                DartNightService.Instance.IsIntroduced, RoadRunnerEventController.Instance.IsIntroduced,
+                ProgressOfferService.Instance.IsIntroduced, DorvoChoiceOfferService.Instance.IsIntroduced,
+                WatchAndWinOfferService.Instance.IsIntroduced,
+            ]);
+        Assert.DoesNotContain(SentEvents.Take(), static sent => sent.StartsWith("offer_started") && sent.Contains("watch_and_win"));
         TakeProblems();
     }
 

@@ -25,21 +25,24 @@ public sealed class PurchaseRecordTests : OnlineTest
         Assert.Equal((1100, 1, 0), (Coins.Value, Backend.Shop.Offers[0].Purchases, Backend.Shop.UnconfirmedPurchases("deal", "")));
     }
 
-    [Fact]
-    public void A_record_that_the_save_lacks_is_replayed_whole_and_once()
+    [Theory]
+    [InlineData("bundle1", 4000, 5)]
+    [InlineData("plusone1", 7000, 3)]    // both packs
+    public void A_record_that_the_save_lacks_is_replayed_whole_and_once(string product, int coins, int dust)
     {
         StartInSync();
         Until(static () => Save.KeyExists("iap_seeded"));
-        Purchases.Buy("bundle1", null);
+        Purchases.Buy(product, null);
         Until(static () => !Purchases.IsPurchaseInFlight && !Purchases.HasPendingUploads);
         string player = Backend.PlayerId;
-        var elsewhere = new IAPRecord { ProductId = "bundle1", TransactionId = "other", Rewards = Account.Purchases[0].Rewards };
+        var (rewards, tags) = (Account.Purchases[0].Rewards, Account.Purchases[0].ShopTags);
+        var elsewhere = new IAPRecord { ProductId = product, TransactionId = "other", Rewards = rewards, ShopTags = tags };
         Server.Change(state => state.Accounts[player].Purchases.AddRange(elsewhere, elsewhere));
         Purchases.ReconcileWithBackend();
         Until(static () => Purchases.PurchaseCount == 2);
         Start();
         Until(static () => Purchases.DebugLastHistorySync.Contains("merged"));
 
-        Assert.Equal((4000, 5), (Coins.Value, EconomyService.Instance.GetBalance(GameResourceType.FairyDust)));
+        Assert.Equal((coins, dust), (Coins.Value, EconomyService.Instance.GetBalance(GameResourceType.FairyDust)));
     }
 }

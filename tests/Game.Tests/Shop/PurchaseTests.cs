@@ -8,6 +8,7 @@ using Core.Shop.Data;
 using Desktop.Store;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
 using DorvoBrumo.IAP;
 using Engine.Device;
 
@@ -164,6 +165,17 @@ public sealed class PurchaseTests : GameTest
         RunFrames(1);
 
         Assert.Equal((2000, true, true), (Coins, m_answers.Single(), Store.Receipts.All.Single().IsFinished));
+    }
+
+    [Fact]
+    public void What_is_paid_while_the_game_demands_an_update_waits_for_a_save_that_takes_it()
+    {
+        PlayerSaveService.Instance.LockForForcedUpdate("test");
+        Buy("coins1");
+        Assert.Equal((1000, false), (Coins, Store.Receipts.All.Single().IsFinished));
+        KillAndStart();
+        Assert.Equal((2000, true), (Coins, Store.Receipts.All.Single().IsFinished));
+        TakeProblems();
     }
 
     [Fact]

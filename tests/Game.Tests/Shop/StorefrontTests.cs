@@ -2,6 +2,7 @@ using System.Text.Json;
 using Core.Economy;
 using Core.Shop;
 using Core.Shop.Data;
+using Desktop.Store;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 using Foundation.WorkScheduling;
@@ -84,6 +85,22 @@ public sealed class StorefrontTests : HubTest
         var job = (IAPRecordCreationJob)PersistentJobService.Instance.GetJob(IAPRecordCreationJob.Key)!;
         Assert.Equal(1200, Coins);
         Assert.Equal((2, 2), (job.Records!.Count, job.Records.DistinctBy(static record => record.ClientPurchaseId).Count()));
+        TakeProblems();
+    }
+
+    [Fact]
+    public void Two_payments_for_one_product_each_bring_what_their_card_showed()
+    {
+        Receive(Deal);
+        Store.Behaviour = StoreBehaviour.Defer;
+        Buy();
+        Receive(Deal.Replace("\"amount\": 100", "\"amount\": 300"), "2");
+        Store.Behaviour = StoreBehaviour.Accept;
+        Buy();
+        Assert.Equal(1300, Coins);
+        Store.ApproveDeferred();
+        RunFrames(4);
+        Assert.Equal(1400, Coins);
         TakeProblems();
     }
 

@@ -21,8 +21,11 @@ sealed class PushTheTempo : FeatureArt
 
     protected override IEnumerable<Picture> Backdrops() => [s_dusk.Paint("pier", new(760, 960), 1700, Sky, Pier)];
 
+    protected override string[] MenuSprites => ["icon"];
+
     protected override IEnumerable<Picture> Sprites() =>
     [
+        Picture.Centred("icon", 200, 200, Icon),
         Picture.Centred("wheel", 900, 900, Wheel),
         Picture.Centred("bulbs", 680, 680, canvas => Bulbs(canvas, Gondolas)),
         Picture.Centred("hub", 420, 420, Hub),
@@ -88,6 +91,25 @@ sealed class PushTheTempo : FeatureArt
         AllRound(canvas, 12, _ => canvas.DrawArc(Shapes.Around(0, 0, 360, 360), 0, 15, true, Brush.Fill(White.WithAlpha(70))));
         canvas.Rod("M-124 140H124", 16, BeachProps.Wood);
         Ring(canvas, 186, 18, Sun);
+    }
+
+    /// <summary>The wheel at the size of a menu button, with few gondolas.</summary>
+    static void Icon(SKCanvas canvas)
+    {
+        Tone[] colours = [Blue, Sun, Mint, Coral, Blue, Sun, Mint, Coral];
+        canvas.Rod("M0-12L-52 88M0-12L52 88M-60 88H60", 13, Blue);
+        canvas.At(0, -12, () =>
+        {
+            for (int i = 0; i < colours.Length; i++) canvas.At(0, 0, () => canvas.Rod("M0 0V-66", 6, s_paint), i * 45);
+            Ring(canvas, 66, 9, s_paint);
+            canvas.DrawCircle(0, 0, 20, Brush.Fill(Sun.Dark));
+            canvas.DrawCircle(0, 0, 15, Brush.Fill(Sun.Light));
+            foreach (var (i, tone) in colours.Index())
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / colours.Length);
+                canvas.Inked(Shapes.Around(sin * 68, -cos * 68, 35, 35), 15, tone);
+            }
+        });
     }
 
     /// <summary>The origin is the wheel's axle.</summary>

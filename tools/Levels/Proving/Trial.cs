@@ -1,9 +1,6 @@
-using Core.Economy;
-using Core.Events;
 using Core.Gameplay;
 using Driver;
 using Engine.Maths;
-using Foundation;
 
 namespace Levels;
 
@@ -13,9 +10,6 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
     const int Plays = 30;
 
     const int PlayFrames = 180 * 60;
-
-    /// <summary>Long enough for a fall from the highest table.</summary>
-    const int FallFrames = 3 * 60;
 
     /// <summary>As good as unlimited: a level that needs more is a fault.</summary>
     public const int PlentyOfBalls = 60;
@@ -75,26 +69,19 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
         var controller = Open(stand, level, seed, balls);
         m_toys = controller.LevelObstaclesLeft;
         int leftByFirst = m_toys, firedBeforeLast = 0;
+        bool falls = false;
         Finish(new LevelPlayer(style, seed), () =>
         {
             int fired = balls - controller.MovesRemaining, left = controller.LevelObstaclesLeft;
             if (fired <= 1) leftByFirst = left;
             if (left * 10 > m_toys) firedBeforeLast = fired;
+            // The offer of more balls stops all toys, so what counts is the frame before.
+            if (controller.State == AttemptState.Settling) falls = LevelPlayer.AnythingFalls;
         });
         int needed = balls - controller.MovesRemaining;
         bool isWon = controller.State == AttemptState.Won;
         return new Outcome(isWon ? needed : balls + 1, 100 * (m_toys - leftByFirst) / m_toys, needed - firedBeforeLast,
-            !isWon && FallsOn(controller));
-    }
-
-    /// <summary>The level was called lost while toys still fell: another ball lets them go on.</summary>
-    static bool FallsOn(LevelController controller)
-    {
-        int left = controller.LevelObstaclesLeft;
-        LevelController.GrantBonusMoves(1, "trial", PaymentMethod.Admin);
-        Service.EventManager.SendEvent(new MovesPurchasedEvent(1, MovesGrantSource.Rewarded));
-        QuietGame.RunFrames(FallFrames);
-        return controller.LevelObstaclesLeft < left;
+            !isWon && falls);
     }
 
     public static LevelController Open(LevelStand stand, LevelData level, int seed, int balls)

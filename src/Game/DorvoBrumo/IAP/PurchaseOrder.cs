@@ -54,9 +54,10 @@ sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurch
         // What comes before the store was asked can only answer an earlier purchase.
         if (attempt == null && started is { IsAtStore: true } && !isOlder) Started = started;
         attempt ??= Started != null ? InFlightPurchases.Find(Started.Guid) : InFlightPurchases.FindOldest(ProductId, started?.Guid);
-        if (attempt == null) return;
-        (PurchaseGuid, Context, PriceUsd) = (attempt.Guid, attempt.Context, attempt.PriceUsd);
-        if (attempt.FailedAtUnix > 0) RecoveredAfter = attempt.FailReason;
+        (PurchaseGuid, Context) = (attempt?.Guid ?? Started?.Guid, attempt?.Context ?? Started?.Context);
+        if (!IsAttributed) return;
+        PriceUsd = attempt?.PriceUsd ?? 0;
+        if (attempt is { FailedAtUnix: > 0 }) RecoveredAfter = attempt.FailReason;
         if (InFlightPurchases.LinkOf(ProductId) is { } link && (link.PurchaseGuid ?? PurchaseGuid) == PurchaseGuid) Link = link;
     }
 

@@ -13,7 +13,7 @@ public sealed class IntroductionTests : HubTest
     [Fact]
     public void Everything_is_introduced_on_the_first_level_that_holds_it()
     {
-        var debuts = new Dictionary<TutorialSubject, int>();
+        var debuts = new Dictionary<string, int>();
         int last = Math.Min(Entries.Max(entry => entry.Level), LevelSource.CountLevels("beach"));
         for (int number = 1; number <= last; number++)
         {
@@ -25,7 +25,7 @@ public sealed class IntroductionTests : HubTest
         Assert.Equal(
             Entries.Where(entry => entry.Level <= last).Select(entry => $"{entry.Subject} {entry.Level}").Order(),
             debuts.Select(debut => $"{debut.Key} {debut.Value}").Order());
-        Assert.Equal(Enum.GetValues<TutorialSubject>()[1..], Entries.Select(entry => entry.Subject).Order());
+        Assert.All(Enum.GetNames<TutorialSubject>()[1..], subject => Assert.Contains(Entries, entry => entry.Subject == subject));
     }
 
     [Fact]

@@ -232,7 +232,8 @@ public sealed class FairyDustBooster : Booster
     {
         var left = LevelController.ObstacleScope(level)!.GetAllBelow<Obstacle>().FindAll(static toy => !toy.Completed);
         var refused = left.Find(toy => m_excludedTypes.Contains(toy.Type));
-        if (refused != null) return Loc.Get(StaysKey, ("toys", Loc.Get("obstacle." + refused.Type.ToString().ToLowerInvariant())));
+        var kind = refused != null ? refused.Kind : null;
+        if (kind != null) return Loc.Get(StaysKey, ("toys", kind.Label));
         var tied = FairyDustTargeting.FindTied();
         return left.Exists(toy => toy.Body != null && tied.Contains(toy.Body)) ? Loc.Get(TiedKey) : null;
     }

@@ -333,7 +333,7 @@ sealed class AttemptRunner
     void WithdrawOffer()
     {
         m_physics.ResumePhysicsAfterFail();
-        if (UIController.Instance != null) UIController.Instance.WithdrawAddMoves();
+        if (UIController.Instance != null) UIController.Instance.ShowAddMoves(false);
     }
 
     /// <summary>The player continues. The moves have already been granted.</summary>

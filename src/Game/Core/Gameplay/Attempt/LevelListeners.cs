@@ -2,7 +2,9 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>Tells everybody who follows the levels, in the order in which they joined. One that throws is logged and stops no other.</summary>
+/// <summary>
+/// Tells everybody who follows the levels, in the order in which they joined. One that throws is logged and stops no other.
+/// </summary>
 public static class LevelListeners
 {
     static readonly List<ILevelListener> s_listeners = [];

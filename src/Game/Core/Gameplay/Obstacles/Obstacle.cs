@@ -30,6 +30,9 @@ public class Obstacle : Entity
     /// <summary>The share of the toy's own speed that its pieces take along.</summary>
     const float InheritedSpeed = 0.5f;
 
+    /// <summary>Seconds after a hit in which further contacts belong to it.</summary>
+    const float HitPause = 0.2f;
+
     static readonly List<Obstacle> s_alive = new(128);
     static readonly List<Collider> s_colliders = new(32);
     static bool s_maintainContactGraph = true;
@@ -40,6 +43,15 @@ public class Obstacle : Entity
 
     /// <summary>Hits set it off instead of breaking it.</summary>
     [Authored] bool m_explodes;
+
+    /// <summary>How many hits set an explosive toy off. Blasts, rockets and the ground don't count them.</summary>
+    [Authored] int m_hitsToBreak = 1;
+
+    /// <summary>Shown from the first hit on that the toy survives.</summary>
+    [Authored] SceneObject? m_cracks;
+
+    /// <summary>Only for toys that players take for another kind than their <see cref="Type"/>.</summary>
+    [Authored] ToyKind? m_kind;
 
     [Authored] ObstacleCommon? m_common;
 
@@ -91,6 +103,7 @@ public class Obstacle : Entity
     PierceHit m_pierce = new();
     int m_aliveIndex = -1;
     int m_tableContacts;
+    double m_nextHitAt;
     bool m_isSetUp;
 
     static Obstacle() => FreshStart.Add(static () =>
@@ -122,6 +135,9 @@ public class Obstacle : Entity
     internal static int ObstacleLayer { get; private set; }
 
     public virtual ObstacleType Type => ObstacleType.None;
+
+    /// <summary>Null for toys without a type.</summary>
+    public ToyKind? Kind => m_kind != null ? m_kind : ToyKind.Of(Type);
 
     /// <summary>The toy has counted as cleared. It never comes back.</summary>
     public bool Completed { get; private set; }
@@ -395,8 +411,23 @@ public class Obstacle : Entity
         }
         else if (!Completed && (impact.IsEnd || IsDetonatedBy(impact)))
         {
-            ExplodeOnImpact(impact, blastSpeed);
+            if (impact.IsEnd || IsLastHit()) ExplodeOnImpact(impact, blastSpeed);
+            else Crack(impact);
         }
+    }
+
+    bool IsLastHit()
+    {
+        if (Time.PhysicsNow < m_nextHitAt) return false;
+        m_nextHitAt = Time.PhysicsNow + HitPause;
+        return --m_hitsToBreak <= 0;
+    }
+
+    void Crack(in Impact impact)
+    {
+        PlayHit(impact.Speed);
+        ShowImpact(impact);
+        m_cracks.SetActiveIfPresent(true);
     }
 
     bool IsDetonatedBy(in Impact impact)
@@ -442,7 +473,8 @@ public class Obstacle : Entity
     protected virtual SceneObject? ImpactVfxFor(in ContactPoint contact) => m_impactEffect;
 
     /// <summary>A ball of that speed doesn't bounce off, but breaks the toy and flies on.</summary>
-    public virtual bool BallPunchesThrough(float impactSpeed) => m_explodes && impactSpeed >= m_explodeMinSpeed;
+    public virtual bool BallPunchesThrough(float impactSpeed) =>
+        m_explodes && m_hitsToBreak <= 1 && impactSpeed >= m_explodeMinSpeed;
 
     /// <param name="punch">The toy's position in the row of toys passed, from 1.</param>
     public float PunchThroughRetention(int punch) =>

@@ -74,7 +74,7 @@ sealed class BrumoLeagueReports(BrumoLeagueService league, Func<BrumoLeagueState
     public void ResultsClosed() => m_results.Closed(animationFinished: true, m_resultsParams);
 
     /// <param name="history">Says what has happened since the week before.</param>
-    public LiveOpsParams StartParams(BrumoLeagueState history, string? seededLeague) => LiveOpsParams.Create()
+    LiveOpsParams StartParams(BrumoLeagueState history, string? seededLeague) => LiveOpsParams.Create()
         .Add("league", Id(State.Tier)).Add("lobby_size", league.LobbySize).Add("promote_count", league.PromoteCount)
         .Add("demote_count", league.DemoteCount).Add("is_unlock_week", history.UnlockStartPending)
         .AddNullable("completed_level", history.UnlockStartPending ? history.UnlockCompletedLevel : null)
@@ -82,9 +82,9 @@ sealed class BrumoLeagueReports(BrumoLeagueService league, Func<BrumoLeagueState
         .Add("from_league", history.FromLeagueForNextStart >= 0 ? Id(Clamp(history.FromLeagueForNextStart)) : null)
         .Add("seeded_league", seededLeague);
 
-    public void Started(LiveOpsParams parameters, string joinMethod)
+    public void Started(string? seededLeague, string joinMethod)
     {
-        LiveOpsAnalytics.Start(Context, parameters);
+        LiveOpsAnalytics.Start(Context, StartParams(State, seededLeague));
         LiveOpsAnalytics.Joined(Context, joinMethod, LiveOpsParams.Create().Add("league", Id(State.Tier)));
     }
 

@@ -235,7 +235,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (!IsUnlocked || !hadLobby || !HasActiveLobby || State.Settled) return;
 
         int before = Points;
-        (LastWinPoints, State.Participated) = (PointsFor(difficulty), true);
+        LastWinPoints = PointsFor(difficulty);
+        State.Participated = true;
         AddPoints(LastWinPoints);
         BackendService.Instance.NotifyEventWin();
         Save();
@@ -358,13 +359,16 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         State.Repair();
         ApplySeedTierIfUnenrolled();
 
-        // Older versions saved neither a grant id nor that the week was reported.
-        bool lacksGrantId = State.Settled && HasPendingRewards && string.IsNullOrEmpty(State.PendingRewardsGrantId);
-        bool isUnreported = HasLobby && !State.AnalyticsStartSent;
-        if (lacksGrantId) State.PendingRewardsGrantId = GrantIds.New();
-        if (isUnreported) State.AnalyticsStartSent = true;
-        if (lacksGrantId || isUnreported) Save();
-        if (isUnreported) m_reports.StartedInOlderVersion();
+        // Older versions saved no grant id.
+        if (!State.Settled || !HasPendingRewards || !string.IsNullOrEmpty(State.PendingRewardsGrantId)) return;
+        State.PendingRewardsGrantId = GrantIds.New();
+        Save();
+    }
+
+    protected override void ReportStarted(bool isMigrated)
+    {
+        if (isMigrated) m_reports.StartedInOlderVersion();
+        else m_reports.Started(EverEnrolled ? null : BrumoLeagueSeed.TierId, State.Excluded ? "return" : "auto");
     }
 
     protected override void TickLifecycle()
@@ -382,6 +386,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     protected override void SettleWhileOff()
     {
+        if (OwedCount == 0) return;
         GrantPendingRewards(isAutoClaim: true);
         RaiseChanged();
     }
@@ -420,7 +425,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     {
         if (!IsFeatureEnabled || completedLevel < BrumoLeagueConfig.UnlockAfterLevel || Config.Get(UnlockSeenKey, false)) return;
         Config.Set(UnlockSeenKey, true, ConfigFlags.Synced);
-        (State.UnlockStartPending, State.UnlockCompletedLevel) = (true, completedLevel);
+        State.UnlockStartPending = true;
+        State.UnlockCompletedLevel = completedLevel;
         Save();
     }
 
@@ -454,25 +460,23 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     void StartWeek(ProgressOfferWindow window)
     {
         ApplySeedTierIfUnenrolled();
-        bool isReturn = State.Excluded;
-        if (isReturn) (State.Excluded, State.InactivityDemotions) = (false, 0);
-
         State.ClearWeek();
-        (State.EventId, State.StartMs, State.EndMs, State.AwaitingSinceMs) =
-            (WeekId(window.StartMs), window.StartMs, window.EndMs, 0);
+        State.EventId = WeekId(window.StartMs);
+        State.StartMs = window.StartMs;
+        State.EndMs = window.EndMs;
+        State.AwaitingSinceMs = 0;
         State.League = BrumoLeagueConfig.CaptureLeagueSnapshot(Tier);
         State.RankRewards = BrumoLeagueConfig.CaptureRankRewardSnapshot(Tier);
         State.Scoring = BrumoLeagueConfig.CaptureScoringSnapshot();
         BrumoLeagueLobby.GenerateBots(State, Tier, State.EventId, PlayerProfile.Name);
         RefreshSimulation();
 
-        var parameters = m_reports.StartParams(State, EverEnrolled ? null : BrumoLeagueSeed.TierId);
-        (State.EverEnrolled, State.AnalyticsStartSent, m_currentLeague.Value) = (true, true, (int)Tier + 1);
-        (State.UnlockStartPending, State.UnlockCompletedLevel) = (false, 0);
-        (State.MissedWeeksForNextStart, State.InactivityForNextStart, State.FromLeagueForNextStart) = (0, 0, -1);
+        // The report tells what led to this week, which is then forgotten.
+        using var step = GlobalSave.BeginStep();
+        Begin(State);
+        m_currentLeague.Value = (int)Tier + 1;
+        State.ForgetWayHere();
         Save();
-        m_reports.Started(parameters, isReturn ? "return" : "auto");
-        RaiseChanged();
     }
 
     /// <summary>The lobby stays in the state, for the final table.</summary>
@@ -526,9 +530,15 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     void RecordResult(BrumoLeagueTier from, int rank, BrumoLeagueResultStage firstStage)
     {
         State.ClearResult();
-        (State.ResultFromTier, State.ResultToTier, State.ResultOutcome) = (from, Tier, BrumoLeagueTiers.ResolveOutcome(from, Tier));
-        (State.FinalRank, State.ResultByInactivity, State.ResultPoints) = (rank, rank == 0, Points);
-        (State.Settled, State.ResultStage, State.ResultPendingSinceMs) = (true, firstStage, NowMs);
+        State.ResultFromTier = from;
+        State.ResultToTier = Tier;
+        State.ResultOutcome = BrumoLeagueTiers.ResolveOutcome(from, Tier);
+        State.FinalRank = rank;
+        State.ResultByInactivity = rank == 0;
+        State.ResultPoints = Points;
+        State.Settled = true;
+        State.ResultStage = firstStage;
+        State.ResultPendingSinceMs = NowMs;
         State.PendingRewardsGrantId = HasPendingRewards ? GrantIds.New() : null;
     }
 

@@ -30,9 +30,9 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     public long CooldownUntilMs => State.CooldownUntilMs;
 
-    public bool AutoShown => HasEvent && State.AutoShown;
+    public bool AutoShown => HasEvent && State.IntroShown;
 
-    public bool NeedsAutoShow => HasActiveEvent && !State.AutoShown;
+    public bool NeedsAutoShow => HasActiveEvent && !State.IntroShown;
 
     /// <summary>The goods of the offer on record, else those that the next one would sell.</summary>
     public ChoiceOfferGoods Goods => HasEvent ? State.Goods : NextGoods;
@@ -90,7 +90,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         : IsCoolingDown ? " | no offer: cooling down until " + FormatUtc(CooldownUntilMs) : null;
 
     OfferCustomParams LifecycleCustom => OfferCustomParams.Create()
-        .Add("auto_shown", State.AutoShown).Add("purchased", State.Purchased).Add("trigger_count", State.TriggerCount);
+        .Add("auto_shown", State.IntroShown).Add("purchased", State.Purchased).Add("trigger_count", State.TriggerCount);
 
     public ShopManifestEntry? FindManifestEntry(string? productId) =>
         ShopProductRegistrar.RowsOf(Kind.Seller).Find(row => row.ProductId == productId);
@@ -106,8 +106,8 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     public virtual void MarkAutoShown()
     {
-        if (!HasEvent || State.AutoShown) return;
-        State.AutoShown = true;
+        if (!HasEvent || State.IntroShown) return;
+        State.IntroShown = true;
         Save();
     }
 
@@ -151,7 +151,9 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
             return false;
         }
 
-        (State.PurchaseGuid, State.PurchaseGrantId, State.SettledEventSent) = (delivery?.PurchaseGuid, delivery?.GrantId, true);
+        State.PurchaseGuid = delivery?.PurchaseGuid;
+        State.PurchaseGrantId = delivery?.GrantId;
+        State.SettledEventSent = true;
         Save();
         SendPurchased(productId, delivery);
         TickAndNotify();
@@ -242,7 +244,13 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         // A record that has lost its goods sells those of the settings, so that what is shown is also what is paid.
         if (HasEvent && State.Packages.Count == 0) State.Packages = [.. NextGoods.Packages];
         if (HasEvent && State.BuyAllProductId.Length == 0) State.BuyAllProductId = NextGoods.BuyAllProductId;
-        BackfillAnalytics();
+        if (!State.AnalyticsStartSent) State.SettledEventSent |= State.Settled;
+    }
+
+    protected override void ReportStarted(bool isMigrated)
+    {
+        if (State.Settled) return;
+        OfferAnalytics.SendStarted(AnalyticsContext, isMigrated ? StartedCustom.Add("migrated", true) : StartedCustom);
     }
 
     protected override void TickLifecycle()
@@ -264,10 +272,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
         var goods = NextGoods;
         OnStarting(isManual);
         State.Start((isManual ? Kind.DebugEventIdPrefix : Kind.EventIdPrefix) + now, now, durationMs, goods, PlayerLevel);
-        State.AnalyticsStartSent = true;
-        Save();
-        OfferAnalytics.SendStarted(AnalyticsContext, StartedCustom);
-        RaiseChanged();
+        Begin(State);
     }
 
     /// <summary>Called before a new offer is written into the state, so that a derived service can add its own data.</summary>
@@ -297,20 +302,11 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
     PurchaseGoods? GoodsOf(string productId) =>
         RewardsFor(productId) is { Count: > 0 } rewards ? ShopProductRegistrar.GoodsOf(rewards) : null;
 
-    /// <summary>Fills in the analytics state of a record saved by a build that didn't report starts.</summary>
-    void BackfillAnalytics()
-    {
-        if (!HasEvent || State.AnalyticsStartSent) return;
-        State.AnalyticsStartSent = true;
-        State.SettledEventSent |= State.Settled;
-        Save();
-        if (!State.Settled) OfferAnalytics.SendStarted(AnalyticsContext, StartedCustom.Add("migrated", true));
-    }
-
     void OnExpired()
     {
         var (wasExpiredSent, wasSettledSent) = (State.ExpiredEventSent, State.SettledEventSent);
-        State.ExpiredEventSent = State.SettledEventSent = true;
+        State.ExpiredEventSent = true;
+        State.SettledEventSent = true;
         Save();
         if (!wasExpiredSent) OfferAnalytics.SendExpired(AnalyticsContext, LifecycleCustom);
         if (!wasSettledSent) SendSettled("expired", LifecycleCustom);

@@ -12,7 +12,10 @@ public abstract class ChoiceOfferState : TimedRoundState
     public List<ChoiceOfferPackageDto> Packages { get; set; } = [];
     public string BuyAllProductId { get; set; } = "";
     public int TriggerLevel { get; set; }
-    public bool AutoShown { get; set; }
+
+    /// <summary>The name of <see cref="TimedRoundState.IntroShown"/> in old saves.</summary>
+    public bool AutoShown { set => IntroShown |= value; }
+
     public bool Purchased { get; set; }
     public string PurchasedProductId { get; set; } = "";
     public List<ShopReward> GrantedRewards { get; set; } = [];
@@ -20,7 +23,6 @@ public abstract class ChoiceOfferState : TimedRoundState
     public bool Settled { get; set; }
     public bool ExpiredEventSent { get; set; }
     public bool SettledEventSent { get; set; }
-    public bool AnalyticsStartSent { get; set; }
     public string? PurchaseGuid { get; set; }
     public string? PurchaseGrantId { get; set; }
     public long CooldownUntilMs { get; set; }
@@ -37,8 +39,12 @@ public abstract class ChoiceOfferState : TimedRoundState
     /// <summary>Call only on a state without an offer.</summary>
     public void Start(string eventId, long nowMs, long durationMs, ChoiceOfferGoods goods, int triggerLevel)
     {
-        (EventId, StartMs, EndMs, TriggerLevel) = (eventId, nowMs, nowMs + Math.Max(0, durationMs), triggerLevel);
-        (Packages, BuyAllProductId) = ([.. goods.Packages.Select(static package => package.Clone())], goods.BuyAllProductId);
+        EventId = eventId;
+        StartMs = nowMs;
+        EndMs = nowMs + Math.Max(0, durationMs);
+        TriggerLevel = triggerLevel;
+        Packages = [.. goods.Packages.Select(static package => package.Clone())];
+        BuyAllProductId = goods.BuyAllProductId;
         TriggerCount++;
     }
 
@@ -49,8 +55,12 @@ public abstract class ChoiceOfferState : TimedRoundState
         if (Goods.SlotIndexFor(productId) == null) return ChoiceOfferPurchaseOutcome.UnknownProduct;
         if (Purchased) return ChoiceOfferPurchaseOutcome.AlreadyPurchased;
 
-        (Purchased, Settled, PurchasedProductId, GrantedRewards) = (true, true, productId, Goods.RewardsFor(productId));
-        (RevealPending, CooldownUntilMs) = (GrantedRewards.Count > 0, nowMs + Math.Max(0, cooldownMs));
+        Purchased = true;
+        Settled = true;
+        PurchasedProductId = productId;
+        GrantedRewards = Goods.RewardsFor(productId);
+        RevealPending = GrantedRewards.Count > 0;
+        CooldownUntilMs = nowMs + Math.Max(0, cooldownMs);
         return ChoiceOfferPurchaseOutcome.Recorded;
     }
 
@@ -58,7 +68,8 @@ public abstract class ChoiceOfferState : TimedRoundState
     public bool Settle(long nowMs, long cooldownMs)
     {
         if (Settled || !IsEnded(nowMs)) return false;
-        (Settled, CooldownUntilMs) = (true, Math.Max(CooldownUntilMs, EndMs + Math.Max(0, cooldownMs)));
+        Settled = true;
+        CooldownUntilMs = Math.Max(CooldownUntilMs, EndMs + Math.Max(0, cooldownMs));
         return true;
     }
 

@@ -13,7 +13,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     string featureKey, string stateKey, string logTag, uint stateFlags = ConfigFlags.Synced)
     : Service<TSelf>, ILiveOpsFeature, IPlayerSaveReloadable, ISyncedSettings
     where TSelf : LiveOpsService<TSelf, TState>
-    where TState : class, new()
+    where TState : RoundState, new()
 {
     readonly SavedState<TState> m_saved = new(stateKey, logTag, stateFlags);
 
@@ -116,11 +116,23 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// </summary>
     protected abstract void TickLifecycle();
 
-    /// <summary>Runs instead while the feature is switched off and owes something, which the player can't claim now: pay it.</summary>
+    /// <summary>Runs instead while the feature is switched off, and pays what the player has earned and can't claim now.</summary>
     protected virtual void SettleWhileOff() { }
 
     /// <summary>Called after the state was loaded: repair it, and rebuild what depends on it.</summary>
     protected virtual void OnStateLoaded() { }
+
+    /// <summary>Reports the start of the round on record, which is marked as reported and saved before.</summary>
+    /// <param name="isMigrated">A version that didn't report starts has begun it.</param>
+    protected virtual void ReportStarted(bool isMigrated) { }
+
+    /// <summary>Puts a new round on record, reports its start and notifies everybody.</summary>
+    protected void Begin(TState round)
+    {
+        State = round;
+        ReportStartOnce(isMigrated: false);
+        RaiseChanged();
+    }
 
     protected void Save() => m_saved.Save();
 
@@ -151,10 +163,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     void PayWhileOff()
     {
         m_handovers++;
-        try
-        {
-            if (OwedCount > 0) SettleWhileOff();
-        }
+        try { SettleWhileOff(); }
         finally { m_handovers--; }
     }
 
@@ -165,6 +174,15 @@ public abstract class LiveOpsService<TSelf, TState>(
     {
         m_saved.Load();
         OnStateLoaded();
+        if (IsSwitchedOn) ReportStartOnce(isMigrated: true);
+    }
+
+    void ReportStartOnce(bool isMigrated)
+    {
+        if (RoundId.Length == 0 || State.AnalyticsStartSent) return;
+        State.AnalyticsStartSent = true;
+        Save();
+        ReportStarted(isMigrated);
     }
 
     /// <summary>What can change without a call to the service: by the clock, the server or another feature.</summary>
@@ -183,4 +201,10 @@ public abstract class LiveOpsService<TSelf, TState>(
             service.Tick();
         }
     }
+}
+
+/// <summary>Base of what a <see cref="LiveOpsService{TSelf, TState}"/> saves.</summary>
+public abstract class RoundState
+{
+    public bool AnalyticsStartSent { get; set; }
 }

@@ -3,8 +3,6 @@ namespace Core.LiveOps;
 /// <summary>How far a round of a <see cref="PresentedRoundService{TSelf, TState}"/> has come.</summary>
 public abstract class PresentedRoundState : TimedRoundState
 {
-    public bool IntroShown { get; set; }
-
     /// <summary>The player has finished the round, or its time ran out.</summary>
     public bool Settled { get; set; }
 

@@ -239,7 +239,9 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         var candidates = GetLeftoverRewardIndices();
         int weighted = Pool.PickWeightedIndex(candidates);
         State.BonusWonRewardIndex = weighted >= 0 ? weighted : candidates[Rng.Shared.Below(candidates.Count)];
-        (State.BonusPickUnlocked, State.BonusGrantId, State.BonusAdAttemptId) = (true, GrantIds.New(), id);
+        State.BonusPickUnlocked = true;
+        State.BonusGrantId = GrantIds.New();
+        State.BonusAdAttemptId = id;
         Save();
         m_reports.BonusUnlocked(isWeighted: weighted >= 0);
         RaiseChanged();
@@ -308,19 +310,18 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     {
         (DailyRewardEventConfig.RewardConfig, m_schedule) = (m_rewardConfig, null);
         if (!State.HasEvent) return;
-        bool isUnreported = !State.AnalyticsStartSent;
-        if (State is { Cards: not null, ContentVersion: > 0, CompletedSent: not null, PendingAdAttemptId: null } && !isUnreported)
-            return;
+        if (State is { Cards: not null, ContentVersion: > 0, CompletedSent: not null, PendingAdAttemptId: null }) return;
 
         var legacy = DailyRewardEventConfig.LegacySettings;
         State.Cards ??= DailyRewardEventConfig.CopyCards(legacy.Cards);
         if (State.ContentVersion < 1) State.ContentVersion = legacy.ContentVersion;
         State.CompletedSent ??= State.Settled;
         if (!State.RewardGranted) State.GrantId = OrNewGrantId(State.GrantId);
-        (State.PendingAdAttemptId, State.AnalyticsStartSent) = (null, true);
+        State.PendingAdAttemptId = null;
         Save();
-        if (isUnreported) m_reports.Started(SessionCount, migrated: true);
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(SessionCount, isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -369,9 +370,11 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
                 + "has a card with a non-zero weight. The run starts with nothing to pay out.");
         }
 
-        State = new DailyRewardEventState
+        string eventId = ScheduledIdPrefix + window.StartMs + m_nextRunIdSuffix;
+        m_nextRunIdSuffix = null;
+        Begin(new DailyRewardEventState
         {
-            EventId = ScheduledIdPrefix + window.StartMs + m_nextRunIdSuffix,
+            EventId = eventId,
             StartMs = NowMs,
             EndMs = window.EndMs,
             WindowStartMs = window.StartMs,
@@ -379,14 +382,9 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
             ContentVersion = DailyRewardEventConfig.Settings.ContentVersion,
             WonRewardIndex = won,
             GrantId = GrantIds.New(),
-            AnalyticsStartSent = true,
             AdPickEligible = DecideAdPickEligibility(),
             CompletedSent = false,
-        };
-        m_nextRunIdSuffix = null;
-        Save();
-        m_reports.Started(SessionCount, migrated: false);
-        RaiseChanged();
+        });
     }
 
     void SettleEvent()

@@ -49,7 +49,6 @@ public sealed class DailyRewardEventState : PresentedRoundState
     public bool? AdPickEligible { get; set; }
 
     public string? GrantId { get; set; }
-    public bool AnalyticsStartSent { get; set; }
 
     public bool HasSelection => SelectedCardIndex >= 0;
     public bool HasBonusSelection => BonusSelectedCardIndex >= 0;

@@ -332,7 +332,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public void DebugAddLoginDay()
     {
-        (State.LastLoginDay, State.LastLoginMs) = (null, 0);
+        State.LastLoginDay = null;
+        State.LastLoginMs = 0;
         TickLoginDay();
     }
 
@@ -341,7 +342,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     {
         if (!HasActiveEvent || StageDurationMs <= 0) return;
         long start = NowMs - Math.Clamp(stageIndex, 0, StageCount - 1) * StageDurationMs - TimeSpan.MillisecondsPerSecond;
-        (State.StartMs, State.EndMs) = (start, start + EndMs - StartMs);
+        State.EndMs = start + EndMs - StartMs;
+        State.StartMs = start;
         SaveTickAndNotify();
         AnnounceNewCompletions(AnnouncementSource.ProgressInstant);
     }
@@ -354,11 +356,10 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         if (!State.HasEvent) return;
 
         bool isChanged = Tables.Complete(State) | BackfillAnnouncedTasks() | BackfillGrantIds();
-        bool isUnreported = !State.AnalyticsStartSent;
-        State.AnalyticsStartSent = true;
-        if (isChanged || isUnreported) Save();
-        if (isUnreported) m_reports.Started(migrated: true);
+        if (isChanged) Save();
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -372,7 +373,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     protected override void SettleWhileOff()
     {
-        if (!m_lateCreated) return;
+        if (!m_lateCreated || OwedCount == 0) return;
         foreach (var (stage, task) in State.ListTasks()) Claim(stage, task, PaymentMethod.Auto);
         CollectLightningRewards();
     }
@@ -392,7 +393,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     void TickLoginDay()
     {
         if (!HasActiveEvent || HasCountedToday) return;
-        (State.LastLoginDay, State.LastLoginMs) = (Today, NowMs);
+        State.LastLoginDay = Today;
+        State.LastLoginMs = NowMs;
         Count([new(DailyTaskCounters.DailyLogin, 1)]);
         ArmStageChangeAutoShow(CurrentStageIndex);
     }
@@ -418,7 +420,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
             LastLoginDay = Today,
             LastLoginMs = now,
             UnlockAnimShownStage = -1,
-            AnalyticsStartSent = true,
             IsIaaSegment = isIaa,
         };
         ClearTransientState();
@@ -426,12 +427,10 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         using (GlobalSave.BeginStep())
         {
             Config.Set(RotationCursorKey, RotationCursor + 1, ConfigFlags.Synced);
-            Save();
+            Begin(State);
         }
 
-        m_reports.Started(migrated: false);
         foreach (var (stage, task) in done) m_reports.TaskReached(stage, task);
-        RaiseChanged();
     }
 
     void SettleEvent()

@@ -48,8 +48,6 @@ public sealed class DailyTaskState : PresentedRoundState
 
     public Dictionary<int, string> ThresholdGrantIds { get; set; } = [];
 
-    public bool AnalyticsStartSent { get; set; }
-
     public bool IsIaaSegment { get; set; }
 
     /// <summary>Null in a save from before tasks were announced.</summary>

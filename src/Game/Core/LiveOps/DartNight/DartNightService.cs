@@ -20,7 +20,9 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     public const string LogTag = "[DartNight]", StateKey = "dart_night_state";
     public const string ResultsKindSteps = "steps", ResultsKindRankReward = "rank_reward";
 
+    /// <summary>Held the id of the night that was introduced, in old saves.</summary>
     const string StartSeenKey = "dart_night_start_seen";
+
     const string FirstEventKey = "dart_night_first_event", FirstEventConsumed = "consumed";
     const string JoinRecoveryKey = "dart_night_join_recovered_v1";
 
@@ -58,7 +60,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public bool HasUnseenResults => HasEvent && State.Settled;
 
-    public bool NeedsStartIntro => IsUnlocked && HasActiveEvent && !IsStartSeen;
+    public bool NeedsStartIntro => IsUnlocked && HasActiveEvent && !State.IntroShown;
 
     public bool IsFirstEvent => State.HasEvent && Config.Get(FirstEventKey, "") == State.EventId;
 
@@ -92,8 +94,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     string IEventAtStake.WarningType => "DartNight";
 
     bool IEventAtStake.IsAtStake => IsStreakAtStake;
-
-    bool IsStartSeen => Config.Get(StartSeenKey, "") == State.EventId;
 
     public override void OnCreate()
     {
@@ -131,10 +131,9 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public void AcknowledgeStart()
     {
-        if (!HasEvent || IsStartSeen) return;
-        Config.Set(StartSeenKey, State.EventId, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-        RaiseChanged();
+        if (!HasEvent || State.IntroShown) return;
+        State.IntroShown = true;
+        SaveAndNotify();
     }
 
     public List<DartNightLeaderboard.Entry> GetLeaderboard()
@@ -283,12 +282,12 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         RebuildTrack();
         if (!State.HasEvent) return;
 
+        State.IntroShown |= Config.Get(StartSeenKey, "") == State.EventId;
         RememberFirstEvent(FirstEventConsumed);
-        bool isUnreported = !State.AnalyticsStartSent && IsFeatureEnabled;
-        State.AnalyticsStartSent |= isUnreported;
-        if (MintGrantIds() || isChanged || isUnreported) Save();
-        if (isUnreported) m_reports.Started(migrated: true);
+        if (MintGrantIds() || isChanged) Save();
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -299,6 +298,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     protected override void SettleWhileOff()
     {
+        if (OwedCount == 0) return;
         if (HasUnseenResults) ClaimEndReward();
         while (GetClaimableSteps() is [var step, ..]) ClaimStep(step);
     }
@@ -323,7 +323,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     /// <summary>A player who saw the intro without joining is joined, once.</summary>
     void RecoverMissedJoin()
     {
-        if (!HasActiveEvent || Joined || !IsStartSeen || Config.Get(JoinRecoveryKey, false)) return;
+        if (!HasActiveEvent || Joined || !State.IntroShown || Config.Get(JoinRecoveryKey, false)) return;
         Config.Set(JoinRecoveryKey, true, ConfigFlags.Synced);
         Join("recovery");
     }
@@ -341,20 +341,18 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
             RankRewards = settings.CaptureRankRewardSnapshot(),
             Multipliers = [.. settings.Multipliers],
             ContentVersion = settings.ContentVersion,
-            AnalyticsStartSent = true,
         };
         if (PlayerProfile.Name.Length == 0) PlayerProfile.Name = BotNames.All[Rng.Shared.Below(BotNames.All.Count)];
         DartNightLeaderboard.GenerateBots(State, settings.BotCount, PlayerProfile.Name);
         RebuildTrack();
         RememberFirstEvent(State.EventId);
-        Save();
-        m_reports.Started();
-        RaiseChanged();
+        Begin(State);
     }
 
     void SettleEvent()
     {
-        (State.FinalRank, State.Settled) = (GetPlayerRank(), true);
+        State.FinalRank = GetPlayerRank();
+        State.Settled = true;
         MintGrantIds();
         using (GlobalSave.BeginStep())
         {
@@ -397,7 +395,8 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         foreach (int index in GetClaimableSteps())
         {
             if (!string.IsNullOrEmpty(State.StepGrantIds.GetValueOrDefault(index))) continue;
-            (State.StepGrantIds[index], minted) = (GrantIds.New(), true);
+            State.StepGrantIds[index] = GrantIds.New();
+            minted = true;
         }
 
         if (!State.Settled || !string.IsNullOrEmpty(State.RankRewardGrantId) || GetRankReward(State.FinalRank).Count == 0)

@@ -36,6 +36,4 @@ public sealed class DartNightState : TimedRoundState
     public string? RankRewardGrantId { get; set; }
 
     public bool RankRewardClaimed { get; set; }
-
-    public bool AnalyticsStartSent { get; set; }
 }

@@ -308,7 +308,8 @@ public sealed class DynamicDorvoChoiceOfferService()
         else if (HasActiveEvent)
         {
             Warn($"the offer on record wears skin '{VariantId}', which this build has no entry for — ending it now.");
-            (State.EndMs, m_settleWithoutCooldown) = (NowMs, true);
+            State.EndMs = NowMs;
+            m_settleWithoutCooldown = true;
             Save();
         }
     }

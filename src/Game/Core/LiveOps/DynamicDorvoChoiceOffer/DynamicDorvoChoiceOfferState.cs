@@ -28,8 +28,9 @@ public sealed class DynamicDorvoChoiceOfferState : ChoiceOfferState
     public override ChoiceOfferPurchaseOutcome RecordPurchase(long nowMs, string productId, long cooldownMs)
     {
         var outcome = base.RecordPurchase(nowMs, productId, cooldownMs);
-        if (outcome == ChoiceOfferPurchaseOutcome.Recorded && WindowStartMs > 0)
-            (WindowBuys, WindowBuysStartMs) = (WindowBuysStartMs == WindowStartMs ? WindowBuys + 1 : 1, WindowStartMs);
+        if (outcome != ChoiceOfferPurchaseOutcome.Recorded || WindowStartMs <= 0) return outcome;
+        WindowBuys = WindowBuysStartMs == WindowStartMs ? WindowBuys + 1 : 1;
+        WindowBuysStartMs = WindowStartMs;
         return outcome;
     }
 

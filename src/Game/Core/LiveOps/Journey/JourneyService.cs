@@ -350,7 +350,8 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
 
     void MarkSettled()
     {
-        (State.SettledBuildNumber, State.SettledLadderFingerprint) = (CurrentBuildNumber, Ladder.Fingerprint);
+        State.SettledBuildNumber = CurrentBuildNumber;
+        State.SettledLadderFingerprint = Ladder.Fingerprint;
         m_mustSettleBacklog = false;
         m_saved.Save();
         RaiseChanged();

@@ -223,21 +223,13 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
             State.PaidRewards = m_packConfig.LegacyPaidPackage(ProductId) ?? BuildPaidPackage(FindManifestEntry(ProductId));
             Save();
         }
-
-        if (State.AnalyticsStartSent) return;
-        State.AnalyticsStartSent = true;
-        Save();
-        m_reports.Started(isMigrated: true);
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
-        if (!IsUnlocked)
-        {
-            SettleWhileOff();
-            return;
-        }
-
+        if (!IsUnlocked) return;
         if (IsEnded && !State.Settled)
         {
             if (ReportExpiredOnce(Purchased)) RaiseChanged();
@@ -269,7 +261,9 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
         if (BuildPaidPackage(FindManifestEntry(variant.ProductId)) is not { Count: > 0 } paid) return;
 
         WindowState.RecordCycleStart(window);
-        State = new OnePlusOneOfferState
+        using var step = GlobalSave.BeginStep();
+        m_window.Save();
+        Begin(new OnePlusOneOfferState
         {
             EventId = $"opo_{now}",
             StartMs = now,
@@ -280,11 +274,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
             CycleIndex = WindowState.CyclesStarted,
             PaidRewards = paid,
             FreeRewards = LiveOpsRewardDtos.Copy(variant.FreeRewards.Where(static reward => reward.Amount > 0)),
-            AnalyticsStartSent = true,
-        };
-        SaveWithLedger();
-        m_reports.Started(isMigrated: false);
-        RaiseChanged();
+        });
     }
 
     void SettleExpired(int pendingRewardCount)
@@ -327,7 +317,9 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
     void RecordPurchase(PurchaseDelivery delivery, ShopManifestEntry entry)
     {
         bool hadEnded = IsEnded;
-        (State.Purchased, State.PurchaseGuid, State.PurchaseGrantId) = (true, delivery.PurchaseGuid, delivery.GrantId);
+        State.Purchased = true;
+        State.PurchaseGuid = delivery.PurchaseGuid;
+        State.PurchaseGrantId = delivery.GrantId;
         State.PendingReveal |= OnePlusOneOfferReveal.Paid;
         if (PaidRewards.Count == 0) State.PaidRewards = BuildPaidPackage(entry);
         if (LedgerCountsShow) WindowState.Purchases++;
@@ -357,7 +349,9 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
                         .WithGrant(State.FreeGrantId));
             }
 
-            (State.FreeClaimed, State.FreeClaimedByExpiry, State.Settled) = (true, byExpiry, true);
+            State.FreeClaimed = true;
+            State.FreeClaimedByExpiry = byExpiry;
+            State.Settled = true;
             State.PendingReveal |= OnePlusOneOfferReveal.Free;
             Save();
         }

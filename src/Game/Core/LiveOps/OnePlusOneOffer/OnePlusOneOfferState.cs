@@ -14,7 +14,6 @@ public sealed class OnePlusOneOfferState : TimedRoundState
 
     public List<ShopReward> PaidRewards { get; set; } = [];
     public List<ShopReward> FreeRewards { get; set; } = [];
-    public bool IntroShown { get; set; }
     public bool Purchased { get; set; }
     public bool FreeClaimed { get; set; }
     public bool FreeClaimedByExpiry { get; set; }
@@ -24,7 +23,6 @@ public sealed class OnePlusOneOfferState : TimedRoundState
     public string? PurchaseGuid { get; set; }
     public string? PurchaseGrantId { get; set; }
     public string? FreeGrantId { get; set; }
-    public bool AnalyticsStartSent { get; set; }
 
     public bool SellsProduct(string? productId) => HasEvent && (ProductId.Length == 0 || ProductId == productId);
 }

@@ -199,14 +199,23 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     {
         if (!CanStartSession) return [];
         var (settings, now, isFirst) = (Settings, NowMs, !State.JoinedWindow);
-        State.JoinedWindow = State.SessionActive = true;
-        (State.SessionStartMs, State.SessionEndMs) = (now, now + settings.SessionDurationMinutes * MinuteMs);
-        (State.SessionScore, State.SessionLastScoreMs, LastWinPoints) = (0, 0, 0);
-        (State.ResolveBoard, State.ResolveRank, State.ResolveScore) = ([], 0, 0);
-        (State.Race, State.RunId, State.JoinBonusGrantId) = (settings.Race, $"{WindowId}_{now}", GrantIds.New());
+        State.JoinedWindow = true;
+        State.SessionActive = true;
+        State.SessionStartMs = now;
+        State.SessionEndMs = now + settings.SessionDurationMinutes * MinuteMs;
+        State.SessionScore = 0;
+        State.SessionLastScoreMs = 0;
+        LastWinPoints = 0;
+        State.ResolveBoard = [];
+        State.ResolveRank = 0;
+        State.ResolveScore = 0;
+        State.Race = settings.Race;
+        State.RunId = $"{WindowId}_{now}";
+        State.JoinBonusGrantId = GrantIds.New();
         PowerPlayLeaderboard.GenerateBots(State, State.RunId, settings, PlayerLevel);
         State.SessionCount++;
-        (State.StartPopupShownSerial, State.StartPopupSuppressionEndMs) = (State.StartPopupSerial, 0);
+        State.StartPopupShownSerial = State.StartPopupSerial;
+        State.StartPopupSuppressionEndMs = 0;
         m_reports.SessionStarted(isFirst, joinSurface);
 
         int minutes = settings.JoinInfiniteLivesMinutes;
@@ -239,7 +248,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public void AcknowledgeResolve()
     {
         if (!IsFeatureEnabled || !NeedsResolve) return;
-        State.NeedsResolve = State.ResolvePresented = false;
+        State.NeedsResolve = false;
+        State.ResolvePresented = false;
         int minutes = State.ResolveWasSuccess ? Settings.SuccessCooldownMinutes : Settings.FailCooldownMinutes;
         (State.CooldownEndMs, State.CooldownWasSuccess) =
             State.ResolveFinishedWindow ? (0, false) : (NowMs + minutes * MinuteMs, State.ResolveWasSuccess);
@@ -253,7 +263,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         if (!NeedsResultPresentation) return [];
         var rewards = State.PendingResultRewardClaimed ? [] : BuildRankRewards(State.PendingResultRank);
         if (string.IsNullOrEmpty(State.PendingResultGrantId)) State.PendingResultGrantId = GrantIds.New();
-        (State.PendingResultRewardClaimed, State.HasPendingSuccessResult) = (true, false);
+        State.PendingResultRewardClaimed = true;
+        State.HasPendingSuccessResult = false;
         SaveAndPay(rewards, Transaction(RankReward, State.PendingResultWindowId, State.PendingResultGrantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim));
         if (rewards.Count > 0) m_reports.PrizePaid(rewards);
@@ -295,14 +306,17 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public void DebugStartNewWindow()
     {
-        (State.WindowStartMs, State.WindowEndMs, State.CooldownEndMs) = (0, 0, 0);
+        State.WindowStartMs = 0;
+        State.WindowEndMs = 0;
+        State.CooldownEndMs = 0;
         State.ClearSession();
         SaveAndNotify();
     }
 
     public void DebugClearCooldown()
     {
-        (State.CooldownEndMs, State.CooldownWasSuccess) = (0, false);
+        State.CooldownEndMs = 0;
+        State.CooldownWasSuccess = false;
         SaveAndNotify();
     }
 
@@ -316,6 +330,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     {
         State.Bots.RemoveAll(static bot => bot == null);
         (IsResolveInterrupted, LastWinPoints) = (State.NeedsResolve && State.ResolvePresented, 0);
+        BackfillAnalyticsState();
         if (State.Race != null || !(State.SessionActive || HasResult || State.ResolveRank > 0)) return;
 
         // An older version saved this session, before there was a remote document.
@@ -323,9 +338,10 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         Save();
     }
 
+    protected override void ReportStarted(bool isMigrated) => m_reports.WindowStarted(isMigrated);
+
     protected override void TickLifecycle()
     {
-        BackfillAnalyticsState();
         DiscardStateBelowUnlock();
         SettleSessionIfExpired();
         SendWindowCompletedIfDue();
@@ -364,10 +380,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         (State.WindowStartMs, State.WindowEndMs) = NextWindowSpan();
         State.Reset();
         State.StartPopupSerial++;
-        (State.StartPopupSuppressionEndMs, State.AnalyticsStartSent) = (0, true);
-        Save();
-        m_reports.WindowStarted();
-        RaiseChanged();
+        State.StartPopupSuppressionEndMs = 0;
+        Begin(State);
     }
 
     void AddScore(int points)
@@ -382,14 +396,18 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     {
         if (!IsSessionExpired) return;
         var (context, end, isTruncated) = (m_reports.Context, EffectiveSessionEndMs, EffectiveSessionEndMs < State.SessionEndMs);
-        (State.ResolveBoard, State.ResolveRank, State.ResolveScore) = ([.. GetLeaderboard()], PlayerRank, SessionScore);
+        State.ResolveBoard = [.. GetLeaderboard()];
+        State.ResolveRank = PlayerRank;
+        State.ResolveScore = SessionScore;
         bool isWon = BuildRankRewards(ResolveRank).Count > 0;
         if (isWon) State.WonSessionCount++;
         State.WindowFinished = WonSessionCount >= MaxWinCount || (!isWon && Settings.FailEndsWindow);
         if (isWon) HoldPrize(end, isTruncated);
 
-        (State.NeedsResolve, State.ResolvePresented) = (true, false);
-        (State.ResolveWasSuccess, State.ResolveFinishedWindow) = (isWon, State.WindowFinished);
+        State.NeedsResolve = true;
+        State.ResolvePresented = false;
+        State.ResolveWasSuccess = isWon;
+        State.ResolveFinishedWindow = State.WindowFinished;
         State.ClearSession();
         Save();
         m_reports.SessionEnded(context, end, isTruncated);
@@ -398,12 +416,17 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     void HoldPrize(long sessionEndMs, bool isTruncated)
     {
-        (State.HasPendingSuccessResult, State.PendingResultRewardClaimed) = (true, false);
-        (State.PendingResultRank, State.PendingResultScore) = (State.ResolveRank, State.ResolveScore);
-        (State.PendingResultWindowId, State.PendingResultRunId, State.PendingResultGrantId) =
-            (WindowId, State.RunId, GrantIds.New());
-        (State.PendingResultWonSessionCount, State.PendingResultFinishedWindow) = (WonSessionCount, State.WindowFinished);
-        (State.PendingResultSessionEndMs, State.PendingResultTruncatedByWindow) = (sessionEndMs, isTruncated);
+        State.HasPendingSuccessResult = true;
+        State.PendingResultRewardClaimed = false;
+        State.PendingResultRank = State.ResolveRank;
+        State.PendingResultScore = State.ResolveScore;
+        State.PendingResultWindowId = WindowId;
+        State.PendingResultRunId = State.RunId;
+        State.PendingResultGrantId = GrantIds.New();
+        State.PendingResultWonSessionCount = WonSessionCount;
+        State.PendingResultFinishedWindow = State.WindowFinished;
+        State.PendingResultSessionEndMs = sessionEndMs;
+        State.PendingResultTruncatedByWindow = isTruncated;
     }
 
     void CompleteInterruptedResolve()
@@ -437,17 +460,15 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     /// <summary>Completes a window that a version without analytics has saved.</summary>
     void BackfillAnalyticsState()
     {
-        bool lacksStart = !State.AnalyticsStartSent, lacksRunId = State.SessionActive && string.IsNullOrEmpty(State.RunId);
+        bool lacksRunId = State.SessionActive && string.IsNullOrEmpty(State.RunId);
         bool lacksTier = State is { SessionActive: true, SessionTierIndex: < 0, Bots.Count: > 0 };
         bool lacksGrantId =
             NeedsResultPresentation && !State.PendingResultRewardClaimed && string.IsNullOrEmpty(State.PendingResultGrantId);
-        if (!HasWindow || !(lacksStart || lacksRunId || lacksTier || lacksGrantId)) return;
+        if (!HasWindow || !(lacksRunId || lacksTier || lacksGrantId)) return;
 
-        State.AnalyticsStartSent = true;
         if (lacksRunId) State.RunId = $"{WindowId}_{SessionStartMs}";
         if (lacksTier) State.SessionTierIndex = State.Bots[0].TierIndex;
         if (lacksGrantId) State.PendingResultGrantId = GrantIds.New();
         Save();
-        if (lacksStart) m_reports.WindowStarted(migrated: true);
     }
 }

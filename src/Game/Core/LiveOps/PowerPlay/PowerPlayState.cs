@@ -4,7 +4,7 @@ using Core.Shop.Data;
 namespace Core.LiveOps.PowerPlay;
 
 /// <summary>All that is saved of the race. Times are Unix milliseconds, and 0 is none.</summary>
-public sealed class PowerPlayState
+public sealed class PowerPlayState : RoundState
 {
     // The window: one local calendar day.
     public string? WindowId { get; set; }
@@ -13,7 +13,6 @@ public sealed class PowerPlayState
     public long WindowEndMs { get; set; }
     public int WonSessionCount { get; set; }
     public bool WindowFinished { get; set; }
-    public bool AnalyticsStartSent { get; set; }
     public bool CompletedSent { get; set; }
 
     // The running session.
@@ -67,14 +66,26 @@ public sealed class PowerPlayState
     public void Reset()
     {
         ClearSession();
-        WindowFinished = JoinedWindow = AnalyticsStartSent = CompletedSent = CooldownWasSuccess = false;
-        (WonSessionCount, SessionCount, CooldownEndMs, JoinBonusGrantId) = (0, 0, 0, null);
+        WindowFinished = false;
+        JoinedWindow = false;
+        AnalyticsStartSent = false;
+        CompletedSent = false;
+        CooldownWasSuccess = false;
+        WonSessionCount = 0;
+        SessionCount = 0;
+        CooldownEndMs = 0;
+        JoinBonusGrantId = null;
     }
 
     public void ClearSession()
     {
-        SessionStartMs = SessionEndMs = SessionLastScoreMs = 0;
-        (SessionActive, SessionScore, RunId, SessionTierIndex) = (false, 0, null, -1);
+        SessionStartMs = 0;
+        SessionEndMs = 0;
+        SessionLastScoreMs = 0;
+        SessionActive = false;
+        SessionScore = 0;
+        RunId = null;
+        SessionTierIndex = -1;
         Bots.Clear();
     }
 }

@@ -74,7 +74,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public bool IsWaitingForNextStart => !HasActiveEvent && !HasPendingClaims && !CanJoin(m_schedule.Resolve(NowMs));
 
-    public bool NeedsStartIntro => HasActiveEvent && !State.IntroSeen;
+    public bool NeedsStartIntro => HasActiveEvent && !State.IntroShown;
 
     public bool NeedsDailyReshow =>
         ProgressOfferConfig.Settings.DailyReshowEnabled && IsUnlocked && FirstInstanceConsumed && !NeedsStartIntro && !IsPayer
@@ -302,7 +302,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     {
         m_schedule = ProgressOfferConfig.GetSchedule();
         m_purchases.Load();
-        if (IsFirstInstance && Config.Get(LegacyIntroSeenKey, false)) State.IntroSeen = true;
+        if (IsFirstInstance && Config.Get(LegacyIntroSeenKey, false)) State.IntroShown = true;
         if (!State.HasEvent || State.Stages != null) return;
 
         var revision = GetConfigForVersion(State.ConfigVersion);
@@ -313,9 +313,10 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         Save();
     }
 
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
+
     protected override void TickLifecycle()
     {
-        if (!IsUnlocked) SettleWhileOff();
         if (IsEnded && !State.ExpiredEventSent) ExpireEvent();
         if (AllStagesClaimed && !HasPendingReveal) Conclude("completed", "all_steps_claimed");
 
@@ -361,7 +362,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void StartInstance(string idPrefix, long startMs, long endMs)
     {
-        SetState(new ProgressOfferState
+        Begin(new ProgressOfferState
         {
             EventId = $"{idPrefix}{startMs}",
             StartMs = startMs,
@@ -370,9 +371,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
             Stages = ProgressOfferConfig.CaptureStageSnapshot(IsPayer),
             ContentVersion = ProgressOfferConfig.Settings.ContentVersion,
             ConfigVersion = m_currentConfigVersion,
-            AnalyticsStartSent = true,
         });
-        m_reports.Started(migrated: false);
         UseKeptPurchase();
     }
 
@@ -399,8 +398,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void SetIntroSeen(bool isSeen)
     {
-        if (!State.HasEvent || State.IntroSeen == isSeen) return;
-        State.IntroSeen = isSeen;
+        if (!State.HasEvent || State.IntroShown == isSeen) return;
+        State.IntroShown = isSeen;
         Save();
     }
 
@@ -419,11 +418,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     void BackfillAnalytics()
     {
         if (!IsFeatureEnabled || !State.HasEvent) return;
-        bool lacksProduct = Purchased && string.IsNullOrEmpty(State.PurchasedProductId), lacksStart = !State.AnalyticsStartSent;
+        bool lacksProduct = Purchased && string.IsNullOrEmpty(State.PurchasedProductId);
         if (lacksProduct) State.PurchasedProductId = ProductId;
-        State.AnalyticsStartSent = true;
-        if (MintReachedStageGrantIds().Count > 0 || lacksProduct || lacksStart) Save();
-        if (lacksStart) m_reports.Started(migrated: true);
+        if (MintReachedStageGrantIds().Count > 0 || lacksProduct) Save();
     }
 
     void PayForReveal()
@@ -509,7 +506,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         m_purchases.Save();
         if (delivery.Goods?.Note is { } track && LiveOpsJson.Read<ProgressOfferState>(track) is { } sold)
         {
-            (State.Stages, State.Progress, State.ClaimedStages) = (sold.Stages, sold.Progress, sold.ClaimedStages);
+            State.Stages = sold.Stages;
+            State.Progress = sold.Progress;
+            State.ClaimedStages = sold.ClaimedStages;
             State.PayerVariant = sold.PayerVariant;
         }
 
@@ -518,7 +517,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void Activate(PurchaseDelivery delivery)
     {
-        (State.Purchased, State.PurchaseGuid) = (true, delivery.PurchaseGuid);
+        State.Purchased = true;
+        State.PurchaseGuid = delivery.PurchaseGuid;
         State.PurchasedProductId = string.IsNullOrEmpty(delivery.ProductId) ? ProductId : delivery.ProductId;
         Save();
         m_reports.Purchased(delivery);
@@ -529,7 +529,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     void ExpireEvent()
     {
         bool settles = HasPendingClaims && !State.SettledEventSent;
-        (State.ExpiredEventSent, State.SettledEventSent) = (true, State.SettledEventSent || settles);
+        State.ExpiredEventSent = true;
+        State.SettledEventSent = State.SettledEventSent || settles;
         Save();
         m_reports.Expired();
         if (settles) m_reports.SettledAtEnd();

@@ -15,10 +15,11 @@ public sealed class ProgressOfferState : TimedRoundState
     /// <summary>The revision of the authored tracks at the start.</summary>
     public int ConfigVersion { get; set; }
 
-    public bool IntroSeen { get; set; }
+    /// <summary>The name of <see cref="TimedRoundState.IntroShown"/> in old saves.</summary>
+    public bool IntroSeen { set => IntroShown |= value; }
+
     public List<int> ClaimedStages { get; set; } = [];
     public Dictionary<int, string> StageGrantIds { get; set; } = [];
-    public bool AnalyticsStartSent { get; set; }
     public string? PurchaseGuid { get; set; }
     public string? PurchasedProductId { get; set; }
     public bool ExpiredEventSent { get; set; }

@@ -258,8 +258,9 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         {
             if (!HasUnfinishedClaim)
             {
-                (State.LastClaimGrantId, State.LastClaimFrom, State.LastClaimTo) =
-                    (GrantIds.New(), State.ClaimedCount, SpinCount - 1);
+                State.LastClaimGrantId = GrantIds.New();
+                State.LastClaimFrom = State.ClaimedCount;
+                State.LastClaimTo = SpinCount - 1;
                 Save();
             }
 
@@ -337,11 +338,9 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     {
         State.Repair();
         HasPendingClaimReveal &= HasBankedRewards;
-        if (!HasEvent || State.AnalyticsStartSent) return;
-        State.AnalyticsStartSent = true;
-        Save();
-        m_reports.Started(migrated: true);
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
@@ -385,7 +384,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         var config = PushTheTempoConfig.Get(window.Slot);
         bool shuffle = config.ShuffleTiles && config.Tiles.Count > 1;
         var board = config.Tiles.Select(static tile => tile?.Clone() ?? new());
-        State = new PushTheTempoState
+        Begin(new PushTheTempoState
         {
             EventId = window.EventId,
             Slot = window.Slot,
@@ -395,17 +394,14 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
             Board = [.. shuffle ? board.OrderBy(static _ => Rng.Shared.Range(0, int.MaxValue)) : board],
             RoundProductIds = [.. config.RoundProductIds],
             BoardShuffled = shuffle,
-            AnalyticsStartSent = true,
             DeliveredGrantIds = State.DeliveredGrantIds,
-        };
-        Save();
-        m_reports.Started(migrated: false);
-        RaiseChanged();
+        });
     }
 
     void SettleEvent(bool expired)
     {
-        (State.Settled, State.PresentedCount) = (true, SpinCount);
+        State.Settled = true;
+        State.PresentedCount = SpinCount;
         Save();
         m_reports.Settled(expired);
         if (!HasBankedRewards) MoveOn();
@@ -518,7 +514,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         using (GlobalSave.BeginStep())
         {
             if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
-            (State.ClaimedCount, State.PresentedCount) = (end, Math.Max(State.PresentedCount, end));
+            State.ClaimedCount = end;
+            State.PresentedCount = Math.Max(State.PresentedCount, end);
             Save();
         }
 

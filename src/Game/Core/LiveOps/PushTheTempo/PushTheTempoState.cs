@@ -29,8 +29,6 @@ public sealed class PushTheTempoState : PresentedRoundState
 
     public int LastClaimTo { get; set; }
 
-    public bool AnalyticsStartSent { get; set; }
-
     /// <summary>
     /// The grant ids of the latest bought spins. They outlast the board, since a store may deliver again at any time.
     /// </summary>

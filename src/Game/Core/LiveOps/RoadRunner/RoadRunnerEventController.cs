@@ -17,6 +17,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     /// <summary>The ladder's name in the menu's queue.</summary>
     const string QueueKey = "RoadRunnerEventController";
 
+    /// <summary>Held the id of the run that was introduced, in old saves.</summary>
     const string StartSeenKey = "road_runner_start_seen";
 
     [Authored] IntVariable m_consecutiveWinCount = null!, m_currentStep = null!;
@@ -74,7 +75,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     /// <summary>If false, only the menu button opens the screen of a new run.</summary>
     [Authored] public bool AutoShowStartPopup { get; private set; } = true;
 
-    public bool NeedsStartIntro => CanJoin && !IsStartSeen;
+    public bool NeedsStartIntro => CanJoin && !State.IntroShown;
 
     public IReadOnlyList<int> ClaimableSteps => State.ClaimableSteps;
 
@@ -127,8 +128,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     static bool IsScreenOpen => UIController.Instance != null && UIController.Instance.RoadRunnerUI.IsShown;
 
-    bool IsStartSeen => Config.Get(StartSeenKey, "") == EventId;
-
     bool IsClimbing => CanJoin && Ladder.HasStep(CurrentStep);
 
     /// <summary>Ticks during levels too, so that a win counts for the run that is due by then.</summary>
@@ -160,22 +159,19 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
             ConfigVersion = m_currentConfigVersion,
             Steps = RoadRunnerSettings.CopySteps(settings.Steps),
             ContentVersion = settings.ContentVersion,
-            AnalyticsStartSent = true,
         };
         (Unseen, ResultsClaimPending, m_finishedNotifiedFor) = (new RoadRunnerUnseen(), false, null);
         SaveWith(new RoadRunnerProgress(0, 0));
-        m_reports.SendStartAndJoin(isMigrated: false);
-        RaiseChanged();
+        Begin(State);
     }
 
     public void FinishEventNow() => DebugEndEventNow();
 
     public void AcknowledgeStart()
     {
-        if (!IsFeatureEnabled || !HasEvent || IsStartSeen) return;
-        Config.Set(StartSeenKey, EventId, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-        RaiseChanged();
+        if (!IsFeatureEnabled || !HasEvent || State.IntroShown) return;
+        State.IntroShown = true;
+        SaveAndNotify();
     }
 
     public void BeginStartIntro()
@@ -270,6 +266,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     protected override void SettleWhileOff()
     {
+        if (OwedCount == 0) return;
         foreach (int index in State.ClaimableSteps.ToArray()) GrantStep(index, isAutoClaim: true);
         RaiseChanged();
     }
@@ -279,6 +276,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         RoadRunnerSettings.SetBackup(GetConfigForVersion(m_currentConfigVersion), m_currentConfigVersion);
         (Unseen, ResultsClaimPending, m_finishedNotifiedFor, m_lastSeenWins) = (new RoadRunnerUnseen(), false, null, null);
         if (!HasEvent) return;
+        State.IntroShown |= Config.Get(StartSeenKey, "") == EventId;
 
         // A ladder without steps could never be climbed, and would lock the event.
         State.Steps = State.Steps is { Count: > 0 } steps ? RoadRunnerSettings.CopySteps(steps) : null;
@@ -288,8 +286,12 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
             if (RoadRunnerSettings.BackfillLegacyLadder(State, legacy != null ? legacy.Document : null)) Save();
         }
 
-        BackfillAnalyticsState();
+        if (State.ClaimableSteps.TrueForAll(index => !string.IsNullOrEmpty(State.StepGrantIds.GetValueOrDefault(index)))) return;
+        foreach (int index in State.ClaimableSteps) EnsureStepGrantId(index);
+        Save();
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.SendStartAndJoin(isMigrated);
 
     void RaiseFinishedIfDue()
     {
@@ -389,16 +391,5 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         }
 
         return m_configs.Take(nearest + 1).LastOrDefault(static config => config != null);
-    }
-
-    void BackfillAnalyticsState()
-    {
-        bool lacksIds = State.ClaimableSteps.Exists(index => string.IsNullOrEmpty(State.StepGrantIds.GetValueOrDefault(index)));
-        bool isUnreported = !State.AnalyticsStartSent;
-        if (!lacksIds && !isUnreported) return;
-        foreach (int index in State.ClaimableSteps) EnsureStepGrantId(index);
-        State.AnalyticsStartSent = true;
-        Save();
-        if (isUnreported) m_reports.SendStartAndJoin(isMigrated: true);
     }
 }

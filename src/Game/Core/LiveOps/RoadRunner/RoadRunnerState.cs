@@ -13,5 +13,4 @@ public sealed class RoadRunnerState : TimedRoundState
     public List<int> ClaimedSteps { get; set; } = [];
     public Dictionary<int, string?> StepGrantIds { get; set; } = [];
     public bool CompletedSent { get; set; }
-    public bool AnalyticsStartSent { get; set; }
 }

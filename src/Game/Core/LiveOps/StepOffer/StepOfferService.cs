@@ -353,17 +353,14 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
             Save();
         }
 
-        BackfillAnalytics();
+        if (!State.Settled && MintCurrentGrantId()) Save();
     }
+
+    protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
     protected override void TickLifecycle()
     {
-        if (!IsUnlocked)
-        {
-            SettleWhileOff();
-            return;
-        }
-
+        if (!IsUnlocked) return;
         if (IsEnded && !State.Settled) SettleEvent(expired: true);
         EnsureActiveEvent(introAlreadyShown: false);
     }
@@ -412,12 +409,9 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
             Steps = StepOfferStepSnapshot.CopyLadder(ladder),
             ContentVersion = version,
             ConfigVersion = isDaily ? version : Math.Max(0, m_currentConfigVersion),
-            AnalyticsStartSent = true,
         };
         MintCurrentGrantId();
-        Save();
-        m_reports.Started(migrated: false);
-        RaiseChanged();
+        Begin(State);
     }
 
     void SettleEvent(bool expired)
@@ -457,14 +451,6 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     }
 
     ProgressOfferWindow CurrentWindow(StepOfferVariant variant) => m_windows.At(variant, NowMs);
-
-    void BackfillAnalytics()
-    {
-        bool hasMinted = !State.Settled && MintCurrentGrantId(), isUnreported = !State.AnalyticsStartSent;
-        State.AnalyticsStartSent = true;
-        if (hasMinted || isUnreported) Save();
-        if (isUnreported) m_reports.Started(migrated: true);
-    }
 
     StepOfferStepSnapshot? StepAt(int index) => index >= 0 && index < StepCount ? Steps[index] : null;
 

@@ -26,6 +26,4 @@ public sealed class StepOfferState : PresentedRoundState
 
     /// <summary>The id of the last purchase that paid a step.</summary>
     public string? PurchaseGuid;
-
-    public bool AnalyticsStartSent;
 }

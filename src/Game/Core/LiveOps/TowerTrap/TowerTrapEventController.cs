@@ -143,7 +143,8 @@ public sealed class TowerTrapEventController()
     public void AcknowledgeStart()
     {
         if (!State.HasCycle || IsStartIntroSeen) return;
-        (State.StartIntroCycleId, State.StartIntroStage) = (State.CycleId, StageIndex);
+        State.StartIntroCycleId = State.CycleId;
+        State.StartIntroStage = StageIndex;
         Save();
     }
 
@@ -178,7 +179,8 @@ public sealed class TowerTrapEventController()
     {
         if (!IsUnlocked || !TowerTrapRules.StartRun(State, Now, Config.StageCount)) return false;
         BuildStepPlan();
-        (State.RunPot, State.RunConfigVersion) = (Config.GetGrandPrizePot(StageIndex), TowerTrapConfig.ConfigVersion);
+        State.RunPot = Config.GetGrandPrizePot(StageIndex);
+        State.RunConfigVersion = TowerTrapConfig.ConfigVersion;
         PendingCollectProgress = null;
         Save();
         SendJoin(source);
@@ -200,7 +202,8 @@ public sealed class TowerTrapEventController()
     public override void OnLevelFailed(FailCause cause)
     {
         if (!IsRunAtStake) return;
-        State.Eliminated = State.RunEndSent = true;
+        State.Eliminated = true;
+        State.RunEndSent = true;
         Save();
         SendRunEnded("lost", StageParams().Add("cause", FailCauseName(cause)).Add("players_left", GetRemainingPlayers(Progress)));
         RaiseChanged();
@@ -282,6 +285,12 @@ public sealed class TowerTrapEventController()
         if (FallShown && EndsInFall && (UIController.Instance == null || !UIController.Instance.TowerTrapUI.IsShown)) SettleRun();
     }
 
+    protected override void ReportStarted(bool isMigrated) => LiveOpsAnalytics.Start(WindowContext, new LiveOpsParams()
+        .Add("lobby_size", LobbySize).Add("unlock_level", UnlockLevel)
+        .Add("duration_ms", State.CycleEndMs - State.CycleStartMs).Add("stage_count", Config.StageCount)
+        .Add("stage_wins_json", OfAllStages(Config.GetRequiredWins)).Add("stage_pots_json", OfAllStages(Config.GetGrandPrizePot))
+        .Add("retry_cooldown_ms", Config.LostRetryCooldownMs));
+
     protected override LiveOpsParams StartPopupParams() =>
         StageParams().Add("screen", "start").Add("on_cooldown", RetryCooldownRemainingMs > 0).Add("pot", GrandPrizePot);
 
@@ -300,10 +309,8 @@ public sealed class TowerTrapEventController()
         if (State.HasCycle && Now >= State.CycleEndMs) SendDayEnd(isDebug: false);
         if (!IsUnlocked || !TowerTrapRules.CanRollCycle(State, Today) || LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) return;
         TowerTrapRules.RollCycle(State, Today);
-        (State.DayConfigVersion, State.AnalyticsStartSent) = (TowerTrapConfig.ConfigVersion, true);
-        Save();
-        SendStart();
-        RaiseChanged();
+        State.DayConfigVersion = TowerTrapConfig.ConfigVersion;
+        Begin(State);
     }
 
     void GrantReward()
@@ -329,7 +336,8 @@ public sealed class TowerTrapEventController()
         {
             Log.Exception(new InvalidOperationException(
                 "[TowerTrap] The step-plan script failed; this run uses the built-in curve.", exception));
-            (State.StepPlayerCounts, origin) = (TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners), "fallback");
+            State.StepPlayerCounts = TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, winners);
+            origin = "fallback";
         }
 
         Log.Message($"[TowerTrap] Step plan from the {origin} for levels {first}-{first + RequiredWins - 1} "
@@ -339,12 +347,6 @@ public sealed class TowerTrapEventController()
     LiveOpsParams StageParams() => new LiveOpsParams().Add("stage_index", StageIndex);
 
     string OfAllStages(Func<int, int> value) => LiveOpsJson.Write(Enumerable.Range(0, Config.StageCount).Select(value));
-
-    void SendStart() => LiveOpsAnalytics.Start(WindowContext, new LiveOpsParams()
-        .Add("lobby_size", LobbySize).Add("unlock_level", UnlockLevel)
-        .Add("duration_ms", State.CycleEndMs - State.CycleStartMs).Add("stage_count", Config.StageCount)
-        .Add("stage_wins_json", OfAllStages(Config.GetRequiredWins)).Add("stage_pots_json", OfAllStages(Config.GetGrandPrizePot))
-        .Add("retry_cooldown_ms", Config.LostRetryCooldownMs));
 
     void SendJoin(JoinSource source)
     {

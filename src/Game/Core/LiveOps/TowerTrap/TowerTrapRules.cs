@@ -15,9 +15,17 @@ public static class TowerTrapRules
 
     public static void RollCycle(TowerTrapState s, ProgressOfferWindow window)
     {
-        (s.CycleId, s.CycleStartMs, s.CycleEndMs) = ($"towertrap_{window.StartMs}", window.StartMs, window.EndMs);
-        s.StartPopupCooldownEndMs = s.RetryCooldownEndMs = s.StageIndex = s.DayConfigVersion = s.RunCount = s.CoinsWon = 0;
-        s.AnalyticsStartSent = s.CompletedSent = false;
+        s.CycleId = $"towertrap_{window.StartMs}";
+        s.CycleStartMs = window.StartMs;
+        s.CycleEndMs = window.EndMs;
+        s.StartPopupCooldownEndMs = 0;
+        s.RetryCooldownEndMs = 0;
+        s.StageIndex = 0;
+        s.DayConfigVersion = 0;
+        s.RunCount = 0;
+        s.CoinsWon = 0;
+        s.AnalyticsStartSent = false;
+        s.CompletedSent = false;
     }
 
     public static bool CanStartRun(TowerTrapState s, long nowMs, int stageCount) => s.HasCycle && nowMs >= s.CycleStartMs
@@ -26,11 +34,21 @@ public static class TowerTrapRules
     public static bool StartRun(TowerTrapState s, long nowMs, int stageCount)
     {
         if (!CanStartRun(s, nowMs, stageCount)) return false;
-        (s.Joined, s.RunStartMs, s.RunEndMs, s.RunStageIndex) = (true, nowMs, s.CycleEndMs, s.StageIndex);
-        s.FallShown = s.Eliminated = s.RunEndSent = false;
-        s.ShownProgress = s.Progress = s.RunPot = s.RunConfigVersion = 0;
-        (s.RunId, s.StepPlayerCounts, s.StepLevelTypes, s.RewardGrantId) =
-            ($"{s.CycleId}_s{s.StageIndex + 1}_{nowMs}", null, null, null);
+        s.Joined = true;
+        s.RunStartMs = nowMs;
+        s.RunEndMs = s.CycleEndMs;
+        s.RunStageIndex = s.StageIndex;
+        s.FallShown = false;
+        s.Eliminated = false;
+        s.RunEndSent = false;
+        s.ShownProgress = 0;
+        s.Progress = 0;
+        s.RunPot = 0;
+        s.RunConfigVersion = 0;
+        s.RunId = $"{s.CycleId}_s{s.StageIndex + 1}_{nowMs}";
+        s.StepPlayerCounts = null;
+        s.StepLevelTypes = null;
+        s.RewardGrantId = null;
         s.RunCount++;
         return true;
     }
@@ -50,8 +68,12 @@ public static class TowerTrapRules
         s.RetryCooldownEndMs = outcome == TowerTrapRunOutcome.Lost ? nowMs + lostRetryCooldownMs : 0;
         if (outcome == TowerTrapRunOutcome.Won) (s.StartPopupCooldownEndMs, s.StageIndex) = (0, s.StageIndex + 1);
         s.SettledProgress = s.Progress;
-        s.Joined = s.Eliminated = false;
-        s.RunStartMs = s.RunEndMs = s.RunPot = s.Progress = 0;
+        s.Joined = false;
+        s.Eliminated = false;
+        s.RunStartMs = 0;
+        s.RunEndMs = 0;
+        s.RunPot = 0;
+        s.Progress = 0;
     }
 }
 
@@ -64,12 +86,12 @@ public enum TowerTrapRunOutcome
 }
 
 /// <summary>The saved state of the tower: its day, and the open or last run. Times are Unix milliseconds.</summary>
-public sealed class TowerTrapState
+public sealed class TowerTrapState : RoundState
 {
     public string? CycleId, StartIntroCycleId;
     public long CycleStartMs, CycleEndMs, StartPopupCooldownEndMs, RetryCooldownEndMs;
     public int StageIndex, StartIntroStage, DayConfigVersion, RunCount, CoinsWon;
-    public bool AnalyticsStartSent, CompletedSent;
+    public bool CompletedSent;
 
     public string? RunId, RewardGrantId;
     public long RunStartMs, RunEndMs;

@@ -10,7 +10,7 @@ namespace Core.LiveOps.Traps;
 public abstract class TrapEventController<TSelf, TState>(string featureKey, string stateKey, string logTag)
     : LiveOpsService<TSelf, TState>(featureKey, stateKey, logTag), ITrapEvent, IEventAtStake, ILevelListener
     where TSelf : TrapEventController<TSelf, TState>
-    where TState : class, new()
+    where TState : RoundState, new()
 {
     readonly string m_logTag = logTag;
     readonly LiveOpsViewReport m_intro = new("intro"), m_matchmaking = new("intro");

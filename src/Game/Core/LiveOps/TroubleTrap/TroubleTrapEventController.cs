@@ -19,8 +19,6 @@ public sealed class TroubleTrapEventController()
     public const string StateKey = "trouble_trap_state", StartSeenKey = "trouble_trap_start_seen";
     public const string GrandPrizeStepId = "grand_prize";
 
-    bool m_wasUnlocked;
-
     /// <summary>A join or a load brings a new plan, so the plan's identity is all that the cache has to compare.</summary>
     (int[]? Plan, int[]? Steps) m_eliminations;
 
@@ -174,10 +172,8 @@ public sealed class TroubleTrapEventController()
     {
         SendWindowCompletedIfDue();
         long now = NowMs;
-        State = new TroubleTrapState { EventId = $"tt_{now}", StartMs = now, EndMs = now + Config.EventDurationMs };
         PendingCollectProgress = null;
-        SendStart(migrated: false);
-        RaiseChanged();
+        Begin(new TroubleTrapState { EventId = $"tt_{now}", StartMs = now, EndMs = now + Config.EventDurationMs });
     }
 
     public void FinishEventNow()
@@ -192,8 +188,14 @@ public sealed class TroubleTrapEventController()
         if (!CanJoin) return;
         var s = State;
         (s.Joined, s.JoinedMs, s.ConfigVersion, PendingCollectProgress) = (true, NowMs, CurrentConfigVersion, null);
-        s.Progress = s.LastAnimatedProgress = 0;
-        s.LastRunLost = s.StartAnimationPlayed = s.RewardClaimed = s.Eliminated = s.ResolveSeen = s.RunEndSent = false;
+        s.Progress = 0;
+        s.LastAnimatedProgress = 0;
+        s.LastRunLost = false;
+        s.StartAnimationPlayed = false;
+        s.RewardClaimed = false;
+        s.Eliminated = false;
+        s.ResolveSeen = false;
+        s.RunEndSent = false;
         s.RunId = $"{EventId}_{s.JoinedMs}";
         s.RunCount++;
         BuildStagePlan(s.StartLevel = Math.Max(1, PlayerLevel));
@@ -217,7 +219,8 @@ public sealed class TroubleTrapEventController()
     public override void OnLevelFailed(FailCause cause)
     {
         if (!IsRunAtStake) return;
-        State.Eliminated = State.RunEndSent = true;
+        State.Eliminated = true;
+        State.RunEndSent = true;
         Save();
         SendRunEnded("lost", new LiveOpsParams().Add("cause", FailCauseName(cause)).Add("players_left", PlayersLeft));
         RaiseChanged();
@@ -232,7 +235,8 @@ public sealed class TroubleTrapEventController()
         {
             Reward[] rewards = [new(GameResourceType.Coin, RewardAmount)];
             if (RewardAmount > 0) Pay(rewards, GrandPrizeStepId, EventId, State.RewardGrantId!);
-            State.ResolveSeen = State.RewardClaimed = true;
+            State.ResolveSeen = true;
+            State.RewardClaimed = true;
             LiveOpsAnalytics.StepCompleted(AnalyticsContext, GrandPrizeStepId, null, "final", isAutoClaim: true, rewards,
                 State.RewardGrantId, new LiveOpsParams().Add("winners", WinnersCount));
             ReleaseFromRun(RunOutcome.Won);
@@ -248,7 +252,8 @@ public sealed class TroubleTrapEventController()
     {
         progress = Math.Clamp(progress, 0, RequiredWins);
         if (!IsRunAtStake || progress == State.Progress) return;
-        (State.LastAnimatedProgress, PendingCollectProgress) = (progress, null);
+        State.LastAnimatedProgress = progress;
+        PendingCollectProgress = null;
         SetProgress(progress);
         if (IsWon) SendRunWon();
         RaiseChanged();
@@ -333,20 +338,21 @@ public sealed class TroubleTrapEventController()
         SettleTimedOutRun();
         SendWindowCompletedIfDue();
         EnsureActiveEvent();
-
-        // The menu's button must be notified of the switch, too.
-        if (m_wasUnlocked == IsUnlocked) return;
-        m_wasUnlocked = IsUnlocked;
-        RaiseChanged();
     }
 
     /// <summary>Completes states of older versions, and plans a run anew whose plan no longer fits.</summary>
     protected override void OnStateLoaded()
     {
         PendingCollectProgress = null;
-        bool isDirty = IsJoined && RepairRun();
-        if (HasEvent && !State.AnalyticsStartSent) SendStart(migrated: true);
-        else if (isDirty) Save();
+        if (IsJoined && RepairRun()) Save();
+    }
+
+    protected override void ReportStarted(bool isMigrated)
+    {
+        var window = new LiveOpsParams().Add("lobby_size", LobbySize).Add("required_wins", RequiredWins)
+            .Add("unlock_level", UnlockLevel)
+            .Add("duration_ms", State.EndMs - State.StartMs);
+        LiveOpsAnalytics.Start(WindowContext, isMigrated ? window.Add("migrated", true) : window);
     }
 
     protected override LiveOpsParams StartPopupParams() => new LiveOpsParams().Add("screen", "start")
@@ -365,7 +371,11 @@ public sealed class TroubleTrapEventController()
         if (!TroubleTrapStagePlanner.IsValidPlan(State.StagePlayerCounts, LobbySize, RequiredWins, out _))
             BuildStagePlan(State.StartLevel = Math.Max(1, PlayerLevel - State.Progress));
         if (string.IsNullOrEmpty(State.RunId))
-            (State.RunId, State.RunCount) = ($"{EventId}_{State.JoinedMs}", Math.Max(1, State.RunCount));
+        {
+            State.RunId = $"{EventId}_{State.JoinedMs}";
+            State.RunCount = Math.Max(1, State.RunCount);
+        }
+
         State.BestProgress = Math.Max(State.BestProgress, State.Progress);
         if (IsWon) MarkRunWon();
 
@@ -382,7 +392,8 @@ public sealed class TroubleTrapEventController()
 
     void SetProgress(int progress)
     {
-        (State.Progress, State.BestProgress) = (progress, Math.Max(State.BestProgress, progress));
+        State.Progress = progress;
+        State.BestProgress = Math.Max(State.BestProgress, progress);
         if (IsWon) MarkRunWon();
         Save();
     }
@@ -390,7 +401,8 @@ public sealed class TroubleTrapEventController()
     void MarkRunWon()
     {
         if (string.IsNullOrEmpty(State.RewardGrantId)) State.RewardGrantId = GrantIds.New();
-        State.WonThisWindow = State.RunEndSent = true;
+        State.WonThisWindow = true;
+        State.RunEndSent = true;
     }
 
     void ReleaseFromRun(RunOutcome outcome)
@@ -402,24 +414,18 @@ public sealed class TroubleTrapEventController()
             RunOutcome.Lost => NowMs + Config.LostRejoinCooldownMs,
             _ => 0,
         };
-        State.Joined = State.StartAnimationPlayed = State.Eliminated = false;
-        (State.LastAnimatedProgress, State.Progress, PendingCollectProgress) = (-1, 0, null);
+        State.Joined = false;
+        State.StartAnimationPlayed = false;
+        State.Eliminated = false;
+        State.LastAnimatedProgress = -1;
+        State.Progress = 0;
+        PendingCollectProgress = null;
     }
 
     LiveOpsParams RunParams() => new LiveOpsParams()
         .Add("config_version", State.ConfigVersion).Add("target_winners", FinalWinnerTarget)
         .Add("stage_plan", TrapPlan.Format(StagePlayerCounts)).Add("plan_source", State.StagePlanSource)
         .Add("grand_prize", GrandPrizeAmount).Add("start_level", State.StartLevel);
-
-    void SendStart(bool migrated)
-    {
-        State.AnalyticsStartSent = true;
-        Save();
-        var window = new LiveOpsParams().Add("lobby_size", LobbySize).Add("required_wins", RequiredWins)
-            .Add("unlock_level", UnlockLevel)
-            .Add("duration_ms", State.EndMs - State.StartMs);
-        LiveOpsAnalytics.Start(WindowContext, migrated ? window.Add("migrated", true) : window);
-    }
 
     void SendRunWon()
     {
@@ -467,8 +473,8 @@ public sealed class TroubleTrapEventController()
         {
             Log.Exception(new InvalidOperationException(
                 "[TroubleTrap] The stage-plan script failed; this run uses the fallback curve.", exception));
-            (State.StagePlayerCounts, State.StagePlanSource) =
-                (TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, target), "fallback");
+            State.StagePlayerCounts = TrapPlan.BuildFallbackPlan(LobbySize, RequiredWins, target);
+            State.StagePlanSource = "fallback";
         }
 
         Log.Message($"[TroubleTrap] stage plan ({State.StagePlanSource}, config v{State.ConfigVersion}) for levels "

@@ -1,7 +1,7 @@
 namespace Core.LiveOps.TroubleTrap;
 
 /// <summary>The saved state of the crossing: its window, and the open or last run. Times are Unix milliseconds.</summary>
-public sealed class TroubleTrapState
+public sealed class TroubleTrapState : RoundState
 {
     public string? EventId;
     public long StartMs, EndMs;
@@ -29,7 +29,7 @@ public sealed class TroubleTrapState
     public bool RunEndSent, WonThisWindow;
     public int BestProgress;
     public string? RewardGrantId;
-    public bool CompletedSent, AnalyticsStartSent;
+    public bool CompletedSent;
 
     public bool HasEvent => !string.IsNullOrEmpty(EventId);
 

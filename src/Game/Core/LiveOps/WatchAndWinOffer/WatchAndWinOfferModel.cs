@@ -10,8 +10,12 @@ public static class WatchAndWinOfferModel
         int configVersion, long rolledAtMs)
     {
         var day = Rolled(previous);
-        (day.EventId, day.StartMs, day.EndMs) = (eventId, startMs, Math.Max(startMs, endMs));
-        (day.Steps, day.ConfigVersion, day.RolledAtMs) = (WatchAndWinOfferStepDto.CopyLadder(steps), configVersion, rolledAtMs);
+        day.EventId = eventId;
+        day.StartMs = startMs;
+        day.EndMs = Math.Max(startMs, endMs);
+        day.Steps = WatchAndWinOfferStepDto.CopyLadder(steps);
+        day.ConfigVersion = configVersion;
+        day.RolledAtMs = rolledAtMs;
         day.RunCount++;
         return day;
     }

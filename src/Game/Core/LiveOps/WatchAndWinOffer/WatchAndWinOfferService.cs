@@ -50,7 +50,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     public bool ShouldShowMenuIcon => HasActiveEvent && !IsFinishedForPlayer;
 
-    public bool NeedsAutoShow => ShouldShowMenuIcon && !State.Opened;
+    public bool NeedsAutoShow => ShouldShowMenuIcon && !State.IntroShown;
 
     public int AdsWatched => State.AdsWatched;
 
@@ -101,8 +101,8 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     public void MarkOpened()
     {
-        if (!HasEvent || State.Opened) return;
-        State.Opened = true;
+        if (!HasEvent || State.IntroShown) return;
+        State.IntroShown = true;
         Save();
     }
 
@@ -191,7 +191,11 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
         m_reports.ForgetMenuFace();
         State.EnsureCollections();
         if (WatchAndWinOfferModel.MigrateLegacyBank(State, GrantIds.New())) Save();
-        if (HasEvent && !State.Settled && !State.StartedSent) ReportStarted(isMigrated: true);
+    }
+
+    protected override void ReportStarted(bool isMigrated)
+    {
+        if (!State.Settled) m_reports.Started(isMigrated);
     }
 
     protected override void TickLifecycle()
@@ -223,10 +227,8 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
         if (HasEvent || HasBankedRewards || !IsUnlocked || IsPayer || LiveOpsSessionPhase.IsInitial) return;
         if (CurrentWindow is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
         if (!WatchAndWinOfferConfig.HasRunnableLadder) return;
-        State = WatchAndWinOfferModel.Roll($"wwo_{window.StartMs}", window.StartMs, window.EndMs, WatchAndWinOfferConfig.GetSteps(),
-            State, WatchAndWinOfferConfig.ConfigVersion, NowMs);
-        ReportStarted(isMigrated: false);
-        RaiseChanged();
+        Begin(WatchAndWinOfferModel.Roll($"wwo_{window.StartMs}", window.StartMs, window.EndMs, WatchAndWinOfferConfig.GetSteps(),
+            State, WatchAndWinOfferConfig.ConfigVersion, NowMs));
     }
 
     WatchAndWinOfferAdPayout CreditAd(string? attemptId, string? viewId)
@@ -254,17 +256,11 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
     WatchAndWinOfferState? DayFor(string? eventId) =>
         HasEvent && EventId == eventId ? State : State.PreviousDay?.EventId == eventId ? State.PreviousDay : null;
 
-    void ReportStarted(bool isMigrated)
-    {
-        State.StartedSent = true;
-        Save();
-        m_reports.Started(isMigrated);
-    }
-
     void ReportExpired()
     {
         var (hadSentExpired, hadSentSettled) = (State.ExpiredEventSent, State.SettledSent);
-        State.ExpiredEventSent = State.SettledSent = true;
+        State.ExpiredEventSent = true;
+        State.SettledSent = true;
         Save();
         if (!hadSentExpired) m_reports.Expired();
         if (!hadSentSettled) m_reports.Settled(State, "expired");

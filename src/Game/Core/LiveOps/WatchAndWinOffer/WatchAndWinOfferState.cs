@@ -19,7 +19,7 @@ public sealed class WatchAndWinOfferState : TimedRoundState
     /// <summary>The steps that are reached, whether paid or still banked.</summary>
     public List<int> ClaimedSteps = [];
 
-    public bool Settled, ExpiredEventSent, StartedSent, SettledSent, Opened;
+    public bool Settled, ExpiredEventSent, SettledSent;
     public int RunCount, LifetimeAdsWatched;
     public List<WatchAndWinOfferBankedStep> BankedSteps = [];
 
@@ -28,6 +28,12 @@ public sealed class WatchAndWinOfferState : TimedRoundState
 
     /// <summary>The bank of old saves.</summary>
     public List<ShopReward> BankedRewards = [];
+
+    /// <summary>The name of <see cref="RoundState.AnalyticsStartSent"/> in old saves.</summary>
+    public bool StartedSent { set => AnalyticsStartSent |= value; }
+
+    /// <summary>The name of <see cref="TimedRoundState.IntroShown"/> in old saves.</summary>
+    public bool Opened { set => IntroShown |= value; }
 
     public int StepCount => Steps.Count;
 
@@ -61,7 +67,10 @@ public sealed class WatchAndWinOfferState : TimedRoundState
     public WatchAndWinOfferState DayOnly()
     {
         var day = (WatchAndWinOfferState)MemberwiseClone();
-        (day.ExpiryWarningDismissedEventId, day.PreviousDay, day.BankedSteps, day.BankedRewards) = (null, null, [], []);
+        day.ExpiryWarningDismissedEventId = null;
+        day.PreviousDay = null;
+        day.BankedSteps = [];
+        day.BankedRewards = [];
         return day;
     }
 }

@@ -116,7 +116,9 @@ public sealed class WelcomeOfferService()
             return false;
         }
 
-        (State.Purchased, State.PurchaseGuid, State.PurchaseGrantId) = (true, delivery.PurchaseGuid, delivery.GrantId);
+        State.Purchased = true;
+        State.PurchaseGuid = delivery.PurchaseGuid;
+        State.PurchaseGrantId = delivery.GrantId;
         PendingRevealRewards = Reward.Aggregate(delivery.Goods != null
             ? ShopProductRegistrar.FromRecord(delivery.Goods.Shown)
             : Reward.ToRewards(GetOfferRewards()));
@@ -173,7 +175,8 @@ public sealed class WelcomeOfferService()
     void SettleEvent(bool expired)
     {
         bool reportsExpiry = expired && !State.ExpiredEventSent;
-        (State.Settled, State.ExpiredEventSent) = (true, State.ExpiredEventSent || expired);
+        State.Settled = true;
+        State.ExpiredEventSent = State.ExpiredEventSent || expired;
         Save();
         if (reportsExpiry) OfferAnalytics.SendExpired(AnalyticsContext);
         ReportSettled(expired ? "expired" : "purchased");

@@ -48,8 +48,8 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
     ShopAdOfferView? m_adCard;
     bool m_hideAdOffer;
 
-    /// <summary>Null while the catalogue is shown.</summary>
-    string? m_renderedVersion;
+    /// <summary>The storefront as it is drawn; null while the catalogue is shown.</summary>
+    DrawnStorefront? m_drawn;
 
     /// <summary>The cards of offers that can be bought once.</summary>
     readonly List<ShopSpecialOfferView> m_specialCards = [];
@@ -62,7 +62,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
 
     public ShopOpenSource OpenSource { get; private set; }
 
-    bool IsFrozen => m_renderedVersion != null && Storefront() is { HasShop: true } shop && shop.ShopVersion != m_renderedVersion;
+    bool IsFrozen => m_drawn != null && Storefront() is { HasShop: true } shop && shop.ShopVersion != m_drawn.Version;
 
     /// <summary>Offers don't count as seen while a swipe may still turn back.</summary>
     public bool ImpressionsArmed { get; private set; } = true;
@@ -107,6 +107,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
         m_showingIds.Clear();
         OfferShownTracker.ResetPlacement(Placement);
         Clear();
+        m_drawn = null;
         ImpressionsArmed = true;
     }
 
@@ -119,10 +120,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
         m_maskRect.OffsetMin = m_maskRect.OffsetMin with { Y = isOverPopup ? m_maskBottomOverPopups : m_maskRectBottomHigh.Value };
     }
 
-    public void OnEventReceived(ref RemoveAdsPurchasedEvent evt)
-    {
-        if (!IsFrozen) Populate();
-    }
+    public void OnEventReceived(ref RemoveAdsPurchasedEvent evt) => Populate();
 
     [Callable]
     public void Exit() => UIController.Instance!.ShowShopUI(false);
@@ -141,20 +139,9 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
     void OnPurchased(string productId)
     {
         m_hideAdOffer = true;
-        if (IsFrozen) HideSoldOut(productId);
-        else Populate();
-    }
-
-    void HideSoldOut(string productId)
-    {
-        foreach (var card in m_cards.Where(card => card.ProductId == productId))
-        {
-            if (card.Offer is not { MaxPurchases: > 0 } offer) continue;
-            if (offer.Purchases + Storefront()!.UnconfirmedPurchases(offer.OfferId, offer.ResetKey) >= offer.MaxPurchases)
-                card.Owner.SetActive(false);
-        }
-
-        ShowFilledSections();
+        if (IsFrozen) m_drawn!.Count(productId);
+        if (m_drawn is { IsEmpty: true }) m_drawn = null;
+        Populate();
     }
 
     public static bool PassesNoAdsFilter(ShopManifestEntry row, bool ownsPermanentNoAds) =>
@@ -191,10 +178,11 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
     void Populate()
     {
         (m_visibilityKey, m_visibilityPollTime) = (VisibilityKey(), 0);
+        if (!IsFrozen) m_drawn = RenderableStorefront() is { } shop ? new(shop) : null;
         Clear();
         int adOfferTopIndex = m_bundlesContainer.SiblingIndex;
         bool ownsAdRemoval = PurchaseFlowController.OwnsPermanentAdRemoval();
-        if (RenderableStorefront() is { } shop) RenderStorefront(shop, ownsAdRemoval);
+        if (m_drawn != null) RenderStorefront(m_drawn, ownsAdRemoval);
         else RenderCatalogue(ownsAdRemoval);
         if (m_adOfferTemplate != null && !m_hideAdOffer && ShopAdOffer.IsVisible)
         {
@@ -214,7 +202,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
         m_cards.Clear();
         m_specialCards.Clear();
         m_specialImpressions.Clear();
-        (m_adCard, m_renderedVersion) = (null, null);
+        m_adCard = null;
     }
 
     void RenderCatalogue(bool ownsAdRemoval)
@@ -228,20 +216,19 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
         }
     }
 
-    void RenderStorefront(BackendShop shop, bool ownsAdRemoval)
+    void RenderStorefront(DrawnStorefront shop, bool ownsAdRemoval)
     {
-        var offers = shop.Visible.Where(static offer => offer.CurrentSku() != null).ToLookup(CardTagOf);
+        var offers = shop.Offers.Where(DrawnStorefront.IsOnSale).ToLookup(CardTagOf);
         foreach (var (index, offer) in offers[SpecialTag].Index().Concat(offers[BundleTag].Index()))
         {
             bool isSpecial = offer.HasTag(SpecialTag);
             var style = StyleFor(offer, isSpecial, index);
             if (isSpecial && ShopPurchaseFlags.IsPurchased(style?.HideAfterPurchaseKey)) continue;
-            SpawnBundle(offer.OfferId, isSpecial).Initialize(offer, style, ownsAdRemoval, shop.StorefrontKey, shop.ShopVersion);
+            SpawnBundle(offer.OfferId, isSpecial).Initialize(offer, style, ownsAdRemoval, shop.Key, shop.Version);
         }
 
         foreach (var offer in offers[GoldTag])
-            Spawn(m_packageTemplate, m_packagesContainer, offer.OfferId).Initialize(offer, shop.StorefrontKey, shop.ShopVersion);
-        m_renderedVersion = shop.ShopVersion;
+            Spawn(m_packageTemplate, m_packagesContainer, offer.OfferId).Initialize(offer, shop.Key, shop.Version);
     }
 
     ShopSpecialOfferView SpawnBundle(string name, bool isSpecial)
@@ -300,7 +287,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
             var custom = OfferCustomParams.Create().Add("shop_open_source", ShopOpenSourceName(OpenSource))
                 .Add("storefront", StorefrontToRender());
             if (card.Offer is { } offer)
-                custom.Add("shop_version", m_renderedVersion).Add("reset_key", offer.ResetKey)
+                custom.Add("shop_version", m_drawn?.Version).Add("reset_key", offer.ResetKey)
                     .Add("step", offer.CurrentStepIndex());
             m_specialImpressions.Add((surface, custom));
         }
@@ -312,8 +299,28 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
         string trigger = OpenSource == ShopOpenSource.MainMenu ? "manual" : "auto";
         foreach (var (surface, custom) in m_specialImpressions)
             OfferShownTracker.Report(true, surface.Context, Placement, trigger, surface.SlotIndex, surface.OptionsCount, custom);
-        if (m_reportedShown || m_renderedVersion == null) return;
+        if (m_reportedShown || m_drawn == null) return;
         m_reportedShown = true;
         BackendShop.ReportShown([.. m_cards.Select(static card => card.Offer).OfType<ShopOfferDto>()]);
+    }
+
+    /// <summary>A newer storefront may say nothing of these offers, so what is bought is counted here as well.</summary>
+    sealed class DrawnStorefront(BackendShop shop)
+    {
+        public string? Key { get; } = shop.StorefrontKey;
+
+        public string? Version { get; } = shop.ShopVersion;
+
+        public List<ShopOfferDto> Offers { get; } = [.. shop.Visible];
+
+        public bool IsEmpty => !Offers.Exists(IsOnSale);
+
+        public static bool IsOnSale(ShopOfferDto offer) => offer.CurrentSku() != null && !offer.IsSoldOut();
+
+        public void Count(string productId)
+        {
+            int index = Offers.FindIndex(offer => offer.CurrentSku() == productId);
+            if (index >= 0) Offers[index] = Offers[index].WithPurchases(1);
+        }
     }
 }

@@ -46,14 +46,6 @@ public sealed partial class UIController
         AddMovesUI.Show(show);
     }
 
-    /// <summary>Nobody has to pay any more, nor to fear for an event.</summary>
-    public void WithdrawAddMoves()
-    {
-        AddMovesUI.Hide();
-        EventWarningLoseUI.Hide();
-        EventWarningService.Instance.ResetChain();
-    }
-
     public void ShowAddLives(bool show, bool fromLivesBadge = false)
     {
         if (AddLivesUI.Show(show)) AddLivesUI.Get<AddLivesPopup>()!.IsFromLivesBadge(fromLivesBadge);

@@ -1,3 +1,4 @@
+using Core.Gameplay;
 using Engine.Content;
 
 namespace Core.UI;
@@ -5,17 +6,21 @@ namespace Core.UI;
 /// <summary>Every kind of toy, table and machine with the level on which it first comes.</summary>
 public sealed class ObstacleTutorialConfig : DataAsset
 {
+    /// <summary>Tables and machines.</summary>
     [Authored] List<Entry> m_entries = [];
 
+    Entry[]? m_all;
+
     /// <summary>Of those that first come on the same level, the earlier one is introduced.</summary>
-    public IReadOnlyList<Entry> Entries => m_entries;
+    public IReadOnlyList<Entry> Entries => m_all ??= [.. ToyKind.All.Select(static kind => kind.Introduction), .. m_entries];
 
     /// <summary>The last level whose new toy the success popup counts towards; -1 if there is none.</summary>
-    public int LastUnlockLevel => m_entries.Max(static entry => (int?)(entry.HideFromUnlockProgress ? -1 : entry.Level)) ?? -1;
+    public int LastUnlockLevel => Entries.Max(static entry => (int?)(entry.HideFromUnlockProgress ? -1 : entry.Level)) ?? -1;
 
     public sealed class Entry
     {
-        [Authored] public TutorialSubject Subject { get; set; }
+        /// <summary>A <see cref="TutorialSubject"/>, or the name of a <see cref="ToyKind"/>. It is part of a saved key.</summary>
+        [Authored] public string Subject { get; set; } = "";
 
         [Authored] public int Level { get; set; }
 

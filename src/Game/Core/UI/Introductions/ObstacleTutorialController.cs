@@ -6,7 +6,7 @@ namespace Core.UI;
 /// <summary>Introduces each new kind of toy once, and at most one on a level: the newest that the level holds.</summary>
 public sealed class ObstacleTutorialController : Component
 {
-    /// <summary>A <see cref="TutorialSubject"/> follows, which has been introduced.</summary>
+    /// <summary>The subject follows that has been introduced.</summary>
     public const string SeenKeyPrefix = "obstacle_tutorial_seen_";
 
     const string ShowedLevelsKey = "obstacle_tutorials_showed";
@@ -36,7 +36,8 @@ public sealed class ObstacleTutorialController : Component
 
     public static void ResetAllSeen()
     {
-        foreach (var subject in Enum.GetValues<TutorialSubject>()) Config.Set(SeenKeyPrefix + subject, false, ConfigFlags.Synced);
+        var subjects = Enum.GetNames<TutorialSubject>().Concat(ToyKind.All.Select(static kind => kind.Name));
+        foreach (string subject in subjects) Config.Set(SeenKeyPrefix + subject, false, ConfigFlags.Synced);
         SaveShowedLevels("");
     }
 
@@ -68,7 +69,7 @@ public sealed class ObstacleTutorialController : Component
         GlobalSave.SaveToDisk();
     }
 
-    ObstacleTutorialConfig.Entry? Choose(int level, HashSet<TutorialSubject> present)
+    ObstacleTutorialConfig.Entry? Choose(int level, HashSet<string> present)
     {
         if (m_config == null || HasShowedOn(level)) return null;
         m_byLevelDesc ??= [.. m_config.Entries.OrderByDescending(static entry => entry.Level)];
@@ -80,31 +81,29 @@ public sealed class ObstacleTutorialController : Component
 /// <summary>Finds what a built level holds that could be introduced.</summary>
 public static class TutorialSubjects
 {
-    public static HashSet<TutorialSubject> PresentIn(Level level)
+    public static HashSet<string> PresentIn(Level level)
     {
-        var present = level.Owner.GetAllBelow<Obstacle>(includeInactive: true).Select(SubjectOf).ToHashSet();
+        var toys = level.Owner.GetAllBelow<Obstacle>(includeInactive: true);
+        var present = toys.Select(static toy => toy.Kind).OfType<ToyKind>().Select(static kind => kind.Name).ToHashSet();
         foreach (var table in level.Owner.GetAllBelow<Table>(includeInactive: true))
         {
-            if (table.IsRotating) present.Add(TutorialSubject.TableRotating);
-            if (table.MovesHorizontally) present.Add(TutorialSubject.TableMovingHorizontal);
-            if (table.MovesVertically) present.Add(TutorialSubject.TableMovingVertical);
+            Add(TutorialSubject.TableRotating, table.IsRotating);
+            Add(TutorialSubject.TableMovingHorizontal, table.MovesHorizontally);
+            Add(TutorialSubject.TableMovingVertical, table.MovesVertically);
         }
 
-        if (Holds<Blocker>(level.Owner)) present.Add(TutorialSubject.Propeller);
-        if (Holds<Hammer>(level.Owner)) present.Add(TutorialSubject.Hammer);
-        if (Holds<TwoEndRope>(level.Owner)) present.Add(TutorialSubject.Rope);
-        if (Holds<WreckingBall>(level.Owner)) present.Add(TutorialSubject.WreckingBall);
-        if (level.IsMultiStage) present.Add(TutorialSubject.MultiStage);
-        present.Remove(TutorialSubject.None);
+        Add(TutorialSubject.Propeller, Holds<Blocker>(level.Owner));
+        Add(TutorialSubject.Hammer, Holds<Hammer>(level.Owner));
+        Add(TutorialSubject.Rope, Holds<TwoEndRope>(level.Owner));
+        Add(TutorialSubject.WreckingBall, Holds<WreckingBall>(level.Owner));
+        Add(TutorialSubject.MultiStage, level.IsMultiStage);
         return present;
-    }
 
-    static TutorialSubject SubjectOf(Obstacle toy) => toy.Type switch
-    {
-        ObstacleType.Wood when Holds<BeveledBoxCollider>(toy.Owner) => TutorialSubject.WoodenBox,
-        ObstacleType.Box when toy.Owner.Name.StartsWith("PiggyBox", StringComparison.Ordinal) => TutorialSubject.PiggyBox,
-        _ => Enum.TryParse(toy.Type.ToString(), out TutorialSubject subject) ? subject : TutorialSubject.None,
-    };
+        void Add(TutorialSubject subject, bool isPresent)
+        {
+            if (isPresent) present.Add($"{subject}");
+        }
+    }
 
     static bool Holds<T>(SceneObject root) where T : Component => root.GetBelow<T>(includeInactive: true) != null;
 }

@@ -186,7 +186,7 @@ sealed class SignIn(
             });
             if (answer.StatusCode != 401) return await FinishStepAsync(answer);
             log($"Install replay refused ({answer.Error}) — starting over as a new install.");
-                await SecureStore.DeleteAsync(InstallRequestIdKey, SecureScope.Persistent);
+            await SecureStore.DeleteAsync(InstallRequestIdKey, SecureScope.Persistent);
         }
 
         return StepResult.Retry;

@@ -490,6 +490,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         // Until a reset, changes belong to the state that it will replace.
         if (IsSwitchResetPending) m_engine.ClearPendingUpdates();
         m_engine.MoveToNewAccount();
+        // The save first, since it has what the journal loses.
+        m_store.PersistSave();
         m_store.PersistAll();
     }
 

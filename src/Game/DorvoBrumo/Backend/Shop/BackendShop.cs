@@ -172,7 +172,7 @@ public sealed class BackendShop
     /// <summary>Records the link from product to offer. Null if the step can't be bought now.</summary>
     public ShopStepDto? BeginPurchase(ShopOfferDto? offer, int stepIndex, string? storefrontKey, string? shopVersion)
     {
-        if (offer == null || !Passes(offer.Condition) || IsExpired(offer) || MaxPurchasesReached(offer)) return null;
+        if (offer == null || !Passes(offer.Condition) || IsExpired(offer) || offer.IsSoldOut()) return null;
         if (offer.Steps?.ElementAtOrDefault(stepIndex) is not { Sku.Length: > 0 } step) return null;
         m_links.Add(offer, stepIndex, storefrontKey ?? StorefrontKey, shopVersion ?? ShopVersion, purchaseGuid: null);
         return step;
@@ -245,8 +245,6 @@ public sealed class BackendShop
         RebuildView();
         Changed?.Invoke();
     });
-
-    static bool MaxPurchasesReached(ShopOfferDto offer) => offer.MaxPurchases >= 1 && offer.Purchases >= offer.MaxPurchases;
 
     static int? AskProvider(string item)
     {
@@ -381,30 +379,14 @@ public sealed class BackendShop
     {
         if (!Passes(offer.Condition)) return false;
         EnsureFirstSeen(offer);
-        return !IsExpired(offer) && !MaxPurchasesReached(offer);
+        return !IsExpired(offer) && !offer.IsSoldOut();
     }
 
     void RebuildView() =>
         Offers = [.. (m_shop?.Offers ?? []).Where(static offer => offer != null).Select(WithUnconfirmedPurchases)];
 
-    /// <summary>A copy, so that the cache keeps the server's count.</summary>
-    ShopOfferDto WithUnconfirmedPurchases(ShopOfferDto offer)
-    {
-        int count = UnconfirmedPurchases(offer.OfferId, offer.ResetKey);
-        if (count == 0) return offer;
-        return new ShopOfferDto
-        {
-            OfferId = offer.OfferId,
-            Tags = offer.Tags,
-            Steps = offer.Steps,
-            ResetKey = offer.ResetKey,
-            Purchases = offer.Purchases + count,
-            MaxPurchases = offer.MaxPurchases,
-            Condition = offer.Condition,
-            Custom = offer.Custom,
-            ExpiresAfterSeconds = offer.ExpiresAfterSeconds,
-        };
-    }
+    ShopOfferDto WithUnconfirmedPurchases(ShopOfferDto offer) =>
+        offer.WithPurchases(UnconfirmedPurchases(offer.OfferId, offer.ResetKey));
 
     /// <summary>One step of an offer as it was when its purchase began.</summary>
     public sealed class Pending

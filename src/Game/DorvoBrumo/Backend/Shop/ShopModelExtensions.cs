@@ -16,6 +16,22 @@ public static class ShopModelExtensions
 
     public static string? CurrentSku(this ShopOfferDto? offer) => offer.CurrentStep()?.Sku is { Length: > 0 } sku ? sku : null;
 
+    /// <summary>A copy that counts so many more purchases; the offer itself keeps the server's count.</summary>
+    public static ShopOfferDto WithPurchases(this ShopOfferDto offer, int more) => more == 0 ? offer : new()
+    {
+        OfferId = offer.OfferId,
+        Tags = offer.Tags,
+        Steps = offer.Steps,
+        ResetKey = offer.ResetKey,
+        Purchases = offer.Purchases + more,
+        MaxPurchases = offer.MaxPurchases,
+        Condition = offer.Condition,
+        Custom = offer.Custom,
+        ExpiresAfterSeconds = offer.ExpiresAfterSeconds,
+    };
+
+    public static bool IsSoldOut(this ShopOfferDto offer) => offer.MaxPurchases >= 1 && offer.Purchases >= offer.MaxPurchases;
+
     public static float FallbackPriceUsd(this ShopOfferDto? offer) => (offer.CurrentStep()?.PriceUsdCents ?? 0) / 100f;
 
     public static long RewardAmount(this ShopOfferDto? offer, string rewardId) => offer.CurrentStep().Amount(rewardId);

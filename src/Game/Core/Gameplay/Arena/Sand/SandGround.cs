@@ -124,8 +124,6 @@ public sealed class SandGround : Component
     /// <summary>In the order of the decals' tiles: three in the upper row, three in the lower one.</summary>
     public enum Imprint { Bowl, Slab, Ridge, Pit, Trough, Skid }
 
-    enum Shape { Round, Box, Cylinder }
-
     /// <summary>The sand of the open arena; null elsewhere.</summary>
     public static SandGround? Active { get; private set; }
 
@@ -318,10 +316,11 @@ public sealed class SandGround : Component
 
         var local = BodyShapes.Measure(obstacle.RendererRoot!, place.WorldToLocal);
         var half = local.IsEmpty ? new Vector3(0.25f) : local.Extents * Vector3.Abs(place.LossyScale);
-        var (imprint, along, size) = Family(obstacle.Type) switch
+        var kind = obstacle.Kind;
+        var (imprint, along, size) = (kind != null ? kind.Print : default) switch
         {
-            Shape.Cylinder => CylinderImprint(place, half),
-            Shape.Box => BoxImprint(place, half),
+            SandPrint.Cylinder => CylinderImprint(place, half),
+            SandPrint.Box => BoxImprint(place, half),
             _ => (Imprint.Bowl, Vector3.UnitX, new Vector2(bounds.Extents.X, bounds.Extents.Z)),
         };
         var right = ArenaSpace.Flatten(along, Vector3.UnitX);
@@ -329,13 +328,6 @@ public sealed class SandGround : Component
         float away = forward.Z < 0 ? -1 : 1;
         return new Mark(imprint, rest, away * right, away * forward, size * m_traceScale);
     }
-
-    static Shape Family(ObstacleType type) => type switch
-    {
-        ObstacleType.Can or ObstacleType.Column => Shape.Cylinder,
-        ObstacleType.Box or ObstacleType.Ice or ObstacleType.Tnt or ObstacleType.Wood or ObstacleType.ColorBox => Shape.Box,
-        _ => Shape.Round,
-    };
 
     (Imprint, Vector3 Along, Vector2 Size) CylinderImprint(SceneObject place, Vector3 half)
     {

@@ -3,7 +3,7 @@ using Core.Shop.Data;
 namespace Core.LiveOps.BrumoLeague;
 
 /// <summary>All that the league saves: the player's career, the running week, and a result that waits to be shown.</summary>
-public sealed class BrumoLeagueState
+public sealed class BrumoLeagueState : RoundState
 {
     /// <summary>Once a week is settled, this is already the new tier.</summary>
     public BrumoLeagueTier Tier { get; set; }
@@ -63,7 +63,6 @@ public sealed class BrumoLeagueState
     public int MissedWeeksForNextStart { get; set; }
     public int InactivityForNextStart { get; set; }
     public int FromLeagueForNextStart { get; set; } = -1;
-    public bool AnalyticsStartSent { get; set; }
 
     public bool HasLobby => !string.IsNullOrEmpty(EventId);
 
@@ -75,7 +74,8 @@ public sealed class BrumoLeagueState
         Bots.RemoveAll(static bot => bot == null);
         PendingRewards.RemoveAll(static reward => reward == null);
         Tier = BrumoLeagueTiers.Clamp((int)Tier);
-        (ResultFromTier, ResultToTier) = (BrumoLeagueTiers.Clamp((int)ResultFromTier), BrumoLeagueTiers.Clamp((int)ResultToTier));
+        ResultFromTier = BrumoLeagueTiers.Clamp((int)ResultFromTier);
+        ResultToTier = BrumoLeagueTiers.Clamp((int)ResultToTier);
         if (!Settled) ResultStage = BrumoLeagueResultStage.None;
         else if (!HasPendingResult || !Enum.IsDefined(ResultStage)) ResultStage = BrumoLeagueResultStage.FinishPopup;
     }
@@ -105,19 +105,48 @@ public sealed class BrumoLeagueState
         }
     }
 
+    /// <summary>Once a week has begun, nothing before it counts any more.</summary>
+    public void ForgetWayHere()
+    {
+        if (Excluded) InactivityDemotions = 0;
+        Excluded = false;
+        EverEnrolled = true;
+        UnlockStartPending = false;
+        UnlockCompletedLevel = 0;
+        MissedWeeksForNextStart = 0;
+        InactivityForNextStart = 0;
+        FromLeagueForNextStart = -1;
+    }
+
     public void ClearWeek()
     {
-        (EventId, StartMs, EndMs, LastSimTick, LastSimMs, Participated, Points) = (null, 0, 0, 0, 0, false, 0);
-        (League, RankRewards, Scoring, PendingRewardsGrantId, AnalyticsStartSent) = (null, null, null, null, false);
+        EventId = null;
+        StartMs = 0;
+        EndMs = 0;
+        LastSimTick = 0;
+        LastSimMs = 0;
+        Participated = false;
+        Points = 0;
+        League = null;
+        RankRewards = null;
+        Scoring = null;
+        PendingRewardsGrantId = null;
+        AnalyticsStartSent = false;
         Bots.Clear();
     }
 
     /// <summary>The two tiers of the last result stay.</summary>
     public void ClearResult()
     {
-        (Settled, ResultStage, ResultOutcome) = (false, BrumoLeagueResultStage.None, BrumoLeagueOutcome.None);
-        (ResultPendingSinceMs, ResultPendingWentOffline, ResultPoints, FinalRank) = (0, false, 0, 0);
-        ResultByInactivity = ResultRewardsFirst = false;
+        Settled = false;
+        ResultStage = BrumoLeagueResultStage.None;
+        ResultOutcome = BrumoLeagueOutcome.None;
+        ResultPendingSinceMs = 0;
+        ResultPendingWentOffline = false;
+        ResultPoints = 0;
+        FinalRank = 0;
+        ResultByInactivity = false;
+        ResultRewardsFirst = false;
     }
 }
 

@@ -23,7 +23,7 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
     [Authored] Rect m_frame = null!;
     [Authored] float m_frameHeight = 1030, m_frameHeightWithoutRewards = 750, m_dropWithoutRewards = 130;
     [Authored] float m_ladderY = -278, m_ladderYWithoutStatus = -232;
-    [Authored] CanvasGroup m_cup = null!;
+    [Authored] SceneObject m_cup = null!;
     [Authored] SceneObject m_confetti = null!;
 
     /// <summary>Rays, balloons and the like, which a fall to a lower league does without.</summary>
@@ -32,7 +32,7 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
     /// <summary>For the headline of such a fall.</summary>
     [Authored] TextStyle m_plainLettering = null!;
 
-    [Authored] float m_lowerCupScale = 0.72f, m_lowerCupAlpha = 0.65f;
+    [Authored] float m_lowerCupScale = 0.72f;
     [Authored] Feedback? m_cheerFeedback, m_rankDownFeedback, m_swapFeedback;
     [Authored] float m_swapDelay = 0.55f, m_swapOutSeconds = 0.22f, m_swapInSeconds = 0.5f;
 
@@ -82,7 +82,7 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
         m_stage.AnchoredPosition = new Vector2(0, hasRewards ? 0 : -m_dropWithoutRewards);
 
         m_confetti.SetActive(false);
-        (m_cup.Owner.LocalScale, m_cup.Alpha) = (new Vector3(CupScale), IsFall ? m_lowerCupAlpha : 1);
+        m_cup.LocalScale = new Vector3(CupScale);
         m_tierView.Show(League.ResultFromTier);
         m_ladder.Show(League.ResultFromTier);
         RunGuarded(() => AnnounceAsync(League.ResultFromTier, isResult ? League.ResultToTier : League.ResultFromTier, hasRewards));
@@ -96,11 +96,11 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
             await Promise.Wait(m_swapDelay);
             if (!IsStillShowing(showing)) return;
             m_swapFeedback?.Play();
-            await m_cup.Owner.JTScale(Vector3.Zero, m_swapOutSeconds, JTEase.InBack);
+            await m_cup.JTScale(Vector3.Zero, m_swapOutSeconds, JTEase.InBack);
             if (!IsStillShowing(showing)) return;
             m_tierView.Show(to);
             m_ladder.Show(to, m_swapInSeconds);
-            _ = m_cup.Owner.JTScale(new Vector3(CupScale), m_swapInSeconds, to > from ? JTEase.OutBack : JTEase.OutBounce);
+            _ = m_cup.JTScale(new Vector3(CupScale), m_swapInSeconds, to > from ? JTEase.OutBack : JTEase.OutBounce);
         }
 
         bool cheers = to > from || (to == from && hasRewards);

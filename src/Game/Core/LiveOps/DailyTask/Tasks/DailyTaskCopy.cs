@@ -12,17 +12,18 @@ public static class DailyTaskCopy
         var (_, difficulty, obstacle) = task.Category;
         if (counter.StartsWith(DailyTaskCounters.ObstaclePrefix, StringComparison.Ordinal))
         {
-            if (obstacle != ObstacleType.None) return Loc.Get("obstacle_demolish", ("obstacle", NameOf("obstacle.", obstacle)));
+            var toy = ToyKind.Of(obstacle);
+            if (toy != null) return Loc.Get("obstacle_demolish", ("obstacle", toy.Label));
             string word = counter[DailyTaskCounters.ObstaclePrefix.Length..];
             return task.Target == 1 ? $"Demolish 1 {word}" : $"Demolish {task.Target} {word}s";
         }
 
         if (counter.StartsWith(DailyTaskCounters.FirstTryPrefix, StringComparison.Ordinal))
-            return Loc.Get("win_levels_first_try", ("difficulty", NameOf("difficulty.", difficulty)));
+            return Loc.Get("win_levels_first_try", ("difficulty", NameOf(difficulty)));
         if (counter.StartsWith(DailyTaskCounters.WinPrefix, StringComparison.Ordinal))
-            return Loc.Get("win_levels", ("difficulty", NameOf("difficulty.", difficulty)));
+            return Loc.Get("win_levels", ("difficulty", NameOf(difficulty)));
         return DailyTaskCounters.IsPlain(counter) ? Loc.Get(counter) : $"{counter}: {task.Target}";
     }
 
-    static string NameOf(string prefix, Enum value) => Loc.Get(prefix + value.ToString().ToLowerInvariant());
+    static string NameOf(LevelDifficulty difficulty) => Loc.Get("difficulty." + difficulty.ToString().ToLowerInvariant());
 }

@@ -8,14 +8,13 @@ public sealed class DailyTaskTaskIconConfig : DataAsset
 {
     [Authored] Dictionary<DailyTaskCounterKind, Sprite> m_kindDefaults = [];
     [Authored] Dictionary<LevelDifficulty, Sprite> m_passLevelSpecialOverrides = [];
-    [Authored] Dictionary<ObstacleType, Sprite> m_breakObstacleSpecialOverrides = [];
 
     public Sprite? GetIcon(DailyTaskCategory category)
     {
         var (kind, difficulty, obstacle) = category;
         if (DailyTaskSettings.NeedsDifficulty(kind) && m_passLevelSpecialOverrides.TryGetValue(difficulty, out var icon))
             return icon;
-        if (DailyTaskSettings.NeedsObstacle(kind) && m_breakObstacleSpecialOverrides.TryGetValue(obstacle, out icon)) return icon;
+        if (DailyTaskSettings.NeedsObstacle(kind) && ToyKind.Of(obstacle) is var toy && toy != null) return toy.Icon;
         if (m_kindDefaults.TryGetValue(kind, out icon)) return icon;
         return kind switch
         {

@@ -40,15 +40,23 @@ public sealed class OnePlusOneOfferWindowState
     {
         if (!Counts(window.Variant, window.StartMs))
         {
-            (WindowStartMs, WindowEndMs, Variant) = (window.StartMs, window.EndMs, window.Variant);
-            (CyclesStarted, Purchases, LastCycleBought, CooldownUntilMs) = (0, 0, false, 0);
+            WindowStartMs = window.StartMs;
+            WindowEndMs = window.EndMs;
+            Variant = window.Variant;
+            CyclesStarted = 0;
+            Purchases = 0;
+            LastCycleBought = false;
+            CooldownUntilMs = 0;
         }
 
         CyclesStarted++;
     }
 
-    public void RecordCycleConcluded(bool bought, long nowMs, OnePlusOneOfferWindowRules rules) =>
-        (LastCycleBought, CooldownUntilMs) = (bought, nowMs + rules.CooldownMs);
+    public void RecordCycleConcluded(bool bought, long nowMs, OnePlusOneOfferWindowRules rules)
+    {
+        LastCycleBought = bought;
+        CooldownUntilMs = nowMs + rules.CooldownMs;
+    }
 }
 
 /// <summary>Why no show can start now.</summary>
