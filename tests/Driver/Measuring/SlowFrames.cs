@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime;
 using Core.UI;
 using Engine.Drawing;
@@ -5,18 +6,18 @@ using Engine.Loop;
 
 namespace Driver;
 
-/// <summary>Finds the frames that hold the game up. The times depend on the machine's load: compare several runs.</summary>
+/// <summary>Finds the frames that hold the game up. Their times depend on the machine's load: compare several runs.</summary>
 static class SlowFrames
 {
-    static readonly List<double> s_frames = [];
-    static (long Time, double Drawing, long Pictures, int Methods, TimeSpan Collecting, int Waits) s_start;
+    static readonly List<double> s_times = [];
+    static FrameStart s_start;
 
-    [Command("watch frames MILLISECONDS", "from here on, names each frame that works longer than that, but behind a full cover")]
+    [Command("watch frames MILLISECONDS", "from here on, tells of each frame that works longer than that, but behind a full cover")]
     static void Watch(Session session, float milliseconds)
     {
-        s_frames.Clear();
-        FrameLoop.Add(FrameStep.PostedWork, int.MinValue, Begin);
-        FrameLoop.Add(FrameStep.Drawing, int.MinValue, static () => s_start.Drawing = Elapsed());
+        s_times.Clear();
+        FrameLoop.Add(FrameStep.PostedWork, int.MinValue, static () => s_start = FrameStart.Now());
+        FrameLoop.Add(FrameStep.Drawing, int.MinValue, static () => s_start.BeforeDrawing = s_start.Milliseconds);
         FrameLoop.Add(FrameStep.FrameEnd, int.MaxValue, () => End(milliseconds));
     }
 
@@ -24,45 +25,54 @@ static class SlowFrames
         OnRequest = true)]
     static object Figures()
     {
-        double[] sorted = [.. s_frames.Order()];
+        if (s_times.Count == 0) throw new ScriptException("\"watch frames\" has to come first.");
+        double[] sorted = [.. s_times.Order()];
         return new
         {
             Frames = sorted.Length,
-            Over33 = sorted.Count(time => time > 33),
-            Over50 = sorted.Count(time => time > 50),
+            Over33 = sorted.Count(static time => time > 33),
+            Over50 = sorted.Count(static time => time > 50),
             Of99 = Math.Round(sorted[(int)(sorted.Length * 0.99)], 1),
             Of999 = Math.Round(sorted[(int)(sorted.Length * 0.999)], 1),
         };
     }
 
-    [System.Runtime.InteropServices.DllImport("libc")]
-    static extern int clock_gettime(int clock, out Spec time);
-
-    struct Spec { public long Seconds, Nanoseconds; }
-
-    static long Now()
-    {
-        clock_gettime(3, out var t);
-        return t.Seconds * 1_000_000_000 + t.Nanoseconds;
-    }
-
-    static double Elapsed() => (Now() - s_start.Time) / 1e6;
-
-    static void Begin() => s_start = (
-        Now(), 0, TextureBudget.LoadedBytes, (int)JitInfo.GetCompiledMethodCount(currentThread: true),
-        GC.GetTotalPauseDuration(), TextureBudget.Waits);
-
     static void End(float limit)
     {
-        double time = Elapsed();
         if (LoadingScreen.CoversAll) return;
-        s_frames.Add(time);
-        if (time < limit && TextureBudget.Waits == s_start.Waits) return;
-        double drawing = s_start.Drawing > 0 ? time - s_start.Drawing : 0;
-        double collecting = (GC.GetTotalPauseDuration() - s_start.Collecting).TotalMilliseconds;
-        Console.WriteLine(
-            $"{Time.SinceStart:0.00} s: {time:0} ms, of which drawing {drawing:0}, collecting {collecting:0}; "
-            + $"{JitInfo.GetCompiledMethodCount(currentThread: true) - s_start.Methods} methods compiled, "
-            + $"{(TextureBudget.LoadedBytes - s_start.Pictures) >> 20} MB of pictures, {TextureBudget.Waits - s_start.Waits} waits; {string.Join(' ', ScreenTopics.Screens())}");
+        double time = s_start.Milliseconds;
+        s_times.Add(time);
+        if (time <= limit) return;
+        Console.WriteLine($"{Time.SinceStart:0.00} s: {s_start.Describe()}; {string.Join(' ', ScreenTopics.Screens())}");
+    }
+
+    /// <summary>What had been counted when the frame began.</summary>
+    struct FrameStart
+    {
+        long m_time, m_methods;
+        int m_waits;
+        TimeSpan m_collecting;
+
+        /// <summary>0 in a frame that isn't drawn.</summary>
+        public double BeforeDrawing { get; set; }
+
+        public readonly double Milliseconds => Stopwatch.GetElapsedTime(m_time).TotalMilliseconds;
+
+        public static FrameStart Now() => new()
+        {
+            m_time = Stopwatch.GetTimestamp(),
+            m_methods = JitInfo.GetCompiledMethodCount(currentThread: true),
+            m_waits = TextureBudget.Waits,
+            m_collecting = GC.GetTotalPauseDuration(),
+        };
+
+        public readonly string Describe()
+        {
+            double time = Milliseconds, drawing = BeforeDrawing > 0 ? time - BeforeDrawing : 0;
+            double collecting = (GC.GetTotalPauseDuration() - m_collecting).TotalMilliseconds;
+            long methods = JitInfo.GetCompiledMethodCount(currentThread: true) - m_methods;
+            return $"{time:0} ms, {drawing:0} of them drawing, {collecting:0} collecting; {methods} methods compiled, "
+                + $"{TextureBudget.Waits - m_waits} pictures waited for";
+        }
     }
 }

@@ -28,7 +28,8 @@ public sealed partial class SaleTests : HubTest
     /// <summary>Switches, and what takes the place of one.</summary>
     static readonly (string Key, string Value)[] s_off =
     [
-        .. new[] { "step", "progress", "welcome", "one_plus_one", "dorvo_choice" }.Select(static name => ($"{name}_offer_enabled", "0")),
+        .. new[] { "step", "progress", "welcome", "one_plus_one", "dorvo_choice" }
+            .Select(static name => ($"{name}_offer_enabled", "0")),
         ("push_the_tempo_enabled", "0"),
         ("buy_all_offer_config", """{"dynamic_dorvo_choice_offer_unlock_level":1000000}"""),
     ];

@@ -30,11 +30,6 @@ sealed class Menu : FeatureArt
         new("boat", 140, 120, Boat),
         new("gull", 64, 24, Gull),
         new("arrow", 130, 160, Arrow),
-        new("column", 200, 400, (canvas, body) =>
-        {
-            canvas.Round(body, 100, Brush.Fill(PillFoot.WithAlpha(120)));
-            canvas.Round(body.Grow(2), 102, Brush.Line(White.WithAlpha(200), 5));
-        }) { Slice = new Slice(98, 102, 98, 102) },
         new("column-end", 200, 120, (canvas, body) => canvas.Round(
             new SKRect(0, 0, body.Right, 270), 100, Brush.Fall(body, PillFoot, PillFoot.WithAlpha(220), PillFoot.WithAlpha(0)))),
     ];

@@ -23,6 +23,18 @@ static class MenuMusic
         ("G", "G5 .5  A5 .5  B5 .5  D6 .5  B5 1  G5 1"),
         ("C", "C6 1  G5 .5  E5 1  G5 .5  C6 1"),
         ("G7", "B5 .5  A5 .5  G5 .5  F5 .5  D5 1  G4 1"),
+        ("Am", "E5 1.5  C5 .5  A4 1  C5 1"),
+        ("Em", "G5 1.5  E5 .5  B4 1  - 1"),
+        ("F", "A5 1.5  F5 .5  C5 1  F5 1"),
+        ("C", "G5 1  E5 .5  G5 1.5  - 1"),
+        ("Dm", "F5 .5  A5 .5  D5 1  F5 1  A5 1"),
+        ("G", "B5 1  G5 .5  D5 1.5  G5 1"),
+        ("Am", "C6 1  B5 .5  A5 1  G5 .5  E5 1"),
+        ("G7", "F5 .5  D5 .5  B4 1  D5 1  G4 1"),
+        ("C", "E5 1  G5 .5  A5 1  G5 .5  E5 1"),
+        ("Am", "C5 .5  E5 .5  A5 1.5  - .5  G5 .5  E5 .5"),
+        ("F", "F5 .5  A5 .5  C6 1  A5 .5  G5 .5  F5 1"),
+        ("G7", "G5 .5  F5 .5  D5 1  B4 1  G4 1"),
     ];
 
     public static void Write()
@@ -39,10 +51,10 @@ static class MenuMusic
 
     static void Bar(Midi midi, double bar, int number, string name, string tune)
     {
-        bool second = number >= 8;
+        bool second = number is >= 8 and < 16 or >= 20 and < 24;
         midi.Tune(second ? Steel : Marimba, bar, tune, second ? 92 : 90);
         midi.Tune(second ? Marimba : Steel, bar, tune, second ? 74 : 62, second ? -12 : 0);
-        if (number is >= 4 and < 8 or >= 12) midi.Tune(Bells, bar, tune, 58, 12);
+        if (number is >= 4 and < 8 or >= 12 and < 16 or >= 24) midi.Tune(Bells, bar, tune, 58, 12);
 
         int[] chord = Score.Chord(name);
         Strum(midi, bar, chord[1..]);

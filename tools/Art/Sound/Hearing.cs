@@ -11,7 +11,10 @@ sealed class Hearing
     /// <summary>The ear is sharpest here, and tires soonest.</summary>
     const double ShrillFrom = 2500, ShrillTo = 6000;
 
-    const int Channels = 2, Window = Synth.Rate / 10;
+    /// <summary>Seconds over which the ear takes in a sound, and over which broadcasters compare how loud one is.</summary>
+    const double Moment = .1, Spell = .4;
+
+    const int Channels = 2;
 
     readonly double[] m_samples;
 
@@ -23,6 +26,9 @@ sealed class Hearing
 
     /// <summary>Of the loudest tenth of a second, with the frequencies weighted as they are heard.</summary>
     public double Loudness => Loudest(Weighted());
+
+    /// <summary>Of the loudest 0.4 seconds: what makes one sound seem louder than another that is as loud for a moment.</summary>
+    public double LastingLoudness => Loudest(Weighted(), Spell);
 
     /// <summary>How much quieter it is on a small speaker.</summary>
     public double SmallSpeakerLoss => Loudness - Loudest(HighPass(HighPass(Weighted(), SmallSpeaker), SmallSpeaker));
@@ -53,16 +59,17 @@ sealed class Hearing
     static double Decibels(double size) => 20 * Math.Log10(Math.Max(size, 1e-6));
 
     /// <summary>The level of the loudest window. Sounds shorter than one count as long, since short ones are heard softer.</summary>
-    static double Loudest(double[] samples)
+    static double Loudest(double[] samples, double seconds = Moment)
     {
         double sum = 0, most = 0;
+        int window = (int)(seconds * Synth.Rate) * Channels;
         for (int i = 0; i < samples.Length; i++)
         {
             sum += samples[i] * samples[i];
-            if (i >= Window * Channels) sum -= samples[i - Window * Channels] * samples[i - Window * Channels];
+            if (i >= window) sum -= samples[i - window] * samples[i - window];
             most = Math.Max(most, sum);
         }
-        return Decibels(Math.Sqrt(most / (Window * Channels)));
+        return Decibels(Math.Sqrt(most / window));
     }
 
     /// <summary>The ear's weighting of ITU-R BS.1770: less bass, and 4 dB more from 2 kHz on.</summary>

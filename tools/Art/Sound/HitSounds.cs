@@ -1,23 +1,31 @@
 namespace Art.Sound;
 
-/// <summary>Toys that are hit, fall and break. Three of each, as they are heard again and again.</summary>
+/// <summary>Toys that are hit, fall and break. Several takes of each, as they are heard again and again; most of all blocks.</summary>
 static class HitSounds
 {
     /// <summary>How large blocks sound, from a cube to a beam of five and more.</summary>
     static readonly double[] s_blocks = [1, 1.18, 1.37, 1.6, 1.85];
 
+    /// <summary>How large a toy sounds in each take.</summary>
+    static readonly double[] s_takes = [1, 1.06, .94, 1.1, .97, 1.03];
+
+    const int OtherTakes = 3;
+
     public static void Write()
     {
-        for (int i = 1; i <= 3; i++)
+        for (int i = 1; i <= s_takes.Length; i++)
         {
-            double size = new[] { 1, 1.06, .94 }[i - 1];
-            Hit($"hit-wood-{i}", .35, i, s => s.Wood(0, size));
             for (int length = 1; length <= s_blocks.Length; length++)
             {
-                double block = s_blocks[length - 1] * size;
+                double block = s_blocks[length - 1] * s_takes[i - 1];
                 Hit($"hit-block-{length}-{i}", .35, i, s => s.Block(0, block));
                 Break($"break-block-{length}-{i}", .55, i, s => BreakBlock(s, block));
             }
+        }
+        for (int i = 1; i <= OtherTakes; i++)
+        {
+            double size = s_takes[i - 1], piece = size * size;
+            Hit($"hit-wood-{i}", .35, i, s => s.Wood(0, size));
             Hit($"hit-tin-{i}", .4, i, s => s.Tin(0, size));
             Hit($"hit-glass-{i}", .4, i, s => s.Glass(0, size));
             Hit($"hit-stone-{i}", .35, i, s => s.Stone(0, size));
@@ -28,15 +36,15 @@ static class HitSounds
                 .Tone(0, 340 / size, 660 / size, .05, .17, 1).Noise(0, 1300, .025, 1.6));
 
             Break($"break-jar-{i}", 1, i, s =>
-                Splinter(s, 26, .85).Noise(.03, 900, 320, .06, 1, .16, 2).Tone(.03, 260, 110, .05, .14, .8));
-            Break($"break-ice-{i}", .9, i, s => s.Ice(0, 1.3, 1.3).Noise(0, 2800, .09, 2)
-                .Shower(.03, .5, 16, (at, force) => s.Ice(at, s.Between(.35, .8), force * .35)));
-            Break($"break-box-{i}", .6, i, s => s.Card(0, 1.2, 1.2).Noise(0, 1900, 700, .1, 1.2, .2, 2)
-                .Shower(.02, .3, 7, (at, force) => s.Card(at, s.Between(.5, .9), force * .4)));
-            Break($"break-wood-{i}", .7, i, s => s.Wood(0, 1.5, 1.2).Noise(0, 1700, .08, 2)
-                .Shower(.02, .4, 9, (at, force) => s.Wood(at, s.Between(.5, 1.1), force * .45)));
-            Break($"break-stone-{i}", .8, i, s => s.Stone(0, 1.5, 1.3).Noise(0, 900, 250, .2, 1.3, .4, 2)
-                .Shower(.04, .5, 12, (at, force) => s.Stone(at, s.Between(.4, .9), force * .4)));
+                Splinter(s, 20 + i * 4, .85 * piece).Noise(.03, 900, 320, .06, 1, .16, 2).Tone(.03, 260 / piece, 110 / piece, .05, .14, .8));
+            Break($"break-ice-{i}", .9, i, s => s.Ice(0, 1.3 * piece, 1.3).Noise(0, 2800 / piece, .09, 2)
+                .Shower(.03, .5, 16, (at, force) => s.Ice(at, s.Between(.35, .8) * piece, force * .35)));
+            Break($"break-box-{i}", .6, i, s => s.Card(0, 1.2 * piece, 1.2).Noise(0, 1900 / piece, 700 / piece, .1, 1.2, .2, 2)
+                .Shower(.02, .3, 7, (at, force) => s.Card(at, s.Between(.5, .9) * piece, force * .4)));
+            Break($"break-wood-{i}", .7, i, s => s.Wood(0, 1.5 * piece, 1.2).Noise(0, 1700 / piece, .08, 2)
+                .Shower(.02, .4, 9, (at, force) => s.Wood(at, s.Between(.5, 1.1) * piece, force * .45)));
+            Break($"break-stone-{i}", .8, i, s => s.Stone(0, 1.5 * piece, 1.3).Noise(0, 900 / piece, 250 / piece, .2, 1.3, .4, 2)
+                .Shower(.04, .5, 12, (at, force) => s.Stone(at, s.Between(.4, .9) * piece, force * .4)));
             Break($"clatter-{i}", .9, i, Clatter);
         }
     }

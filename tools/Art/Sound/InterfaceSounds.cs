@@ -55,13 +55,13 @@ static class InterfaceSounds
             int note = i;
             Save($"coin-{i}", .62, -5, s => s.Ring(0, s_notes[note - 1], .28, .8, s_bell)
                 .Ring(.055, s_notes[note], .34, .8, s_bell).Ring(.12, s_notes[note + 1], .5, 1, s_bell));
+            Save($"coins-{i}", 1, -5, s => s.Shower(0, .7, 18, (at, force) => Coin(s, at, .3 + force * .3)), take: i);
             Save($"star-{i}", .8, -5, s => Star(s, s_stars[note - 1]));
         }
-        Save("coins", 1, -5, s => s.Shower(0, .7, 18, (at, force) => Coin(s, at, .3 + force * .3)));
     }
 
-    static void Save(string name, double seconds, double peakDb, Func<Synth, Synth> make) =>
-        SoundFile.WriteEffect(name, make(new Synth(seconds, name.Length)).Room(.12, .22), peakDb);
+    static void Save(string name, double seconds, double peakDb, Func<Synth, Synth> make, int take = 0) =>
+        SoundFile.WriteEffect(name, make(new Synth(seconds, name.Length + take)).Room(.12, .22), peakDb);
 
     static Synth Notes(Synth synth, double apart, double fade, params double[] pitches)
     {

@@ -7,13 +7,18 @@ static class LevelSounds
     {
         for (int i = 1; i <= 3; i++)
         {
-            double size = new[] { 1, 1.05, .95 }[i - 1];
+            double size = new[] { 1, 1.12, .89 }[i - 1];
             Save($"shot-{i}", .75, i, -2, s => Shot(s, size));
-            Save($"splash-small-{i}", .5, i, -5, s => Splash(s, .6, 7));
-            Save($"splash-{i}", .8, i, -4, s => Splash(s, 1, 14));
-            Save($"splash-large-{i}", 1.1, i, -3, s => Splash(s, 1.7, 22).Tone(0, 130, 52, .06, .4, .5).Noise(0, 1100, 600, .1, 1.2, .4, 2, .006));
+            Save($"splash-small-{i}", .5, i, -5, s => Splash(s, .6 * size, 6 + i));
+            Save($"splash-{i}", .8, i, -4, s => Splash(s, size, 11 + i * 2));
+            Save($"splash-large-{i}", 1.1, i, -3, s => Splash(s, 1.5 * size, 18 + i * 3).Tone(0, 130, 52, .06, .4, .5).Noise(0, 1100, 600, .1, 1.2, .4, 2, .006));
             Save($"sand-{i}", .4, i, -6, s =>
                 s.Tone(0, 120 / size, 65 / size, .03, .12, 1).Noise(0, 1300, 500, .06, 1.4, .2, 3, .004));
+            Save($"tnt-{i}", 1.4, 6 + i, -2, s => s.Tone(0, 190 / size, 34, .07, 1.1, 2)
+                .Noise(0, 2400 / size, 180, .12, 1.4, .9, 5).Noise(.05, 500, 90, .4, 1.4, 1.4, 5)
+                .Shower(.1, .9, 16, (at, force) => s.Wood(at, s.Between(.7, 1.6), force * .3)));
+            Save($"bomb-{i}", 1, 7 + i, -2, s => s.Tone(0, 230 / size, 46, .05, .7, 1.8)
+                .Noise(0, 2800 / size, 240, .1, 1.4, .6, 4.5));
             Save($"whoosh-{i}", .45, i, -7, s => Whoosh(s, 420 * size, 1500 * size));
         }
         Save("shot-big", 1, 4, -2, s => Shot(s, 1.5).Tone(.02, 90, 38, .1, .8, .7).Tone(0, 700, 300, .05, .25, .6));
@@ -22,10 +27,6 @@ static class LevelSounds
             .Ring(.13, 262, .5, .5, 1, 2, 3.93).Ring(.27, 523, .6, .6, 1, 2, 3.93));
         Save("next-table", .95, 24, -7, s => Roll(s).Wood(.72, 1.5, .8));
         Save("next-boat", 1, 25, -7, s => Whoosh(s, 500, 1300, .55).Shower(.1, .8, 16, (at, force) => Drop(s, at, 1, force * .3)));
-        Save("tnt", 1.4, 7, -2, s => s.Tone(0, 190, 34, .07, 1.1, 2)
-            .Noise(0, 2400, 180, .12, 1.4, .9, 5).Noise(.05, 500, 90, .4, 1.4, 1.4, 5)
-            .Shower(.1, .9, 16, (at, force) => s.Wood(at, s.Between(.7, 1.6), force * .3)));
-        Save("bomb", 1, 8, -2, s => s.Tone(0, 230, 46, .05, .7, 1.8).Noise(0, 2800, 240, .1, 1.4, .6, 4.5));
         Save("bomb-stick", .22, 9, -7, s => s.Card(0, .7, .8).Tone(.01, 320, 190, .03, .09, .8));
         Save("magnet", .9, 11, -6, Magnet);
         Save("magnet-snap", .4, 23, -4, s => s.Tone(0, 180, 620, .03, .05, .8, .012).Tin(.045, 1.25).Stone(.045, 1.1));

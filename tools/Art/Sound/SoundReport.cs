@@ -5,11 +5,16 @@ namespace Art.Sound;
 
 /// <summary>
 /// Prints what sounds and recordings measure, and marks what a player would mind. Sounds of the game count at the volume of their
-/// assets. Those that take turns belong together: the takes of one sound, all hits, all breaks, all rewards, and all jingles.
+/// assets. Those that take turns belong together: the takes of one sound, all hits, all breaks, all blasts, all rewards, and all
+/// jingles. Nothing may be louder than the win.
 /// </summary>
 static class SoundReport
 {
     const double MaxPeak = -.5, MaxLoss = 6, MaxShrillness = -1, MaxDelay = 30, MaxSpread = 4;
+
+    static readonly string[] s_blasts = ["bomb", "tnt", "shot", "shot-big"], s_rewards = ["unlock", "coins", "buy", "bell", "find"];
+
+    static readonly Lazy<double> s_win = new(() => Hearing.Of(FileOf("music/win")).LastingLoudness);
 
     /// <summary>All sounds of the game unless files are named.</summary>
     public static void Write(string[] files)
@@ -38,10 +43,12 @@ static class SoundReport
 
     static string GroupOf((string Clip, double VolumeDb) take)
     {
-        string name = Path.GetFileName(take.Clip);
+        string name = Path.GetFileName(take.Clip).TrimEnd([.. "-0123456789"]);
         string kind = name.Split('-')[0];
         if (take.Clip.StartsWith("music/", StringComparison.Ordinal)) return "jingle";
-        return kind is "hit" or "break" or "reward" ? kind : name.TrimEnd([.. "-0123456789"]);
+        if (s_blasts.Contains(name)) return "blast";
+        if (s_rewards.Contains(name)) return "reward";
+        return kind is "hit" or "break" or "reward" ? kind : name;
     }
 
     static string FileOf(string clip) => Path.Combine(Folders.Content, clip + ".ogg");
@@ -51,6 +58,7 @@ static class SoundReport
         double loudness = sound.Loudness + volumeDb;
         string marks = string.Concat(
             sound.PeakDb > MaxPeak ? "  ! too loud" : "",
+            !isRecording && sound.LastingLoudness + volumeDb > s_win.Value ? "  ! louder than the win" : "",
             sound.SmallSpeakerLoss > MaxLoss ? "  ! lost on small speakers" : "",
             sound.Shrillness > MaxShrillness ? "  ! shrill" : "",
             !isRecording && sound.Delay > MaxDelay ? $"  ! begins after {sound.Delay:0} ms" : "");

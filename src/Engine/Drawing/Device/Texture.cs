@@ -43,7 +43,7 @@ public sealed unsafe class Texture : EngineObject
         if (ReadsAhead) ReadAhead();
     }
 
-    /// <summary>A single white pixel, which stands in for a missing texture.</summary>
+    /// <summary>A few white pixels, which stand in for a missing texture.</summary>
     public static Texture White
     {
         get

@@ -215,7 +215,11 @@ public static class ShopProductRegistrar
     {
         if (EconomyService.Instance.WasPaid(delivery.GrantId)) return true;
         if (delivery.Goods?.Companions == null && SoldGoodsOf(row) is { } now)
-            delivery.Goods = new PurchaseGoods { Shown = delivery.Goods?.Shown ?? now.Shown, Companions = now.Companions, Note = now.Note };
+        {
+            var shown = delivery.Goods?.Shown ?? now.Shown;
+            delivery.Goods = new PurchaseGoods { Shown = shown, Companions = now.Companions, Note = now.Note };
+        }
+
         using var step = GlobalSave.BeginStep();
         var seller = SellersOf(row).FirstOrDefault(each => IsTaken(each, delivery));
         List<Reward> rewards = [.. delivery.Goods != null ? FromRecord(delivery.Goods.Shown) : RewardsOf(row!), .. extra];

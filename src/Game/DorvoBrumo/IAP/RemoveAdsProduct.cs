@@ -34,7 +34,8 @@ sealed class RemoveAdsProduct(StoreConnection store, PurchaseUploads uploads)
             if (marker != null && Preferences.GetInt(marker) == 1) continue;
             try
             {
-                uploads.Add(new PurchaseOrder(product, wasDelivered: true, started: null) { PurchaseGuid = Guid.NewGuid().ToString("N") });
+                string guid = Guid.NewGuid().ToString("N");
+                uploads.Add(new PurchaseOrder(product, wasDelivered: true, started: null) { PurchaseGuid = guid });
                 if (marker == null) continue;
                 Preferences.SetInt(marker, 1);
                 Preferences.Save();

@@ -50,7 +50,7 @@ public sealed class LoadingScreen : Component
     static LoadingScreen() => FreshStart.Add(static () =>
     {
         s_holds.Clear();
-        (s_instance, s_shows) = (null, 0);
+        (s_instance, s_shows, CoversAll) = (null, 0, false);
     });
 
     public static LoadingScreen? Instance => s_instance != null ? s_instance : null;

@@ -80,7 +80,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
         if (tint == null || isOver()) return;
 
         using (UIInputBlocker.Instance.Block()) await tint.ShowAsync(target, arrowDirection);
-        while (!isOver() && Feature.NeedsIntro && Feature.IsFeatureEnabled && tint != null && tint.IsShowing)
+        while (!isOver() && Feature.NeedsIntro && tint != null && tint.IsShowing)
             await Promise.YieldBeforeLateUpdate();
         if (tint == null) return;
         using (UIInputBlocker.Instance.Block()) await tint.HideAsync();
