@@ -98,22 +98,29 @@ sealed class Watcher
     {
         if (!isHeld) m_heldSince.Remove(what);
         else if (!m_heldSince.TryAdd(what, Time.Frame) && Time.Frame - m_heldSince[what] > Session.FramesIn(seconds))
-            throw m_session.Failure($"stuck: {what} is held for over {seconds} seconds");
+            throw Stop($"stuck: {what} is held for over {seconds} seconds");
     }
 
     void LookAtProgress()
     {
         bool isSameSave = !PlayerSaveService.Instance.IsResetPending;
         int level = PlayerLevel.Value;
-        if (isSameSave && level < m_level) throw m_session.Failure($"the player has fallen from level {m_level} to {level}");
+        if (isSameSave && level < m_level) throw Stop($"the player has fallen from level {m_level} to {level}");
         m_level = level;
         foreach (var feature in Service.Services.OfType<ILiveOpsFeature>())
         {
             int owed = feature.OwedCount, before = m_owed.GetValueOrDefault(feature.FeatureKey);
             if (isSameSave && owed < before && m_lastPaid < Time.Frame - Glance)
-                throw m_session.Failure($"{feature.FeatureKey} owed {before} rewards, and now {owed} without having paid any");
+                throw Stop($"{feature.FeatureKey} owed {before} rewards, and now {owed} without having paid any");
             m_owed[feature.FeatureKey] = owed;
         }
+    }
+
+    /// <summary>One fault is enough: the frames after it, in which a picture is taken, run unwatched.</summary>
+    ScriptException Stop(string fault)
+    {
+        m_session.FrameRan -= Look;
+        return m_session.Failure(fault);
     }
 
     static string? FindLie()
