@@ -147,7 +147,7 @@ public sealed class PaintingTests : DrawingTest
         var camera = new SceneObject("camera").Add<Camera>();
         (camera.Orthographic, camera.OrthographicSize) = (true, 0.5f);
         var sprite = new SceneObject("sprite").Add<SpriteRenderer>();
-        (sprite.Sprite, sprite.Color, sprite.SortingOrder) = (new Sprite(Texture.White, pixelsPerUnit: 300), s_green, 1);
+        (sprite.Sprite, sprite.Color, sprite.SortingOrder) = (new Sprite(Texture.White), s_green, 1);
         sprite.Owner.Position = new Vector3(0, 0, 5);
         sprite.Owner.LocalScale = new Vector3(60f / Texture.White.Width);
         (m_canvas.Mode, m_canvas.Camera, m_canvas.PlaneDistance) = (CanvasMode.Camera, camera, 10);

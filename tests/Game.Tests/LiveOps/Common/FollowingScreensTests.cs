@@ -40,6 +40,9 @@ public sealed class FollowingScreensTests : HubTest
     static IEnumerable<FeatureScreen> FeatureScreens =>
         Slots.OfType<FeatureScreen>().Where(static slot => slot.Existing is var screen && screen != null && FeatureOf(screen) != null);
 
+    static IEnumerable<Button> MenuButtons =>
+        Hub.MainUI.GetAllBelow<Button>().Where(static button => FeatureOf(button) != null);
+
     public static TheoryData<Moment, Change> Table
     {
         get
@@ -59,33 +62,44 @@ public sealed class FollowingScreensTests : HubTest
     public void A_screen_follows_what_it_shows(Moment moment, Change change)
     {
         BeginEverything();
-        if (moment == Moment.Results) Earn();
-        if (moment == Moment.Screen) ShowAllScreens();
-        else foreach (var flow in DueFlows(moment).ToArray()) m_flows.Add(flow.ExecuteSequenceAsync());
-        RunSeconds(2);
-        string[] open = [.. Hub.BlockingScreens];
-        Assert.True(open.Length > 7, string.Join(", ", open));
-        var restless = moment == Moment.Screen ? FindLies().Select(static lie => lie.Screen).ToHashSet() : [];
+        Open(moment);
+        Assert.True(Hub.BlockingScreens.Count() > 7, Join(Hub.BlockingScreens));
 
+        // Some say something else each time they are opened.
+        var restless = moment == Moment.Screen ? FindLies().Select(static lie => lie.Screen).ToHashSet() : [];
         Apply(change);
         RunSeconds(1);
-        if (change == Change.SwitchedOff) Assert.Empty(FeatureScreens.Where(static slot => slot.IsShown && !FeatureOf(slot.Existing!)!.IsFeatureEnabled).Select(static slot => slot.Name));
-        string lies = string.Join('\n', FindLies().Where(lie => !restless.Contains(lie.Screen)));
-        Assert.True(lies.Length == 0, lies);
+        Assert.Equal("", Join(FeatureScreens.Where(IsShownInVain).Select(static slot => slot.Name)));
+        Assert.Equal("", Join(FindLies().Where(lie => !restless.Contains(lie.Screen))));
+
         AnswerAll();
         if (change != Change.SwitchedOff) ClaimAll();
-        Assert.Equal("", string.Join(", ", Hub.BlockingScreens));
-        Assert.False(UIInputBlocker.Instance.IsBlocked);
-        Assert.Equal("", string.Join(", ", Features.Where(static feature => feature.OwedCount > 0).Select(static feature => feature.FeatureKey)));
+        Assert.Equal("", Join(Hub.BlockingScreens));
+        Assert.Equal("", Join(Features.Where(static feature => feature.OwedCount > 0).Select(static feature => feature.FeatureKey)));
         Assert.All(m_flows, static flow => Assert.True(flow.IsCompleted));
+        Assert.False(UIInputBlocker.Instance.IsBlocked);
         Assert.DoesNotContain(TakeProblems(), static problem => !problem.Contains("Unhandled lifecycle event"));
     }
 
-    static void ShowAllScreens()
+    static string Join<T>(IEnumerable<T> names) => string.Join(", ", names);
+
+    static bool IsShownInVain(FeatureScreen slot) => slot.IsShown && !FeatureOf(slot.Existing!)!.IsFeatureEnabled;
+
+    void Open(Moment moment)
     {
-        foreach (var slot in Slots) slot.Ensure();
-        foreach (var slot in FeatureScreens.ToArray()) slot.Show();
+        if (moment == Moment.Results) Earn();
+        if (moment == Moment.Screen)
+        {
+            foreach (var slot in Slots) slot.Ensure();
+            foreach (var slot in FeatureScreens.ToArray()) slot.Show();
+        }
+        else m_flows.AddRange(DueFlows(moment).ToArray().Select(static flow => flow.ExecuteSequenceAsync()));
+
+        RunSeconds(2);
     }
+
+    static ILiveOpsFeature? FeatureOf(Button button) =>
+        button.Owner.TryGet(out ILiveOpsPrioritizedButton? own) ? own.PrioritySource as ILiveOpsFeature : null;
 
     static ILiveOpsFeature? FeatureOf(SceneObject screen)
     {
@@ -125,11 +139,12 @@ public sealed class FollowingScreensTests : HubTest
         LevelWinLiveOps.DebugApplyBatchWins(12, firstTry: true, out _, out _, out _);
         PushTheTempoService.Instance.CommitFreeSpin();
         DailyRewardEventService.Instance.SelectCard(2);
-        for (int i = 0; i < 3 && WatchAndWinOfferService.Instance.BeginAd("a", null); i++) WatchAndWinOfferService.Instance.RegisterAdWatched();
+        for (int i = 0; i < 3 && WatchAndWinOfferService.Instance.BeginAd("a", null); i++)
+            WatchAndWinOfferService.Instance.RegisterAdWatched();
         foreach (var offer in Features.OfType<ILiveOpsOffer>())
         {
-            if (ShopProductRegistrar.FindRow(offer.AnalyticsContext.OfferId) is { } row)
-                ShopProductRegistrar.Grant(row, PurchaseDelivery.Simulated(row.ProductId, offer.FeatureKey, offer.RoundId, row.ProductId));
+            if (ShopProductRegistrar.FindRow(offer.AnalyticsContext.OfferId) is not { ProductId: var product } row) continue;
+            ShopProductRegistrar.Grant(row, PurchaseDelivery.Simulated(product, offer.FeatureKey, offer.RoundId, product));
         }
 
         MoveClock(TimeSpan.FromDays(8));
@@ -147,7 +162,9 @@ public sealed class FollowingScreensTests : HubTest
                 Switch(true);
                 break;
             case Change.NewDocument: SendDocuments(static _ => "{}"); break;
-            case Change.Locked: SendDocuments(static key => $$"""{"{{key}}_unlock_level":9999,"{{key}}_unlock_after_level":9999}"""); break;
+            case Change.Locked:
+                SendDocuments(static key => $$"""{"{{key}}_unlock_level":9999,"{{key}}_unlock_after_level":9999}""");
+                break;
             case Change.TimeOver: MoveClock(TimeSpan.FromDays(8)); break;
             case Change.AnotherSave:
                 Hub.CloseAllPopups();
@@ -207,11 +224,11 @@ public sealed class FollowingScreensTests : HubTest
     }
 
     /// <summary>Without lists, which open at another place than they were scrolled to.</summary>
-    static List<string> Read(ScreenSlot slot) =>
-    [
-        .. slot.Existing!.GetAllBelow<Text>().Except(slot.Existing!.GetAllBelow<ScrollView>().SelectMany(static list => list.Owner.GetAllBelow<Text>()))
-            .Select(static text => text.Value),
-    ];
+    static List<string> Read(ScreenSlot slot)
+    {
+        var listed = slot.Existing!.GetAllBelow<ScrollView>().SelectMany(static list => list.Owner.GetAllBelow<Text>());
+        return [.. slot.Existing!.GetAllBelow<Text>().Except(listed).Select(static text => text.Value)];
+    }
 
     /// <summary>Once all rounds are over, their buttons lead to whatever they still owe.</summary>
     void ClaimAll()
@@ -220,9 +237,7 @@ public sealed class FollowingScreensTests : HubTest
         RunSeconds(0.5);
         for (int i = 0; i < 6; i++)
         {
-            var waiting = Hub.MainUI.GetAllBelow<Button>().Where(static button =>
-                button.Owner.TryGet(out ILiveOpsPrioritizedButton? own) && own.PrioritySource is ILiveOpsFeature { OwedCount: > 0 }).ToArray();
-            foreach (var button in waiting)
+            foreach (var button in MenuButtons.Where(static button => FeatureOf(button) is { OwedCount: > 0 }).ToArray())
             {
                 button.Click();
                 AnswerAll();
@@ -237,8 +252,7 @@ public sealed class FollowingScreensTests : HubTest
         {
             var buttons = Slots.Where(static slot => slot.IsShown).SelectMany(static slot => slot.Existing!.GetAllBelow<Button>())
                 .Where(static button => button.Owner.GetBelow<StorePrice>() == null);
-            if (Hub.IsTutorialTintShown)
-                buttons = buttons.Concat(Hub.MainUI.GetAllBelow<Button>().Where(static button => button.Owner.TryGet<ILiveOpsPrioritizedButton>(out _)));
+            if (Hub.IsTutorialTintShown) buttons = buttons.Concat(MenuButtons);
             foreach (var button in buttons.ToArray())
             {
                 if (button != null) button.Click();

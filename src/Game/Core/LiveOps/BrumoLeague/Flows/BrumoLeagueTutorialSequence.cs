@@ -50,7 +50,8 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
 
             // The button does nothing while the player is offline, and all else is dimmed.
             await PointUntilAsync(button!.HighlightCanvas, Vector2.UnitX,
-                () => isTapped || !IsActive(button) || !Feature.IsUnlocked || !Feature.HasActiveLobby || !BrumoLeagueOnlineGate.IsOnline);
+                () => isTapped || !IsActive(button) || !Feature.IsUnlocked || !Feature.HasActiveLobby
+                    || !BrumoLeagueOnlineGate.IsOnline);
         }
         finally { button!.IntroTapped -= OnTapped; }
 
