@@ -39,7 +39,9 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
     [Command("wander online SEED MINUTES", "as \"wander\", but also buys, signs in and out, and has a bad network")]
     static void Wander(Session session, int seed, float minutes)
     {
-        var player = new OnlinePlayer(session, new Steps(session), seed);
+        var steps = new Steps(session);
+        var player = new OnlinePlayer(session, steps, seed);
+        steps.Play($"watch");
         for (int end = Time.Frame + Session.FramesIn(minutes * 60); Time.Frame < end && !MustRestart;)
         {
             player.DoAnything();
@@ -87,6 +89,7 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
             case < 15 when Person.CanShoot: steps.Play($"option Win_Level"); break;
             case < 21: SpoilNetwork(); break;
             case < 25: steps.Play($"server mend"); break;
+            case < 29: PushSetting(); break;
             default: m_wanderer.DoAnything(); break;
         }
     }
@@ -101,6 +104,18 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
             case 5: steps.Play($"server cut"); break;
             case 6: steps.Play($"server stop"); break;
             case 7: steps.Play($"server refuse tokens"); break;
+        }
+    }
+
+    /// <summary>Switches a feature off or on again, or sends it a new document.</summary>
+    void PushSetting()
+    {
+        var (key, off) = Any(FeatureCommands.FindSwitches().Values.ToArray());
+        switch (m_random.Range(0, 4))
+        {
+            case 0: steps.Play($"server set {key} {off}"); break;
+            case 1: steps.Play($"server set {key.Replace("_enabled", "_config")} {{}}"); break;
+            default: steps.Play($"server unset {key}"); break;
         }
     }
 
