@@ -300,7 +300,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     {
         if (OwedCount == 0) return;
         if (HasUnseenResults) ClaimEndReward();
-        while (GetClaimableSteps() is [var step, ..]) ClaimStep(step);
+        foreach (int step in GetClaimableSteps().ToArray()) ClaimStep(step);
     }
 
     static void RememberFirstEvent(string eventId)

@@ -11,6 +11,9 @@ public static class WatchAndWinOfferConfig
 {
     public const int DefaultUnlockLevel = 10, MinutesPerDay = (int)TimeSpan.MinutesPerDay;
 
+    /// <summary>How many steps the screen has room for.</summary>
+    const int ShownSteps = 3;
+
     static readonly WatchAndWinOfferStepDto[] s_defaultSteps = [Coins(ads: 1, 100), Coins(ads: 2, 200), Coins(ads: 3, 500)];
 
     public static WatchAndWinOfferTuningConfig? Tuning { get; set; }
@@ -65,6 +68,8 @@ public static class WatchAndWinOfferConfig
                 + "the baked placeholder ladder runs.");
         }
 
+        if (GetSteps().Count is > ShownSteps and var count)
+            Log.Warning($"{LogTag} the ladder has {count} steps, of which the screen shows {ShownSteps}.");
         int previousAds = 0;
         foreach (var (index, step) in GetSteps().Index())
         {
