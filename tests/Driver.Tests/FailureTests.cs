@@ -40,9 +40,11 @@ public sealed class FailureTests
     public void A_random_player_who_fails_leaves_a_script_that_fails_again()
     {
         string[] steps = [];
-        var run = DriverRun.Of(Damage + "; wander 1 1", folder => steps = File.ReadAllLines($"{folder}/steps.txt"));
+        var run = DriverRun.Of(Faults + "wander 1 1", folder => steps = File.ReadAllLines($"{folder}/steps.txt"));
+
         Assert.Contains("steps.txt plays all of them again", run.Problems);
-        Assert.Equal("watch", steps[3 + 2]);
+        Assert.Equal(["wait 0.2", "watch"], steps[3..5]);
+        Assert.Equal("rest", steps[^1]);
     }
 
     [Fact]

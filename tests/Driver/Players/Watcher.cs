@@ -31,7 +31,8 @@ sealed class Watcher
     static Watcher? s_current;
 
     readonly Session m_session;
-    readonly Dictionary<string, int> m_heldSince = [], m_owed = [];
+    readonly Dictionary<string, (int Since, int LastSeen)> m_held = [];
+    readonly Dictionary<string, int> m_owed = [];
     int m_level, m_lastPaid;
 
     Watcher(Session session)
@@ -57,9 +58,9 @@ sealed class Watcher
     static void Rest(Session session)
     {
         session.RunSeconds(LongestUnrest);
-        if (Hub == null || IsAdShown) return;
+        if (IsAdShown) return;
         OutputCommands.Check(session);
-        if (FindLie() is { } lie) throw session.Failure(lie);
+        if (Hub != null && FindLie() is { } lie) throw session.Failure(lie);
     }
 
     void Look()
@@ -96,8 +97,12 @@ sealed class Watcher
     /// <summary>Fails when something has been held for too long.</summary>
     void Hold(string what, bool isHeld, double seconds)
     {
-        if (!isHeld) m_heldSince.Remove(what);
-        else if (!m_heldSince.TryAdd(what, Time.Frame) && Time.Frame - m_heldSince[what] > Session.FramesIn(seconds))
+        if (!isHeld) return;
+
+        // Not seen at the last look: it was let go meanwhile, or was another object of the name.
+        if (!m_held.TryGetValue(what, out var held) || Time.Frame - held.LastSeen > Gaze) held.Since = Time.Frame;
+        m_held[what] = (held.Since, Time.Frame);
+        if (Time.Frame - held.Since > Session.FramesIn(seconds))
             throw Stop($"stuck: {what} is held for over {seconds} seconds");
     }
 
