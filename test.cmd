@@ -1,7 +1,8 @@
 @echo off
 rem Builds everything, then runs all tests and the scripts under tests\Driver\Scripts, whose pictures stay in artifacts\pictures.
 rem test NAME... runs only the test projects and scripts with one of these in their names.
-rem test --long plays whole careers and hours of wandering instead; test --looks takes all pictures wide and in Turkish.
+rem test --long plays whole careers, hours of wandering and every purchase instead.
+rem test --looks takes all pictures wide and in Turkish.
 setlocal
 cd /d "%~dp0"
 call tools\prepare.cmd || exit /b 1

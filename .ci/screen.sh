@@ -1,18 +1,14 @@
 # Sourced by the checks that play the real program with the mouse, on a virtual screen of their own.
+. tools/prepare.sh
 
 # Starts the script again on such a screen. Installs what that needs.
 on_virtual_screen() {
     if [ -n "${ON_VIRTUAL_SCREEN:-}" ]; then return; fi
     if ! hash xvfb-run xauth xdotool 2>/dev/null; then
-        install xvfb xauth xdotool libxi6 libxrandr2 libxcursor1 libxfixes3 libxss1
+        install_packages xvfb xauth xdotool libxi6 libxrandr2 libxcursor1 libxfixes3 libxss1
     fi
     # The server would restart whenever a search for the window has left it without clients, and drop a game that just connects.
     ON_VIRTUAL_SCREEN=1 exec xvfb-run --auto-servernum --server-args='-screen 0 1280x1024x24 -noreset' "$0"
-}
-
-install() {
-    apt-get update -qq
-    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null
 }
 
 # Starts the game with a command, its log in $log and its process in $game.
@@ -34,6 +30,17 @@ within() {
         if ((SECONDS > end)) || ! kill -0 "$game" 2>/dev/null; then return 1; fi
         sleep 0.5
     done
+}
+
+# After the game was told to close: it must do so within two minutes, and without ever having logged an error.
+await_end() {
+    local end=$((SECONDS + 120))
+    while kill -0 "$game" 2>/dev/null; do
+        ((SECONDS < end)) || fail "it didn't close"
+        sleep 0.1
+    done
+    wait "$game" || fail "it didn't end in order"
+    if is_logged '^(Error|Exception)'; then fail "it logged an error"; fi
 }
 
 find_window() { window=$(xdotool search --onlyvisible --name '^Topple Beach$' 2>/dev/null | tail -1) && [ "$window" ]; }

@@ -1,4 +1,4 @@
-# Sourced by ./play and ./test: sees to it that what the game needs is there, or names what is missing.
+# Sourced by ./play, ./test and the checks in .ci: sees to it that what the game needs is there, or names what is missing.
 
 # In the game's folder dotnet answers only if it has an SDK that global.json accepts.
 need_dotnet() {
@@ -14,10 +14,20 @@ need_opengl() {
     local packages="libgl1 libegl1 libgl1-mesa-dri libegl-mesa0 libglx-mesa0"
     if command -v apt-get >/dev/null && [ "$(id -u)" = 0 ]; then
         echo "Installing OpenGL ($packages) ..."
-        apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $packages >/dev/null
-        return
+        if install_packages $packages; then return; fi
     fi
     echo "OpenGL seems to be missing. On Debian or Ubuntu: sudo apt install $packages" >&2
+}
+
+# Tries again, since a server may be busy, or another installation going on.
+install_packages() {
+    for pause in 10 30 0; do
+        if apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null; then
+            return
+        fi
+        sleep $pause
+    done
+    return 1
 }
 
 # The library and a driver, of the system's Mesa or of the card's maker.

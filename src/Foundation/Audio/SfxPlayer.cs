@@ -23,6 +23,9 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     const float LeastVolume = 0.001f;
     const int AudioSourcePoolSize = 32;
 
+    /// <summary>Sounds within this many seconds add up in the ear, and from this power on each one more is softer.</summary>
+    const float CrowdSeconds = 0.4f, CrowdedPower = 2;
+
     /// <summary>Seconds between two checks for sources that have finished.</summary>
     const float ReleaseInterval = 0.25f;
 
@@ -31,6 +34,9 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     readonly Dictionary<AudioClip, float> m_cooldownTimes = new(64);
     float m_globalAudioVolumeValue = 1;
     bool m_followsSettings;
+
+    /// <summary>The power of the sounds that were played last, and when that was.</summary>
+    float m_crowd, m_crowdTime;
 
     /// <summary>The free ones; the others play a sound or are rented by a caller.</summary>
     readonly List<AudioSource> m_sources = new(AudioSourcePoolSize);
@@ -75,7 +81,7 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         if (!MayPlay() || sfx == null || !sfx.CanPlay || !HasFreeSource()) return;
         if (!sfx.GetClip(out var clip, out float volume, out float pitch)) return;
         sfx.MarkPlayed();
-        bool isHeard = PlayInternal(clip, volume * volumeScale, pitch);
+        bool isHeard = PlayInternal(clip, JoinCrowd(volume * volumeScale), pitch);
         if (isHeard && sfx.DucksMusic) MusicService.Instance.Duck(clip!.Seconds / pitch);
     }
 
@@ -168,6 +174,17 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     {
         (source.Clip, source.Volume, source.Pitch, source.IsLooping) = (null, 1, 1, false);
         m_sources.Add(source);
+    }
+
+    /// <summary>A collapse has dozens of sounds at once, and must not be louder than the win's jingle.</summary>
+    float JoinCrowd(float volume)
+    {
+        float now = TimeUtility.Time;
+        m_crowd *= MathF.Exp((m_crowdTime - now) / CrowdSeconds);
+        m_crowdTime = now;
+        volume *= MathF.Min(1, MathF.Sqrt(CrowdedPower / (m_crowd + volume * volume)));
+        m_crowd += volume * volume;
+        return volume;
     }
 
     bool PlayInternal(AudioClip? clip, float volume, float pitch)

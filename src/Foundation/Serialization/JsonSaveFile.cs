@@ -283,9 +283,10 @@ public sealed class JsonSaveFile : IDisposable
         bool hasMore = true;
         while (hasMore)
         {
-            // What the preferences note about the save reaches the disk before it, in the order of the requests.
-            Preferences.FinishWriting();
             if (!TryTakeSnapshot(out long changes)) return;
+
+            // What the preferences note about these values reaches the disk before them.
+            Preferences.FinishWriting();
             bool isWritten = m_storage.TryWrite(m_snapshot);
             lock (m_stateLock)
             {

@@ -12,6 +12,7 @@ static class FeatureCommands
     const string NoJourney =
         """{"journey_feature_unlock_level":1000000,"journey_milestones":[{"id":"beach","l":1,"k":1,"m":"meta_beach"}]}""";
 
+    /// <summary>For a game with ads, whose removal is sold, though none is ever due. The built-in script knows no ads at all.</summary>
     const string NoInterstitials =
         """{"body":"var SCRIPT_CONTRACT = 1; function shouldShowInterstitial() { return { show: false }; }"}""";
 

@@ -40,6 +40,16 @@ public sealed class SfxTests : AudioTest
     }
 
     [Fact]
+    public void Sounds_that_come_all_at_once_make_each_softer()
+    {
+        for (int i = 0; i < 20; i++) SfxPlayer.Instance.PlaySfx(Sfx("", Clip(0.05f)), 1);
+        Assert.InRange(Hear(), 0.3f, 0.5f); // 0.8, if they simply added up
+        RunFrames(90);
+        SfxPlayer.Instance.PlaySfx(Sfx("", Clip(0.5f)), 1);
+        Assert.Equal(0.4f, Hear());
+    }
+
+    [Fact]
     public void A_plain_clip_has_a_pause_of_its_own()
     {
         var clip = Clip(0.1f, 1);

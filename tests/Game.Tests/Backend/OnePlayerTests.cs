@@ -32,9 +32,13 @@ public sealed class OnePlayerTests : OnlineTest
         StartInSync("first");
         Server.WriteSave(Backend.PlayerId, "mon_sessions", 9);
         Server.WriteSave(Backend.PlayerId, "Int_LivesCount", 4);
+
+        // An event that was over has paid its reward there, and pays it here as well.
+        Server.WriteSave(Backend.PlayerId, "Int_Coin", 4500);
         Level.Value = 19;
         Sync();
         Assert.Equal((19, 19, 5), (Level.Value, Account.SavedNumber("level"), Account.SavedNumber("Int_LivesCount")));
+        Assert.Equal(4321, CoinsOnServer);
         Assert.False(Save.IsSwitchResetPending);
     }
 

@@ -107,6 +107,19 @@ public sealed class PlayerSaveEngineTests
         Assert.Equal((keeps ? "sent" : "new", keeps), (Load<string>("name"), Load<long>("big") == 1));
     }
 
+    [Theory]
+    [InlineData("level", "Coins", true)]
+    [InlineData("level", "name", false)]
+    [InlineData("Coins", "Coins", false)]
+    public void Rewards_that_were_taken_elsewhere_cost_no_won_level(string here, string there, bool keeps)
+    {
+        m_engine.IsReward = static key => key == "Coins";
+        m_engine.Set(here, 50);
+        m_engine.OnRemoteSaveReceived(new PlayerSave(s_stamp.AddDays(1), 1, new(m_engine.Save.Data) { [there] = 60 }));
+        Assert.Equal(keeps ? 50 : 60, Load<int>(keeps ? here : there));
+        Assert.Equal(keeps, m_engine.HasJournal);
+    }
+
     [Fact]
     public void A_journal_that_was_stored_as_sent_too_counts_once()
     {

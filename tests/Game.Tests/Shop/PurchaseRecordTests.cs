@@ -1,4 +1,7 @@
+using Core.Analytics.Offers;
 using Core.Economy;
+using Core.LiveOps;
+using Core.LiveOps.ProgressOffer;
 using Core.Shop.Data;
 using DorvoBrumo.IAP;
 using Game.Tests.Backend;
@@ -44,5 +47,30 @@ public sealed class PurchaseRecordTests : OnlineTest
         Until(static () => Purchases.DebugLastHistorySync.Contains("merged"));
 
         Assert.Equal((coins, dust), (Coins.Value, EconomyService.Instance.GetBalance(GameResourceType.FairyDust)));
+    }
+
+    [Fact]
+    public void Savings_that_are_replayed_after_their_offer_pay_what_was_reached()
+    {
+        StartInSync();
+        Until(static () => Save.KeyExists("iap_seeded"));
+        Level.Value = 100;
+        MainSequenceService.Instance.ExitInitialPhase();
+        var offer = ProgressOfferService.Instance;
+        offer.Tick();
+        for (int i = 0; i < 6; i++) offer.OnLevelWon(100);
+        long reached = Reward.Total(offer.Track.BuildRewards(offer.GetClaimableStages()), GameResourceType.Coin);
+        OfferPurchaseFlow.Buy(offer.AnalyticsContext, offer.ProductId, null, null, OfferItems.None, null, 1);
+        Until(static () => !Purchases.IsPurchaseInFlight && !Purchases.HasPendingUploads);
+
+        int coins = Coins.Value;
+        offer.DebugEndEventNow();
+        var (player, sold) = (Backend.PlayerId, Account.Purchases[0]);
+        var elsewhere = new IAPRecord { ProductId = sold.ProductId, TransactionId = "other", ShopTags = sold.ShopTags };
+        Server.Change(state => state.Accounts[player].Purchases.Add(elsewhere));
+        Purchases.ReconcileWithBackend();
+        Until(static () => Purchases.PurchaseCount == 2);
+        Assert.True(reached > 0);
+        Assert.Equal(coins + reached, Coins.Value);
     }
 }

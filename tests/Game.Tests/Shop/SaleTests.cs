@@ -47,9 +47,15 @@ public sealed partial class SaleTests : HubTest
         LockedBeforeClaim, KilledBeforeClaim,
     }
 
-    /// <summary>Each product once, and with it each fate.</summary>
-    public static IEnumerable<object[]> Sample =>
-        FindProducts().Index().Select(static each => new object[] { each.Item, (Fate)(each.Index % Enum.GetValues<Fate>().Length) });
+    /// <summary>Each fate once, with a product of every kind.</summary>
+    public static IEnumerable<object[]> Sample
+    {
+        get
+        {
+            List<string> kinds = [.. FindProducts().DistinctBy(static product => product.TrimEnd([.. "0123456789"]))];
+            return Enum.GetValues<Fate>().Select(fate => new object[] { kinds[(int)fate % kinds.Count], fate });
+        }
+    }
 
     public static IEnumerable<object[]> All =>
         from product in FindProducts() from fate in Enum.GetValues<Fate>() select new object[] { product, fate };

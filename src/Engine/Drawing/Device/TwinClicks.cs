@@ -33,11 +33,13 @@ static unsafe class TwinClicks
         };
     }
 
-    /// <summary>Twins bear the same time, in milliseconds.</summary>
+    /// <summary>
+    /// Twins bear the same time, in milliseconds. So do several steps of a wheel, which come as buttons 4 to 7; SDL counts them right.
+    /// </summary>
     static bool IsNew(ButtonData* data, ref (nuint, int) last)
     {
         var click = (data->Time, data->Button);
-        if (click == last) return false;
+        if (click == last && data->Button is < 4 or > 7) return false;
         last = click;
         return true;
     }

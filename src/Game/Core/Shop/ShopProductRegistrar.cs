@@ -223,7 +223,7 @@ public static class ShopProductRegistrar
         using var step = GlobalSave.BeginStep();
         var seller = SellersOf(row).FirstOrDefault(each => IsTaken(each, delivery));
         List<Reward> rewards = [.. delivery.Goods != null ? FromRecord(delivery.Goods.Shown) : RewardsOf(row!), .. extra];
-        bool isOffer = row?.Sellers.Any() == true;
+        bool isOffer = row?.Sellers.Any() == true || delivery.Goods?.Companions != null;
         if (isOffer && seller == null)
         {
             rewards.AddRange(FromRecord(delivery.Goods?.Companions));

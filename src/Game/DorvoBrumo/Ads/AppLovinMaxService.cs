@@ -93,6 +93,9 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
     /// <summary>A reward was earned; gives the placement.</summary>
     public event Action<string?>? RewardedWatched;
 
+    /// <summary>From here on, <see cref="InterstitialsEnabled"/> is the script's answer.</summary>
+    public event Action? ScriptsInitialized;
+
     /// <summary>Supplies the id of the level attempt that an ad is shown in.</summary>
     public static Func<string?>? GameGuidProvider { get; set; }
 
@@ -111,6 +114,9 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
 
     /// <summary>There is no removal left to sell. May run the script, so don't call it every frame.</summary>
     public bool AdsRemovedPermanently => AdsRemovedByPurchase || !InterstitialsEnabled || HasNoAdsEntitlement;
+
+    /// <summary>There are ads to remove. False until the script has said so. May run it, so don't call it every frame.</summary>
+    public bool CanSellAdRemoval => m_scripts.IsInitialized && !AdsRemovedPermanently;
 
     /// <summary>Permanently, on this device.</summary>
     public bool AdsRemovedByPurchase { get; private set; }
@@ -430,8 +436,13 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
         m_queue.Drain();
     }
 
-    internal void InitializeScripts() => m_scripts.Initialize(
-        m_interstitialDecisionScript, () => DebugDecisionVariant, m_admonEcpmScript, () => m_debugAdmonEcpmScriptAtLaunch);
+    internal void InitializeScripts()
+    {
+        if (m_scripts.IsInitialized) return;
+        m_scripts.Initialize(
+            m_interstitialDecisionScript, () => DebugDecisionVariant, m_admonEcpmScript, () => m_debugAdmonEcpmScriptAtLaunch);
+        ScriptsInitialized?.Invoke();
+    }
 
     internal Dictionary<string, object> BuildScriptContext(AdOccasion occasion) => m_scriptContext!.Build(occasion);
 

@@ -9,7 +9,7 @@ namespace DorvoBrumo.IAP;
 /// </summary>
 public sealed class PurchaseGoods
 {
-    const string RoundTag = "round:", CompanionsTag = "companions:";
+    const string RoundTag = "round:", CompanionsTag = "companions:", NoteTag = "note:";
 
     /// <summary>What the card shows.</summary>
     public List<IAPReward> Shown { get; init; } = [];
@@ -32,13 +32,20 @@ public sealed class PurchaseGoods
         if (ValueOf(CompanionsTag) is not { } text || !int.TryParse(text, CultureInfo.InvariantCulture, out int companions))
             return (new PurchaseGoods { Shown = rewards }, null);
         int shown = Math.Clamp(rewards.Count - companions, 0, rewards.Count);
-        return (new PurchaseGoods { Shown = rewards[..shown], Companions = rewards[shown..] }, ValueOf(RoundTag));
+        var goods = new PurchaseGoods { Shown = rewards[..shown], Companions = rewards[shown..], Note = ValueOf(NoteTag) };
+        return (goods, ValueOf(RoundTag));
 
         string? ValueOf(string tag) =>
             record.ShopTags?.Find(each => each?.StartsWith(tag, StringComparison.Ordinal) == true)?[tag.Length..];
     }
 
-    /// <summary>They tell another device which of the record's rewards the round hands out, and which round that is.</summary>
-    public List<string>? TagsFor(string? round) =>
-        Companions == null ? null : [RoundTag + round, $"{CompanionsTag}{Companions.Count}"];
+    /// <summary>
+    /// They tell another device which of the record's rewards the round hands out, which round that is, and the seller's note.
+    /// </summary>
+    public List<string>? TagsFor(string? round)
+    {
+        if (Companions == null) return null;
+        List<string> tags = [RoundTag + round, $"{CompanionsTag}{Companions.Count}"];
+        return Note == null ? tags : [.. tags, NoteTag + Note];
+    }
 }

@@ -118,10 +118,10 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
                 // What a failed grant on this device has paid already isn't paid again.
                 GrantId = grants.FindRecord(record.TransactionId)?.GrantId ?? "iap:" + record.TransactionId,
                 OfferInstanceId = round,
-                Goods = goods.All.Count > 0 ? goods : null,
+                Goods = goods.All.Count > 0 || goods.Companions != null ? goods : null,
                 Origin = PurchaseOrigin.Redelivery,
             };
-            if (delivery.Goods != null && grants.DynamicRewardGranter is { } granter)
+            if (goods.All.Count > 0 && grants.DynamicRewardGranter is { } granter)
                 return granter(delivery) || Warn($"Replay of '{record.ProductId}' ({record.TransactionId}) granted nothing.");
             if (!catalog.HasRewardHandler(record.ProductId)) return Warn($"No replay reward handler for '{record.ProductId}'.");
             catalog.RunRewardHandler(delivery);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Animation;
 using Engine.UI;
 
@@ -13,6 +14,12 @@ public sealed class WarningTextPlayer : Component
 
     /// <summary>On the plate that carries the text; its clip shows and hides both.</summary>
     [Authored] Animator m_animator = null!;
+
+    /// <summary>Where the plate comes to rest, below the upper edge.</summary>
+    [Authored] Rect m_place = null!;
+
+    /// <summary>A level's name and the balls that are left stay in sight.</summary>
+    [Authored] float m_levelTopRowHeight = 200;
 
     [Authored] float m_platePadding = 110;
     [Authored] float m_plateMaxWidth = 980;
@@ -34,6 +41,9 @@ public sealed class WarningTextPlayer : Component
             (rect.Width, rect.Height) = width > m_plateMaxWidth ? (m_plateMaxWidth, m_twoLinesHeight) : (width, m_oneLineHeight);
         }
 
+        var hub = UIController.Instance;
+        bool isOverLevel = hub != null && hub.GameplayUI.IsActive && !hub.IsAnyBlockingUIShown;
+        m_place.AnchoredPosition = new Vector2(0, isOverLevel ? -m_levelTopRowHeight : 0);
         if (extraHoldSeconds > 0) HoldAsync(holdId, extraHoldSeconds).Forget();
     }
 

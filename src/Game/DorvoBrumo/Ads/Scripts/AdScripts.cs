@@ -24,6 +24,9 @@ sealed class AdScripts(Func<AdOccasion, Dictionary<string, object>> buildContext
     /// <summary>For the loading engine.</summary>
     public LaunchScopedJsRuntime? FloorRuntime => m_admonEcpmRuntime;
 
+    /// <summary>Until then, nobody knows whether the game has interstitials.</summary>
+    public bool IsInitialized => m_decisionScriptRuntime != null;
+
     public ScriptIdentity Identity => new(m_decisionScriptRuntime?.Origin, m_decisionScriptRuntime?.Fingerprint);
 
     /// <summary>Why there is no decision, for a report.</summary>
@@ -52,7 +55,7 @@ sealed class AdScripts(Func<AdOccasion, Dictionary<string, object>> buildContext
     public void Initialize(
         JSAsset? decisionScript, Func<JSAsset?> chooseDecision, JSAsset? floorScript, Func<JSAsset?> chooseFloors)
     {
-        if (m_decisionScriptRuntime != null) return;
+        if (IsInitialized) return;
         m_decisionScriptRuntime = new LaunchScopedJsRuntime(
             "interstitial-decision", ReadRemoteDecision(), SourceOf(decisionScript),
             () => SourceOf(chooseDecision()), "SCRIPT_CONTRACT", DecisionContractVersion, [DecisionFunction],

@@ -71,6 +71,12 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     /// <summary>Keys with these prefixes are idle, too.</summary>
     [Authored] public List<string> IdlePrefixes { get; set; } = [];
 
+    /// <summary>
+    /// Keys with these prefixes change when a reward is taken, which an event that is over may pay by itself. Another device's save
+    /// that differs in nothing else takes no won level from this one.
+    /// </summary>
+    [Authored] public List<string> RewardPrefixes { get; set; } = [];
+
     /// <summary>Before the variables, which read through it.</summary>
     public override int ExecutionOrder => -100_010;
 
@@ -139,7 +145,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         m_store = new PlayerSaveStore(OnConversionFailed);
         m_engine = m_store.Engine;
         m_synced = new SyncedSettings(this, m_engine);
-        m_engine.IsPlayed = m_synced.IsPlayed;
+        (m_engine.IsPlayed, m_engine.IsReward) = (m_synced.IsPlayed, m_synced.IsReward);
         m_upload = new PlayerSaveUpload(m_store, MayFlush, ClearSeedPending, () => ResetToNewerSave(RemoteNewerReason));
         Config.AddRepo(new PlayerSaveConfigRepository(this));
         IsSwitchResetPending = Preferences.GetInt(SwitchResetPendingKey) == 1;

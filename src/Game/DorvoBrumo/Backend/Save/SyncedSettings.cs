@@ -21,6 +21,9 @@ sealed class SyncedSettings(PlayerSaveService save, PlayerSaveEngine engine)
     public bool IsPlayed(string key) =>
         !save.IdleKeys.Contains(key) && !HasPrefix(save.IdlePrefixes, key) && !KeysOfServices.Contains(key);
 
+    /// <inheritdoc cref="PlayerSaveEngine.IsReward"/>
+    public bool IsReward(string key) => HasPrefix(save.RewardPrefixes, key);
+
     /// <summary>The listed keys, plus the keys on disk or in the save that have a synced prefix.</summary>
     public List<string> List()
     {

@@ -30,7 +30,7 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     protected virtual bool StaysWhenSwitchedOff => false;
 
     /// <summary>The round that was on record at the opening has gone, and no other has taken its place.</summary>
-    protected bool IsRoundGone => m_roundId.Length > 0 && Feature.RoundId.Length == 0;
+    protected virtual bool IsRoundGone => m_roundId.Length > 0 && Feature.RoundId.Length == 0;
 
     bool IsGone => !Feature.IsFeatureEnabled || (m_wasUnlocked && !Feature.IsUnlocked) || IsRoundGone;
 

@@ -41,6 +41,9 @@ public sealed class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOfferServic
 
     protected override bool StaysWhenSwitchedOff => m_claimSequenceRunning;
 
+    /// <summary>A day that is over leaves its bank, to which the screen leads on.</summary>
+    protected override bool IsRoundGone => base.IsRoundGone && !Feature.HasBankedRewards;
+
     protected override long ShownRemainingMs => ShowsCurrentDay ? Feature.RemainingMs : 0;
 
     bool ShowsCurrentDay => Feature.HasActiveEvent && (m_renderedEventId == null || m_renderedEventId == Feature.EventId);

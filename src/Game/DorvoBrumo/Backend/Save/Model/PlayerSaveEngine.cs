@@ -59,6 +59,9 @@ public sealed class PlayerSaveEngine
     /// <summary>Whether a change of this key of the game shows that somebody has played.</summary>
     public Predicate<string> IsPlayed { get; set; } = static _ => true;
 
+    /// <summary>Whether a change of this key may come from rewards alone, which another device can take as well.</summary>
+    public Predicate<string> IsReward { get; set; } = static _ => false;
+
     /// <summary>Whether the server's save is known to hold the key.</summary>
     public bool IsOnServer(string key) => HasSynced && !m_isServerBehind && Save.Data.ContainsKey(MapKey(key));
 
@@ -314,14 +317,14 @@ public sealed class PlayerSaveEngine
 
     /// <summary>
     /// Makes a newer save of the server the base and keeps all that this device holds, unless somebody has played with that save.
-    /// The server's may also be empty: then it has lost it.
+    /// If only rewards were taken there, what was played here counts for more. The server's may also be empty: then it has lost it.
     /// </summary>
     bool TryKeepProgressOn(PlayerSave save)
     {
+        var held = ReadAll(Save, Sent, Journal);
         bool hasPlayed = save.UpdateRequired || HasValues(save) && HasPlayedSince(ReadAll(Save))
             && (Sent == null || HasPlayedSince(ReadAll(Save, Sent)));
         if (hasPlayed) return false;
-        var held = ReadAll(Save, Sent, Journal);
         StartOver(save);
         foreach (string key in Compare(held, Save.Data))
         {
@@ -332,8 +335,11 @@ public sealed class PlayerSaveEngine
 
         return LastRemoteAdoptedAsBase = true;
 
-        bool HasPlayedSince(Dictionary<string, object?> agreed) =>
-            Compare(agreed, save.Data).Any(key => IsPlayed(UnmapKey(key)));
+        bool HasPlayedSince(Dictionary<string, object?> agreed) => Played(agreed, save.Data) is { Count: > 0 } there
+            && !(there.TrueForAll(IsReward) && Played(agreed, held).Exists(key => !IsReward(key)));
+
+        List<string> Played(Dictionary<string, object?> agreed, Dictionary<string, object?> values) =>
+            [.. Compare(agreed, values).Select(UnmapKey).Where(key => IsPlayed(key))];
     }
 
     /// <summary>
