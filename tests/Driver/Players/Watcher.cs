@@ -28,6 +28,9 @@ sealed class Watcher
     /// <summary>In seconds: how long the game takes at most to come to rest, after which nothing may still move.</summary>
     const double LongestUnrest = 6.5;
 
+    /// <summary>In seconds: a store that doesn't answer is given up after 45.</summary>
+    const double LongestCover = 60;
+
     static Watcher? s_current;
 
     readonly Session m_session;
@@ -73,12 +76,13 @@ sealed class Watcher
     void LookForHolds(UIController hub)
     {
         var queue = MainSequenceService.Instance;
-        bool isQuiet = IsMenuQuiet, isCovered = LoadingScreen.IsVisible || hub.FullScreenProgress.IsShown, isAd = IsAdShown;
+        bool isQuiet = IsMenuQuiet, isAd = IsAdShown;
+        bool isCovered = LoadingScreen.IsVisible || hub.FullScreenProgress.IsShown || hub.PurchaseProgress.IsShown;
         var counter = RewardCoinCollector.Instance != null ? RewardCoinCollector.Instance.CoinView : null;
         Hold("the coin counter", isQuiet && counter != null && counter.IsCollectAnimating, 4);
         Hold("the queue of the menu", queue.IsPaused && !hub.PlayPopup.IsShown, 4);
         Hold("input", isQuiet && UIInputBlocker.Instance.IsBlocked, 4);
-        Hold("a cover", isCovered && !isAd, 30);
+        Hold("a cover", isCovered && !isAd, LongestCover);
         Hold("a flow without a screen", queue.IsExecuting && !hub.IsAnyBlockingUIShown && !isCovered, 30);
         foreach (var side in Enum.GetValues<MenuIconSlider.Side>())
         {
