@@ -77,6 +77,7 @@ public static class Canvases
         {
             if (component is IPictured { Picture: var picture } && picture != null) picture.ReadAhead();
             if (component is Graphic { Material: var material } && material != null) CanvasPainter.Of(device).Prepare(material);
+            if (component is ITemplateUser { Template: var template } && template != null) Prepare(template);
         }
 
         foreach (var child in screen.Children) Prepare(child);
@@ -128,4 +129,10 @@ public static class Canvases
         Text.Reset();
         BakedGlyphs.Forget();
     }
+}
+
+/// <summary>A component that puts copies of a template on its screen while that is shown.</summary>
+public interface ITemplateUser
+{
+    SceneObject? Template { get; }
 }

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Engine.Audio;
 using Engine.Content;
 using Engine.Drawing;
 
@@ -32,7 +33,7 @@ static class MemoryCommands
         return GC.GetTotalMemory(forceFullCollection: true) >> 20;
     }
 
-    [Topic("memory", "process and its peak as the system sees them, managed, pictures, all in MB; pictureNames", OnRequest = true)]
+    [Topic("memory", "process and its peak as the system sees them, managed, sounds in it, pictures, all in MB; pictureNames", OnRequest = true)]
     static object Memory()
     {
         using var process = Process.GetCurrentProcess();
@@ -42,6 +43,7 @@ static class MemoryCommands
             Process = process.WorkingSet64 >> 20,
             Peak = process.PeakWorkingSet64 >> 20,
             Managed = GC.GetGCMemoryInfo().TotalCommittedBytes >> 20,
+            Sounds = Assets.Loaded<AudioClip>().Sum(static clip => (long)clip.Length * clip.Channels * sizeof(short)) >> 20,
             Pictures = TextureBudget.LoadedBytes >> 20,
             PictureNames = pictures.Select(texture => texture.Name),
         };

@@ -11,15 +11,16 @@ public sealed class ToyKindTests : GameTest
     [Fact]
     public void Every_toy_is_of_a_kind_and_every_type_has_one()
     {
-        Assert.All(Enum.GetValues<ObstacleType>()[1..], static type => Assert.Equal($"{type}", ToyKind.Of(type)!.Name));
+        Assert.Empty(Enum.GetNames<ObstacleType>()[1..].Except(ToyKind.All.Select(static kind => kind.Name)));
         Assert.All(Toys, static toy => Assert.True(toy.Kind != null, toy.Owner.Name));
     }
 
     [Fact]
     public void No_kind_lacks_its_name_icon_introduction_or_templates()
     {
-        var lacks = ToyKind.All.SelectMany(static kind => WhatIsMissing(kind).Select(what => $"{kind.Name}: {what}"));
-        Assert.Empty(lacks);
+        var lacks = ToyKind.All.SelectMany(static kind => WhatIsMissing(kind).Select(what => $"{kind.Name} lacks its {what}"));
+        string all = string.Join('\n', lacks);
+        Assert.True(all.Length == 0, all);
     }
 
     static IEnumerable<string> WhatIsMissing(ToyKind kind)
@@ -35,9 +36,11 @@ public sealed class ToyKindTests : GameTest
         if (kind.Letters.Count == 0 && !templates.Contains(kind.Name)) yield return "letter";
         foreach (var (letter, toy) in kind.Letters)
         {
+            bool isTaken = ToyKind.All.Any(other => other != kind && other.Letters.ContainsKey(letter));
+            if (isTaken) yield return $"own letter instead of {letter}";
             string?[] families = [toy.Single, toy.Long, toy.Large];
             foreach (string family in families.OfType<string>().Where(family => !templates.Any(name => name.StartsWith(family + "_"))))
-                yield return $"template {family} of the letter {letter}";
+                yield return $"template {family} for the letter {letter}";
         }
     }
 }

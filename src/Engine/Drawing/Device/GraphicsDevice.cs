@@ -29,6 +29,7 @@ public sealed class GraphicsDevice
     {
         Gl = gl;
         IsSoftware = s_softwareNames.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
+        StartsAtInstance = gl.IsExtensionPresent("GL_ARB_base_instance");
         m_noVertices = gl.GenVertexArray();
         gl.FrontFace(FrontFaceDirection.CW);
         gl.DepthFunc(DepthFunction.Lequal);
@@ -48,6 +49,9 @@ public sealed class GraphicsDevice
 
     /// <summary>There is no graphics card: the processor draws.</summary>
     public bool IsSoftware { get; }
+
+    /// <summary>A draw call can begin at any instance of a buffer. Otherwise the vertex array has to begin there.</summary>
+    internal bool StartsAtInstance { get; }
 
     public int MaxTextureSize => Gl.GetInteger(GLEnum.MaxTextureSize);
 
@@ -142,13 +146,18 @@ public sealed class GraphicsDevice
         Gl.VertexAttrib4((uint)input.Location, value.X, value.Y, value.Z, value.W);
 
     /// <summary>Draws triangles by the indices of the vertex array.</summary>
-    public unsafe void DrawIndexed(VertexArray vertices, int firstIndex, int indexCount, int instances = 1)
+    /// <param name="firstInstance">Other than 0 only if the device <see cref="StartsAtInstance"/>.</param>
+    public unsafe void DrawIndexed(VertexArray vertices, int firstIndex, int indexCount, int instances = 1, int firstInstance = 0)
     {
         Bind(vertices);
         DrawCalls++;
         var (type, size) = vertices.HasShortIndices
             ? (DrawElementsType.UnsignedShort, sizeof(ushort)) : (DrawElementsType.UnsignedInt, sizeof(uint));
-        Gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)indexCount, type, (void*)(firstIndex * size), (uint)instances);
+        void* start = (void*)(firstIndex * size);
+        if (firstInstance == 0) Gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)indexCount, type, start, (uint)instances);
+        else
+            Gl.DrawElementsInstancedBaseInstance(
+                PrimitiveType.Triangles, (uint)indexCount, type, start, (uint)instances, (uint)firstInstance);
     }
 
     /// <summary>Draws a strip of triangles, in which each vertex makes one with the two before it.</summary>

@@ -14,6 +14,9 @@ sealed unsafe class SceneRenderer
     /// <summary>Writes the transforms and shader values of instances.</summary>
     public delegate void InstanceFiller(Span<MeshInstance> instances, MaterialShader shader, Material material);
 
+    static readonly HashSet<(MaterialShader Shader, int Streams, DrawState State)> s_prepared = [];
+    static readonly List<(MeshRenderer Renderer, Material Material)> s_toPrepare = [];
+
     readonly GraphicsDevice m_device;
     readonly ShadowMap m_shadowMap;
     readonly GpuBuffer m_sceneBuffer;
@@ -24,6 +27,10 @@ sealed unsafe class SceneRenderer
     readonly MeshDrawList m_casters = new();
     readonly MeshDrawList m_transparent = new();
     MeshInstance[] m_instances = new MeshInstance[256];
+
+    /// <summary>The place of an instance without size.</summary>
+    int m_nothing;
+
     Matrix4x4 m_viewProjection;
 
     public SceneRenderer(GraphicsDevice device)
@@ -38,6 +45,14 @@ sealed unsafe class SceneRenderer
     }
 
     public RibbonBatch Ribbons { get; }
+
+    /// <summary>See <see cref="MeshRenderer.Prepare"/>.</summary>
+    public static void Prepare(MeshRenderer renderer, Material material)
+    {
+        if (GraphicsDevice.Current is not { } device || renderer.Mesh == null) return;
+        if (s_prepared.Add((material.ShaderOn(device), renderer.Mesh.StreamMask(), material.State)))
+            s_toPrepare.Add((renderer, material));
+    }
 
     public void Draw(Camera camera, RenderTarget target)
     {
@@ -59,6 +74,7 @@ sealed unsafe class SceneRenderer
         m_shadowMap.Bind();
         sky?.Bind(m_device);
         DrawParts(m_solid);
+        DrawPrepared();
         if (camera.ClearFlags == ClearFlags.Sky) sky?.Draw(m_device, viewProjection);
 
         var context = new DrawContext(m_device, camera, viewProjection, area.Size, m_quads);
@@ -71,8 +87,7 @@ sealed unsafe class SceneRenderer
         var draws = m_transparent.Draws;
         for (int i = renderer.FirstTransparentDraw; i < draws.Length && draws[i].Renderer == renderer; i++)
         {
-            if (draws[i].Material.WritesDepth) DrawDepth(draws[i], i);
-            DrawRun(m_transparent, i, 1);
+            DrawTransparent(draws[i], m_transparent.FirstInstance + i);
         }
     }
 
@@ -155,6 +170,9 @@ sealed unsafe class SceneRenderer
         m_solid.WriteInstances(ref m_instances, ref count);
         m_casters.WriteInstances(ref m_instances, ref count);
         m_transparent.WriteInstances(ref m_instances, ref count);
+        if (count == m_instances.Length) Array.Resize(ref m_instances, count * 2);
+        m_nothing = count++;
+        m_instances[m_nothing] = default;
         m_instanceBuffer.Fill<MeshInstance>(m_instances.AsSpan(0, count));
     }
 
@@ -212,27 +230,44 @@ sealed unsafe class SceneRenderer
         {
             int count = 1;
             while (i + count < draws.Length && draws[i].Joins(draws[i + count])) count++;
-            DrawRun(list, i, count);
+            DrawRun(draws[i], list.FirstInstance + i, count);
             i += count;
         }
     }
 
-    void DrawRun(MeshDrawList list, int first, int count)
+    void DrawPrepared()
     {
-        ref readonly var draw = ref list.Draws[first];
+        foreach (var (renderer, material) in s_toPrepare)
+        {
+            if (renderer == null || renderer.Mesh == null) continue;
+            var mesh = DrawQuality.Current.IsLean ? renderer.Mesh.Coarse : renderer.Mesh;
+            DrawTransparent(new MeshDraw(renderer, mesh, 0, material, material.ShaderOn(m_device), 0), m_nothing);
+        }
+
+        s_toPrepare.Clear();
+    }
+
+    void DrawTransparent(in MeshDraw draw, int instance)
+    {
+        if (draw.Material.WritesDepth) DrawDepth(draw, instance);
+        DrawRun(draw, instance, 1);
+    }
+
+    void DrawRun(in MeshDraw draw, int firstInstance, int count)
+    {
         m_device.Apply(draw.Material.State);
         draw.Shader.Use(m_device, draw.Material, draw.Renderer.OverridesOrNone);
         draw.Shader.SetMesh(draw.Mesh.BoundsOf(draw.SubMesh), draw.Renderer.ReceivesShadows);
-        draw.Mesh.Bind(m_device, m_instanceBuffer, sizeof(MeshInstance), list.FirstInstance + first);
+        draw.Mesh.Bind(m_device, m_instanceBuffer, sizeof(MeshInstance), firstInstance);
         draw.Mesh.DrawInstances(m_device, draw.Mesh.GetSubMesh(draw.SubMesh), count);
     }
 
     /// <summary>Depth pre-pass for a fading body, so that only its nearest surface shows.</summary>
-    void DrawDepth(in MeshDraw draw, int index)
+    void DrawDepth(in MeshDraw draw, int instance)
     {
         m_device.Apply(new DrawState(Depth: DepthMode.TestAndWrite, Cull: draw.Material.Cull, WritesColor: false));
         draw.Shader.UseForDepth(m_viewProjection, draw.Mesh.BoundsOf(draw.SubMesh));
-        draw.Mesh.Bind(m_device, m_instanceBuffer, sizeof(MeshInstance), m_transparent.FirstInstance + index);
+        draw.Mesh.Bind(m_device, m_instanceBuffer, sizeof(MeshInstance), instance);
         draw.Mesh.DrawInstances(m_device, draw.Mesh.GetSubMesh(draw.SubMesh), 1);
     }
 }

@@ -17,6 +17,12 @@ public sealed class Mesh : EngineObject
     static ushort[] s_shortIndices = [];
 
     readonly List<SubMesh> m_subMeshes = [];
+
+    /// <summary>
+    /// One for each buffer of instances, since software OpenGL compiles all shaders anew for a vertex array that changes often.
+    /// </summary>
+    readonly List<(GpuBuffer Instances, VertexArray Vertices)> m_arrays = [];
+
     int[] m_indices = [];
     int m_indexCount;
     Bounds? m_bounds;
@@ -27,6 +33,8 @@ public sealed class Mesh : EngineObject
     GpuBuffer?[] m_buffers = [];
     GpuBuffer? m_indexBuffer;
     VertexArray? m_vertices;
+    bool m_hasShortIndices;
+    int m_firstInstance;
     bool m_indicesChanged;
     int m_streamMask;
     Mesh? m_coarse;
@@ -197,8 +205,11 @@ public sealed class Mesh : EngineObject
     internal void Bind(GraphicsDevice device, GpuBuffer instances, int instanceSize, int firstInstance)
     {
         Upload(device);
-        device.Bind(m_vertices!);
-        m_vertices!.Attach(instances, instanceSize, perInstance: true, InstanceLayout(firstInstance * instanceSize));
+        m_vertices = FindArray(instances) ?? CreateArray(device, instances, instanceSize);
+        m_vertices.HasShortIndices = m_hasShortIndices;
+        m_firstInstance = device.StartsAtInstance ? firstInstance : 0;
+        if (!device.StartsAtInstance)
+            m_vertices.Attach(instances, instanceSize, perInstance: true, InstanceLayout(firstInstance * instanceSize));
 
         // Attributes that the mesh lacks must not keep the previous mesh's values.
         SetMissing(device, MeshInputs.Normal, Vector4.UnitY);
@@ -208,7 +219,7 @@ public sealed class Mesh : EngineObject
     }
 
     internal void DrawInstances(GraphicsDevice device, in SubMesh part, int count) =>
-        device.DrawIndexed(m_vertices!, part.FirstIndex, part.IndexCount, count);
+        device.DrawIndexed(m_vertices!, part.FirstIndex, part.IndexCount, count, m_firstInstance);
 
     internal override void TearDown()
     {
@@ -237,6 +248,27 @@ public sealed class Mesh : EngineObject
         if ((m_streamMask & 1 << input.Location) == 0) device.SetMissing(input, value);
     }
 
+    VertexArray? FindArray(GpuBuffer instances)
+    {
+        foreach (var (known, vertices) in m_arrays)
+        {
+            if (known == instances) return vertices;
+        }
+
+        return null;
+    }
+
+    VertexArray CreateArray(GraphicsDevice device, GpuBuffer instances, int instanceSize)
+    {
+        var vertices = new VertexArray(device);
+        for (int i = 0; i < m_streams.Length; i++)
+            vertices.Attach(m_buffers[i]!, m_streams[i].ElementSize, perInstance: false, m_streams[i].Attributes);
+        vertices.Attach(instances, instanceSize, perInstance: true, InstanceLayout(0));
+        vertices.AttachIndices(m_indexBuffer!);
+        m_arrays.Add((instances, vertices));
+        return vertices;
+    }
+
     static ReadOnlySpan<VertexAttribute> InstanceLayout(int offset)
     {
         for (int i = 0; i < s_instanceLayout.Length; i++)
@@ -247,18 +279,19 @@ public sealed class Mesh : EngineObject
     void Upload(GraphicsDevice device)
     {
         int mask = StreamMask();
-        if (m_vertices == null || mask != m_streamMask) Create(device, mask);
+        if (m_indexBuffer == null || mask != m_streamMask) Create(device, mask);
         for (int i = 0; i < m_streams.Length; i++) m_streams[i].Upload(m_buffers[i]!);
         bool fitsShort = m_streams.Length == 0 || m_streams[0].Count <= MaxShortIndex;
-        if (!m_indicesChanged && fitsShort == m_vertices!.HasShortIndices) return;
+        if (!m_indicesChanged && fitsShort == m_hasShortIndices) return;
 
         m_indicesChanged = false;
-        m_vertices!.HasShortIndices = fitsShort;
+        m_hasShortIndices = fitsShort;
         if (fitsShort) m_indexBuffer!.Fill(Shorten(Indices));
         else m_indexBuffer!.Fill(Indices);
     }
 
-    int StreamMask()
+    /// <summary>The inputs that the mesh has, as bits by their locations.</summary>
+    internal int StreamMask()
     {
         if (m_ownStreams != null)
         {
@@ -286,22 +319,20 @@ public sealed class Mesh : EngineObject
         m_streams = m_ownStreams
             ?? [.. new VertexStream[] { Positions, Normals, Tangents, Colors, Uv, Uv2, Insets }.Where(static s => s.Count > 0)];
         m_buffers = new GpuBuffer[m_streams.Length];
-        m_vertices = new VertexArray(device);
         for (int i = 0; i < m_streams.Length; i++)
         {
             m_streams[i].Forget();
             m_buffers[i] = new GpuBuffer(device);
-            m_vertices.Attach(m_buffers[i]!, m_streams[i].ElementSize, perInstance: false, m_streams[i].Attributes);
         }
 
         m_indexBuffer = new GpuBuffer(device);
-        m_vertices.AttachIndices(m_indexBuffer);
         m_indicesChanged = true;
     }
 
     void Free()
     {
-        m_vertices?.Dispose();
+        foreach (var (_, vertices) in m_arrays) vertices.Dispose();
+        m_arrays.Clear();
         m_indexBuffer?.Dispose();
         foreach (var buffer in m_buffers) buffer?.Dispose();
         (m_vertices, m_indexBuffer, m_buffers) = (null, null, []);

@@ -40,6 +40,12 @@ public sealed class MeshRenderer : Renderer, ISortedDrawable
 
     public override void OnDisable() => s_renderers.Remove(this);
 
+    /// <summary>
+    /// For a hidden mesh that will appear while the player looks, or a material that it will change to. The next picture draws it
+    /// without size, since software OpenGL compiles a shader only with the first draw call.
+    /// </summary>
+    public void Prepare(Material material) => SceneRenderer.Prepare(this, material);
+
     void ISortedDrawable.Draw(in DrawContext context) => CameraLoop.Scene.DrawTransparent(this);
 
     /// <summary>Takes note of a mesh whose vertices have changed.</summary>

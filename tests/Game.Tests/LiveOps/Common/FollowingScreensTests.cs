@@ -70,6 +70,7 @@ public sealed class FollowingScreensTests : HubTest
         Apply(change);
         RunSeconds(1);
         Assert.Equal("", Join(FeatureScreens.Where(IsShownInVain).Select(static slot => slot.Name)));
+        Assert.Equal("", Join(Features.Where(IsTeasedInVain).Select(static feature => feature.FeatureKey)));
         Assert.Equal("", Join(FindLies().Where(lie => !restless.Contains(lie.Screen))));
 
         AnswerAll();
@@ -84,6 +85,9 @@ public sealed class FollowingScreensTests : HubTest
     static string Join<T>(IEnumerable<T> names) => string.Join(", ", names);
 
     static bool IsShownInVain(FeatureScreen slot) => slot.IsShown && !FeatureOf(slot.Existing!)!.IsFeatureEnabled;
+
+    /// <summary>Its button names a level that the player has reached.</summary>
+    static bool IsTeasedInVain(ILiveOpsFeature feature) => feature.IsTeaserCandidate && CurrentLevel.Value >= feature.UnlockLevel;
 
     void Open(Moment moment)
     {

@@ -169,6 +169,7 @@ public sealed class Ball : Component
         m_groundMask = Layers.Mask("Ground");
         m_obstacleMask = Layers.Mask("Obstacle");
         m_trails = new BallTrails(Owner);
+        if (m_transparentRenderer != null && m_transparentMaterial != null) m_transparentRenderer.Prepare(m_transparentMaterial);
     }
 
     /// <summary>Called by the cannon once the body has its velocity.</summary>

@@ -64,6 +64,17 @@ public sealed class ObstacleCommon : Component
 
     public List<SceneObject> PierceBrokenPieces => m_pierceBrokenPieces ??= FindPieces(m_pierceBrokenPiecesRoot);
 
+    public override void OnStart()
+    {
+        if (m_renderer == null || m_brokenPiecesRoot == null) return;
+        var whole = m_renderer.GetBelow<MeshRenderer>(includeInactive: true);
+        foreach (var piece in m_brokenPiecesRoot.GetAllBelow<MeshRenderer>(includeInactive: true))
+        {
+            var material = piece.Material == null && whole != null ? whole.Material : piece.Material;
+            if (material != null) piece.Prepare(material);
+        }
+    }
+
     /// <summary>Vibration only; where nothing can vibrate, a soft sound stands in for it.</summary>
     /// <param name="strength">From 0 to 1.</param>
     public void PlayBump(float strength)

@@ -53,7 +53,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public override int UnlockLevel => BrumoLeagueConfig.UnlockLevel;
 
-    public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
+    public override bool IsTeaserCandidate => IsSwitchedOn && !IsUnlocked;
 
     public override bool HasActiveEvent => HasActiveLobby;
 

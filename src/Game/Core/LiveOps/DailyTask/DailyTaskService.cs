@@ -48,7 +48,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public override int UnlockLevel => DailyTaskConfig.Settings.UnlockLevel;
 
-    public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
+    public override bool IsTeaserCandidate => IsSwitchedOn && !IsUnlocked;
 
     /// <summary>While the tasks are switched off, a week on record waits unseen.</summary>
     public override bool HasEvent => IsFeatureEnabled && base.HasEvent;

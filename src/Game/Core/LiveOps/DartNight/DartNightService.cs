@@ -50,7 +50,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public override int UnlockLevel => DartNightConfig.Settings.UnlockLevel;
 
-    public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
+    public override bool IsTeaserCandidate => IsSwitchedOn && !IsUnlocked;
 
     /// <summary>While the darts are switched off, a night on record waits unseen.</summary>
     public override bool HasEvent => IsFeatureEnabled && base.HasEvent;

@@ -24,7 +24,6 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     /// <summary>A step's grant id is this plus its index, so one that is claimed again after a crash pays nothing.</summary>
     const string GrantSeriesKey = "invite_friends_grant_series";
 
-
     readonly HashSet<string> m_warnedRewardTypes = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<InviteFriendsConfig.Entry, List<Reward>> m_stepRewards = [];
     InviteFriendsConfig? m_cachedConfig, m_rewardsConfig;

@@ -52,7 +52,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public override int OwedCount => NeedsResultPresentation && !State.PendingResultRewardClaimed ? 1 : 0;
     protected override bool IsSwitchedOn => PowerPlayFeature.Enabled;
     public override int UnlockLevel => Settings.UnlockLevel;
-    public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
+    public override bool IsTeaserCandidate => IsSwitchedOn && !IsUnlocked;
     public override bool HasActiveEvent => IsWindowLive || IsSessionLive || (IsOnCooldown && HasWindow && !IsWindowPastCutoff);
 
     /// <summary>

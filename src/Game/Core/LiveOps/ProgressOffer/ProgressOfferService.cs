@@ -64,7 +64,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public override int UnlockLevel => ProgressOfferConfig.Settings.UnlockLevel;
 
-    public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked;
+    public override bool IsTeaserCandidate => IsSwitchedOn && !IsUnlocked;
 
     public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
 

@@ -54,7 +54,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     public override bool IsUnlocked => base.IsUnlocked && Ladder.StepCount > 0;
 
-    public override bool IsTeaserCandidate => IsFeatureEnabled && PlayerLevel < UnlockLevel && Ladder.StepCount > 0;
+    public override bool IsTeaserCandidate => IsSwitchedOn && PlayerLevel < UnlockLevel && Ladder.StepCount > 0;
 
     public int ContentVersion => HasEvent ? State.ContentVersion : -1;
 

@@ -43,7 +43,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     public override int UnlockLevel => StepOfferConfig.Settings.UnlockLevel;
 
-    public override bool IsTeaserCandidate => IsFeatureEnabled && !IsUnlocked && !IsIaaPayer;
+    public override bool IsTeaserCandidate => IsSwitchedOn && !IsUnlocked && !IsIaaPayer;
 
     public int ContentVersion => State.HasEvent ? State.ContentVersion : -1;
 

@@ -5,6 +5,7 @@ using Core.Shop.Data;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
+using Engine.UI;
 using Foundation.Feedbacks;
 
 namespace Core.UI;
@@ -12,7 +13,7 @@ namespace Core.UI;
 /// <summary>
 /// Animates coins that were already paid flying into a counter, which counts them up as they land. One animation runs at a time.
 /// </summary>
-public sealed class RewardCoinCollector : Component
+public sealed class RewardCoinCollector : Component, ITemplateUser
 {
     [Authored] PoolObject? m_coinTemplate;
     [Authored] CoinView? m_coinView;
@@ -66,6 +67,8 @@ public sealed class RewardCoinCollector : Component
     public bool IsPlaying { get; private set; }
 
     public CoinView? CoinView => m_coinView;
+
+    SceneObject? ITemplateUser.Template => m_coinTemplate != null ? m_coinTemplate.Owner : null;
 
     /// <summary>The shop covers the menu's counter with one of its own.</summary>
     CoinView? SeenCounter

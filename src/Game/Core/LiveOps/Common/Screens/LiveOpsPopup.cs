@@ -65,6 +65,9 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
         Hub.ShowWarningText(Loc.Get(Feature is ILiveOpsOffer ? "live_ops.offer_has_expired" : "live_ops.event_is_over"));
         if (Slot != null) Slot.Hide();
         Hide();
+
+        // What was won or bought here has yet to be shown, and time that was bought starts only then.
+        MenuFlows.Enqueue<EndRewardSequence<T>>(isForced: true);
     }
 
     void ShowTimeLeft()
