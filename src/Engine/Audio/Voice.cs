@@ -70,7 +70,9 @@ sealed class Voice
         if (m_tailVolume > 0)
         {
             m_tail.Mix(block, m_tailVolume, 0);
-            m_tailVolume = 0;
+
+            // A piece of music that has been given back must not be kept in memory.
+            (m_tail, m_tailVolume) = (default, 0);
         }
 
         if (!IsPlaying || IsPaused) return;
