@@ -27,12 +27,24 @@ public sealed class FailureTests
     [InlineData("start --level 1; lose 1", "the level isn't lost")]
     [InlineData("start; until screens DailyReward 0.1", "DailyRewardEventAutoShowAtStartSequence waits: ")]
     [InlineData("start --level 1; play 0.5", "the level isn't won")]
+    [InlineData("set Int_CurrentLevel 9; start; watch; wait 1; set Int_CurrentLevel 3; wait 1", "fallen from level 9 to 3")]
     public void A_script_fails_and_says_why(string script, string reason)
     {
         var run = DriverRun.Of(script);
 
         Assert.Contains(reason, run.Problems);
         Assert.False(run.HasPassed);
+    }
+
+    [Fact]
+    public void A_random_player_who_fails_leaves_a_script_that_fails_again()
+    {
+        string[] steps = [];
+        var run = DriverRun.Of(Faults + "wander 1 1", folder => steps = File.ReadAllLines($"{folder}/steps.txt"));
+
+        Assert.Contains("steps.txt plays all of them again", run.Problems);
+        Assert.Equal(["wait 0.2", "watch"], steps[3..5]);
+        Assert.Equal("rest", steps[^1]);
     }
 
     [Fact]

@@ -14,7 +14,7 @@ try
 {
     var script = Script.Read(args[0]);
     if (args.Length < 4) return LifeStarter.PlayAll(script, args[0], args[1], look) ? 0 : 1;
-    new Session(args[1], args[3]).Play(script.Lives[int.Parse(args[2])]);
+    new Session(script, args[1], args[3]).Play(script.Lives[int.Parse(args[2])]);
     return 0;
 }
 catch (ScriptException e)

@@ -2,6 +2,7 @@ using System.Text.Json;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 using DorvoBrumo.Social;
+using Foundation.Promises.Extensions;
 
 namespace Driver;
 
@@ -10,6 +11,13 @@ static class AccountCommands
 {
     [Command("server leave after CALL", "the next such call is answered; from then on nobody can connect")]
     static void LeaveAfter(Session session, string call) => ScriptServer.Running.Faults.LeaveAfter(call);
+
+    [Command("sign TYPE", "in with that account, or out if it is signed in")]
+    static void Sign(Session session, SocialCredentialType type)
+    {
+        var social = SocialLoginService.Instance;
+        if (!social.IsBusy) (social.IsSignedInWith(type) ? social.LogoutAsync(type) : social.LoginAsync(type)).Forget();
+    }
 
     [Topic("account", "providers (signed in with), kind, busy, held (a gate of the switch)", OnRequest = true)]
     static object Account() => new

@@ -50,7 +50,7 @@ static class FeatureCommands
     }
 
     /// <summary>An event or offer is a folder with a pack and a button: "dart-night" is switched by "dart_night_enabled".</summary>
-    static Dictionary<string, (string Key, string Off)> FindSwitches()
+    public static Dictionary<string, (string Key, string Off)> FindSwitches()
     {
         var switches = new Dictionary<string, (string, string)>(s_ownSwitches);
         foreach (string folder in Directory.GetDirectories(Path.Combine(Folders.FindContent(), "features")).Order())

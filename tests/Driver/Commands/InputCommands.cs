@@ -117,6 +117,15 @@ static class InputCommands
         session.RunFrames(2);
     }
 
+    /// <summary>As fast as a finger can.</summary>
+    public static void TapAtOnce(Session session, float x, float y)
+    {
+        Report(InputKind.TouchBegan, Point(x, y));
+        session.RunFrame();
+        Report(InputKind.TouchEnded, Point(x, y));
+        session.RunFrame();
+    }
+
     static void Report(InputKind kind, Vector2 place) => PlayerInput.Report(new InputEvent(kind, Touch.MouseId, place));
 
     static Vector2 Point(float x, float y) => new(x, Screen.Height - y);

@@ -34,7 +34,7 @@ static class OutputCommands
         }
     }
 
-    static void TakePicture(Session session, string name)
+    public static void TakePicture(Session session, string name)
     {
         bool isSaved = false;
         void Save() => isSaved = Screenshot.Save(Path.Combine(session.Output, name + ".png"));

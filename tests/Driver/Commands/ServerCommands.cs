@@ -80,6 +80,12 @@ static class ServerCommands
         BeforeStart = true)]
     static void Flaky(Session session, int seed, float share) => ScriptServer.Running.Faults.FailAtRandom(seed, share);
 
+    [Command("server mend", "it is there and answers again, whatever was to fail")]
+    static void Mend(Session session) => ScriptServer.Running.Faults.Clear();
+
+    [Command("server cut", "its connections break")]
+    static void Cut(Session session) => ScriptServer.Running.CutConnections();
+
     [Command("server refuse tokens", "all sessions are revoked, and their connections break", BeforeStart = true)]
     static void RefuseTokens(Session session)
     {

@@ -37,6 +37,12 @@ static class StoreCommands
     [Command("store unavailable", "right after a start: it doesn't connect")]
     static void Unavailable(Session session) => Store.Behaviour = StoreBehaviour.Unavailable;
 
+    [Command("store begin PRODUCT", "asks for it without any screen, and doesn't wait")]
+    static void Begin(Session session, string productId)
+    {
+        if (IAPService.Instance.IsInitialized) IAPService.Instance.Buy(productId, null);
+    }
+
     [Command("store buy PRODUCT", "buys it without any screen, and waits for the delivery")]
     static void Buy(Session session, string productId)
     {

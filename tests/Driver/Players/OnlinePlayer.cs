@@ -6,13 +6,12 @@ using DorvoBrumo.IAP;
 using DorvoBrumo.Social;
 using Engine.Loop;
 using Engine.Maths;
-using Foundation.Promises.Extensions;
 using Server;
 
 namespace Driver;
 
 /// <summary>Wanders about, buys, signs in and out, and has a bad network and a moody store.</summary>
-sealed class OnlinePlayer(Session session, int seed)
+sealed class OnlinePlayer(Session session, Steps steps, int seed)
 {
     /// <summary>In seconds.</summary>
     const double LongestSettling = 900, ShortestRest = 20, StoreReminder = 10;
@@ -22,11 +21,10 @@ sealed class OnlinePlayer(Session session, int seed)
         "UpdatePlayerSave", "GetPlayer", "GetPlayerSave", "SaveIAPRecords", "GetIAPRecords", "AcceptOffer", "SocialSignIn",
         "SignOutProvider", "ResumeAccountSwitch", "AckAccountSwitch", "GetAuthSession", "ClaimPhone", "/auth/refresh", "/auth/device",
     ];
-    static readonly StoreBehaviour[] s_moods =
-        [StoreBehaviour.Accept, StoreBehaviour.Refuse, StoreBehaviour.Defer, StoreBehaviour.Late, StoreBehaviour.Twice, StoreBehaviour.Never];
+    static readonly string[] s_moods = ["accept", "refuse", "defer", "late", "twice", "never"];
 
     readonly Rng m_random = new((ulong)seed);
-    readonly Wanderer m_wanderer = new(session, seed);
+    readonly Wanderer m_wanderer = new(session, steps, seed);
 
     static StandInStore Store => StoreCommands.Store;
 
@@ -41,7 +39,9 @@ sealed class OnlinePlayer(Session session, int seed)
     [Command("wander online SEED MINUTES", "as \"wander\", but also buys, signs in and out, and has a bad network")]
     static void Wander(Session session, int seed, float minutes)
     {
-        var player = new OnlinePlayer(session, seed);
+        var steps = new Steps(session);
+        var player = new OnlinePlayer(session, steps, seed);
+        steps.Play($"watch");
         for (int end = Time.Frame + Session.FramesIn(minutes * 60); Time.Frame < end && !MustRestart;)
         {
             player.DoAnything();
@@ -80,41 +80,42 @@ sealed class OnlinePlayer(Session session, int seed)
     {
         switch (m_random.Range(0, 100))
         {
-            case < 5: Buy(); break;
-            case < 7: Store.ApproveDeferred(); break;
-            case < 11: SignInOrOut(); break;
-            case < 15 when Person.CanShoot: OptionCommands.Press(session, "Win_Level"); break;
+            case < 5:
+                steps.Play($"store {Any(s_moods)}");
+                steps.Play($"store begin {Any(AccountLedger.Products)}");
+                break;
+            case < 7: steps.Play($"store approve"); break;
+            case < 11: steps.Play($"sign {Any([SocialCredentialType.Google, SocialCredentialType.Facebook])}"); break;
+            case < 15 when Person.CanShoot: steps.Play($"option Win_Level"); break;
             case < 21: SpoilNetwork(); break;
-            case < 25: Server.Faults.Clear(); break;
+            case < 25: steps.Play($"server mend"); break;
+            case < 29: PushSetting(); break;
             default: m_wanderer.DoAnything(); break;
         }
-    }
-
-    void Buy()
-    {
-        Store.Behaviour = Any(s_moods);
-        if (IAPService.Instance.IsInitialized) IAPService.Instance.Buy(Any(AccountLedger.Products), null);
-    }
-
-    void SignInOrOut()
-    {
-        var (social, type) = (SocialLoginService.Instance, Any([SocialCredentialType.Google, SocialCredentialType.Facebook]));
-        if (!social.IsBusy) (social.IsSignedInWith(type) ? social.LogoutAsync(type) : social.LoginAsync(type)).Forget();
     }
 
     void SpoilNetwork()
     {
         switch (m_random.Range(0, 8))
         {
-            case < 3: Server.Faults.DropNextAnswer(Any(s_calls)); break;
-            case 3: Server.Faults.Delay = TimeSpan.FromSeconds(m_random.Range(1, 20)); break;
-            case 4: Server.Faults.LeaveAfter(Any(s_calls)); break;
-            case 5: Server.CutConnections(); break;
-            case 6: Server.GoAway(); break;
-            case 7:
-                Server.Change(static state => state.RevokeSessions());
-                Server.CutConnections();
-                break;
+            case < 3: steps.Play($"server drop {Any(s_calls)}"); break;
+            case 3: steps.Play($"server delay {m_random.Range(1, 20)}s"); break;
+            case 4: steps.Play($"server leave after {Any(s_calls)}"); break;
+            case 5: steps.Play($"server cut"); break;
+            case 6: steps.Play($"server stop"); break;
+            case 7: steps.Play($"server refuse tokens"); break;
+        }
+    }
+
+    /// <summary>Switches a feature off or on again, or sends it a new document.</summary>
+    void PushSetting()
+    {
+        var (key, off) = Any(FeatureCommands.FindSwitches().Values.ToArray());
+        switch (m_random.Range(0, 4))
+        {
+            case 0: steps.Play($"server set {key} {off}"); break;
+            case 1: steps.Play($"server set {key.Replace("_enabled", "_config")} {{}}"); break;
+            default: steps.Play($"server unset {key}"); break;
         }
     }
 

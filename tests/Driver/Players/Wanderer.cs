@@ -1,101 +1,151 @@
 using System.Numerics;
 using Core;
-using Core.LiveOps;
-using Core.UI;
+using Core.Gameplay;
+using Desktop.Store;
 using Engine.Input;
 using Engine.Loop;
 using Engine.Maths;
+using Engine.Objects;
+using Engine.UI;
+using Engine.UI.Widgets;
 
 namespace Driver;
 
-/// <summary>A monkey tester: gives random input, to find states in which the game gets stuck.</summary>
-sealed class Wanderer(Session session, int seed)
+/// <summary>
+/// An impatient player: taps whatever is there before it has come to rest, often twice, and lets the window, the store and the time
+/// do the same. A <see cref="Watcher"/> looks on.
+/// </summary>
+sealed class Wanderer(Session session, Steps steps, int seed)
 {
-    /// <summary>Timeout in game seconds: how long input may be blocked, or a flow may run without showing anything.</summary>
-    const double LongestHold = 30;
-
-    /// <summary>In seconds: the interval between attempts to reach a level, and the timeout for one.</summary>
-    const double Stroll = 180, LongestWay = 300;
-
-    static readonly string[] s_sizes = ["540x960", "1080x1920", "1600x900", "400x1000", "800x800"];
+    static readonly string[] s_sizes = ["540x960", "1080x1920", "1600x900", "400x1000", "800x800", "1920x820"];
+    static readonly Key[] s_keys = [Key.Escape, Key.Escape, Key.Space, Key.Enter, Key.Backspace, Key.Left];
 
     readonly Rng m_random = new((ulong)seed);
-    readonly Dictionary<string, int> m_heldSince = [];
+    AttemptState m_state;
 
-    [Command("wander SEED MINUTES", "taps, drags, resizes, loses focus and lets time jump at random; fails when it is stuck")]
-    public static void Wander(Session session, int seed, float minutes) => new Wanderer(session, seed).Run(minutes);
+    /// <summary>Until that frame it taps as fast as it can: a level has just been won, lost or begun.</summary>
+    int m_hurriedUntil;
 
-    void Run(float minutes)
+    static AttemptState State => LevelController.Instance != null ? LevelController.Instance.State : AttemptState.None;
+
+    bool IsHurried => Time.Frame < m_hurriedUntil;
+
+    [Command("wander SEED MINUTES",
+        "taps, drags, buys, resizes, looks away and lets time jump at random; fails for what a watchful player would notice")]
+    public static void Wander(Session session, int seed, float minutes)
     {
-        int lastFrame = Time.Frame + Session.FramesIn(minutes * 60);
+        var steps = new Steps(session);
+        var wanderer = new Wanderer(session, steps, seed);
+        steps.Play($"watch");
+        for (int end = Time.Frame + Session.FramesIn(minutes * 60); Time.Frame < end;) wanderer.Stroll();
+    }
+
+    /// <summary>A minute or so of play, a rest, and now and then the way back to a level.</summary>
+    public void Stroll()
+    {
         string size = session.Progress.Size;
-        while (Time.Frame < lastFrame)
-        {
-            for (int end = Math.Min(Time.Frame + Session.FramesIn(Stroll), lastFrame); Time.Frame < end; WatchHolds()) DoAnything();
-            session.Resize(size);
-            FindALevel();
-        }
+        for (int end = Time.Frame + Session.FramesIn(m_random.Range(20f, 90f)); Time.Frame < end;) DoAnything();
+        steps.Play($"size {size}");
+        steps.Play($"rest");
+        if (Chance(0.5f)) steps.Play($"find level");
     }
 
     public void DoAnything()
     {
-        switch (m_random.Range(0, 100))
+        if (State != m_state)
         {
-            case < 45 when Choice.OnOffer() is { Count: > 0 } choices:
-                // In a level, nearly every button leaves it, so tap them rarely.
-                if (!Person.CanShoot || m_random.Value < 0.15f)
-                    InputCommands.Tap(session, choices[m_random.Range(0, choices.Count)].Place);
-                break;
-            case < 50 when Person.CanShoot:
-                var player = new LevelPlayer(seed: Time.Frame);
-                for (int end = Time.Frame + Session.FramesIn(10); Time.Frame < end || player.IsTouching; session.RunFrame())
-                    player.Play();
-                break;
-            case < 80: InputCommands.Tap(session, AnyPlace()); break;
-            case < 90: InputCommands.Drag(session, AnyPlace(), AnyPlace(), m_random.Range(0.05f, 0.6f)); break;
-            case < 92: session.Resize(s_sizes[m_random.Range(0, s_sizes.Length)]); break;
-            case < 95: BeAway(TimeSpan.FromMinutes(MathF.Pow(3000, m_random.Value))); break;
-            case < 96: session.Clock.WallClockOffset += TimeSpan.FromMinutes(m_random.Range(-120, 120)); break;
+            m_state = State;
+            if (State != AttemptState.Playing && Chance(0.5f)) m_hurriedUntil = Time.Frame + Session.FramesIn(m_random.Range(1f, 8f));
         }
 
-        // Mostly short waits, so that taps hit screens that are still animating in or out.
-        session.RunFrames(1 + (int)(90 * MathF.Pow(m_random.Value, 3)));
+        if (Person.CanShoot && !IsHurried && Chance(0.4f)) PlayLevel();
+        else Fidget();
+        float wait = m_random.Value;
+        steps.Wait(1 + (int)(IsHurried ? 12 * wait : 150 * MathF.Pow(wait, 4)));
     }
 
-    void BeAway(TimeSpan time)
+    void PlayLevel()
     {
-        App.SetFocus(false);
-        session.RunFrames(2);
-        session.Clock.Advance(time);
-        App.SetFocus(true);
-    }
-
-    void FindALevel()
-    {
-        var person = new Person(session) { IsCurious = false };
-        for (int end = Time.Frame + Session.FramesIn(LongestWay); !Person.CanShoot; WatchHolds())
+        switch (m_random.Range(0, 10))
         {
-            if (Time.Frame > end) throw session.Failure("stuck: no way leads to a level");
-            person.Step();
+            case < 6: steps.Play($"shoot {m_random.Range(2, 15)} {Time.Frame}"); break;
+            case < 9: steps.Play($"win after {m_random.Range(0.3f, 3f):0.##}"); break;
+            default: steps.Play($"option Fail_Level"); break;
         }
     }
 
-    void WatchHolds()
+    void Fidget()
     {
-        var hub = UIController.Instance;
-        if (hub == null) return;
-        var flow = MainSequenceService.Instance.ExecutingSequence;
-        bool isCovered = LoadingScreen.IsVisible || hub.FullScreenProgress.IsShown || UIInputBlocker.Instance.IsBlocked;
-        Watch("a cover or blocked input stays", isCovered && Choice.OnOffer().Count == 0);
-        Watch("a flow of the menu outlives its screen", flow != null && !hub.IsAnyBlockingUIShown && !isCovered);
+        switch (m_random.Range(0, IsHurried ? 75 : 100))
+        {
+            case < 45: Tap(AnyTarget()); break;
+            case < 55: TapTwo(AnyTarget(), AnyTarget()); break;
+            case < 65: TapAgainAndAgain(); break;
+            case < 75: Tap(AnyPlace()); break;
+            case < 82: Drag(); break;
+            case < 85: steps.Play($"wheel {m_random.Range(-5, 6)}"); break;
+            case < 88: steps.Play($"key {s_keys[m_random.Range(0, s_keys.Length)]}"); break;
+            case < 90: steps.Play($"size {s_sizes[m_random.Range(0, s_sizes.Length)]}"); break;
+            case < 93: steps.Play($"{(Chance(0.3f) ? "minimize" : "away")} {AnySpan():0}m"); break;
+            case < 94: steps.Play($"machine {(Chance(0.5f) ? "ahead" : "behind")} {m_random.Range(1, 120)}m"); break;
+            case < 98: steps.Play($"store {AnyMood()}"); break;
+            default: steps.Play($"store approve"); break;
+        }
     }
 
-    void Watch(string fault, bool isSo)
+    /// <summary>In minutes: mostly moments, sometimes days.</summary>
+    float AnySpan() => MathF.Pow(4000, m_random.Value) - 1;
+
+    /// <summary>The sheet of the store is one more screen, and so the most frequent mood.</summary>
+    string AnyMood() => Chance(0.4f) ? "ask"
+        : new[] { StoreBehaviour.Accept, StoreBehaviour.Refuse, StoreBehaviour.Defer, StoreBehaviour.Late, StoreBehaviour.Twice }
+            [m_random.Range(0, 5)].ToString().ToLowerInvariant();
+
+    /// <summary>A button, or in a level mostly a toy: there, nearly every button leaves it.</summary>
+    Vector2 AnyTarget()
     {
-        if (!isSo) m_heldSince.Remove(fault);
-        else if (!m_heldSince.TryAdd(fault, Time.Frame) && Time.Frame - m_heldSince[fault] > Session.FramesIn(LongestHold))
-            throw session.Failure("stuck: " + fault);
+        if (Person.CanShoot && Chance(0.8f) && LevelController.Instance!.GameplayCamera is var camera && camera != null)
+        {
+            var toys = new List<Obstacle>();
+            foreach (var toy in Obstacle.Alive) toys.Add(toy);
+            if (toys.Count > 0) return camera.WorldToScreen(toys[m_random.Range(0, toys.Count)].Owner.Position).AsVector2();
+        }
+
+        var choices = Choice.OnOffer();
+        if (choices.Count == 0) return AnyPlace();
+        var inviting = choices.FindAll(static choice => choice.Kind is not (ChoiceKind.Other or ChoiceKind.Setting or ChoiceKind.Close));
+        if (inviting.Count > 0 && Chance(0.35f)) choices = inviting;
+        return choices[m_random.Range(0, choices.Count)].Place;
     }
+
+    void TapAgainAndAgain()
+    {
+        var place = AnyTarget();
+        for (int left = m_random.Range(2, 8); left > 0; left--) TapTwo(place, place);
+    }
+
+    void Drag()
+    {
+        var lists = Scenes.FindComponents<ScrollView>().FindAll(static list => list.IsActiveAndEnabled && OnScreen.IsShown(Rect.Of(list.Owner)!));
+        Vector2 from = AnyPlace(), to = AnyPlace();
+        if (lists.Count > 0 && Chance(0.6f))
+        {
+            var area = OnScreen.AreaOf(Rect.Of(lists[m_random.Range(0, lists.Count)].Owner)!);
+            from = area.Center;
+            to = from + new Vector2(m_random.Range(-0.3f, 0.3f), m_random.Range(-1f, 1f)) * area.Size;
+        }
+
+        steps.Play($"drag {At(from)} {At(to)} {m_random.Range(0.05f, 0.6f):0.##}");
+    }
+
+    void Tap(Vector2 place) => steps.Play($"tap {At(place)}");
+
+    void TapTwo(Vector2 first, Vector2 second) => steps.Play($"tap both {At(first)} {At(second)}");
 
     Vector2 AnyPlace() => new Vector2(m_random.Value, m_random.Value) * Screen.Size;
+
+    bool Chance(float share) => m_random.Value < share;
+
+    /// <summary>As scripts count: from the upper left corner.</summary>
+    static string At(Vector2 place) => FormattableString.Invariant($"{place.X:0} {Screen.Height - place.Y:0}");
 }

@@ -18,14 +18,18 @@ sealed class ProblemList(Progress progress) : ILogTarget
     public void Add(string problem) => m_new.Enqueue(problem);
 
     /// <summary>Prints the problems added since the last call, and attributes them to the given line of the script.</summary>
-    public void Report(ScriptLine line)
+    /// <returns>Whether there were any that hadn't been printed yet.</returns>
+    public bool Report(ScriptLine line)
     {
+        int before = m_printed.Count;
         while (m_new.TryDequeue(out string? problem))
         {
             if (progress.Allowed.Exists(problem.Contains) || !m_printed.Add(problem)) continue;
             progress.HasProblems = true;
             Console.Error.WriteLine($"{line}: {problem}");
         }
+
+        return m_printed.Count > before;
     }
 
     void ILogTarget.LogMessage(LogType logType, string message)

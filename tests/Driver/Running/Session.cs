@@ -20,14 +20,15 @@ sealed class Session
     /// <summary>Between two lives, as if the player came back a little later.</summary>
     static readonly TimeSpan s_pause = TimeSpan.FromSeconds(5);
 
+    readonly Script m_script;
     readonly string m_folder;
     ScriptLine m_line = null!;
     GameProgram? m_game;
 
     /// <param name="folder">Lasts as long as the script.</param>
-    public Session(string output, string folder)
+    public Session(Script script, string output, string folder)
     {
-        (Output, m_folder) = (output, folder);
+        (m_script, Output, m_folder) = (script, output, folder);
         Progress = Progress.Read(folder);
         Problems = new ProblemList(Progress);
         Clock = new ManualTimeProvider(Progress.Now - Progress.SinceBoot);
@@ -43,11 +44,18 @@ sealed class Session
     /// <summary>Raised when the program is initialised, before its first frame.</summary>
     public event Action? Started;
 
+    /// <summary>Raised after each frame.</summary>
+    public event Action? FrameRan;
+
     /// <summary>Raised just before the program ends, by a normal quit, by "kill" or because a line has failed.</summary>
     public event Action? Ending;
 
     /// <summary>The folder for pictures and recordings.</summary>
     public string Output { get; }
+
+    /// <summary>What the script said before its current line.</summary>
+    public List<string> LinesBefore =>
+        [.. m_script.Lives.SelectMany(static life => life).TakeWhile(line => line != m_line).Select(static line => line.Text)];
 
     public Progress Progress { get; }
 
@@ -121,6 +129,7 @@ sealed class Session
     {
         RunGameFrame();
         BackgroundWork.Finish();
+        FrameRan?.Invoke();
     }
 
     /// <summary>Runs a frame without waiting for other threads afterwards.</summary>

@@ -41,8 +41,8 @@ public sealed class WinStreakTeaserNotification : Notification
             return $"3-day cooldown active (last sent {last:yyyy-MM-dd}; {CooldownDays - days} day(s) remaining)";
         var copy = NotificationCopy.Of(
             "teaser", "teaser", NotificationCopy.AnyVariant(3), ("remaining", UnlockLevel - ctx.CurrentLevel));
-        into.Add(new(Id, Kind, NotificationPriority.P2, NotificationChannel.Progress,
-            ctx.Now + Hours("notif_teaser_hours", m_delayHours), copy) { IsTeaser = true });
+        var due = ctx.Now + Hours("notif_teaser_hours", m_delayHours);
+        into.Add(new(Id, Kind, NotificationPriority.P2, NotificationChannel.Progress, due, copy) { IsTeaser = true });
         return null;
     }
 }
