@@ -46,6 +46,12 @@ sealed class Wanderer(Session session, Steps steps, int seed)
         string size = session.Progress.Size;
         for (int end = Time.Frame + Session.FramesIn(m_random.Range(20f, 90f)); Time.Frame < end;) DoAnything();
         steps.Play($"size {size}");
+        if (Chance(0.4f))
+        {
+            steps.Play($"find level");
+            steps.Play($"leave for menu");
+        }
+
         steps.Play($"rest");
         if (Chance(0.5f)) steps.Play($"find level");
     }

@@ -36,6 +36,7 @@ sealed class Watcher
     readonly Session m_session;
     readonly Dictionary<string, (int Since, int LastSeen)> m_held = [];
     readonly Dictionary<string, int> m_owed = [];
+    readonly Dictionary<int, (int Objects, int Listeners, long Heap)> m_atRest = [];
     int m_level, m_lastPaid;
 
     Watcher(Session session)
@@ -63,7 +64,7 @@ sealed class Watcher
         session.RunSeconds(LongestUnrest);
         if (IsAdShown) return;
         OutputCommands.Check(session);
-        if (Hub != null && FindLie() is { } lie) throw session.Failure(lie);
+        if (Hub != null && (FindLie() ?? s_current?.FindLeftovers(Hub)) is { } fault) throw session.Failure(fault);
     }
 
     void Look()
@@ -130,6 +131,22 @@ sealed class Watcher
     {
         m_session.FrameRan -= Look;
         return m_session.Failure(fault);
+    }
+
+    /// <summary>
+    /// Screens are kept once they were shown, so the menu's objects, listeners and memory may grow with their number, but with
+    /// nothing else.
+    /// </summary>
+    string? FindLeftovers(UIController hub)
+    {
+        if (!IsMenuQuiet) return null;
+        int screens = Enum.GetValues<ScreenLayer>().Sum(layer => hub.LayerRoot(layer).ChildCount);
+        var owners = Scenes.FindComponents<Component>(includeInactive: true).Select(static component => component.Owner);
+        var now = (Objects: owners.Distinct().Count(), Listeners: Service.EventManager.Count, Heap: GC.GetTotalMemory(true) >> 20);
+        var first = m_atRest.TryGetValue(screens, out var known) ? known : m_atRest[screens] = now;
+        return now.Objects > first.Objects + 300 || now.Listeners > first.Listeners + 10 || now.Heap > first.Heap + 12
+            ? $"left over: with the same {screens} screens the menu had {first}, and now {now} (heap in MB)"
+            : null;
     }
 
     static string? FindLie()
