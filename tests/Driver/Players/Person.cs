@@ -70,7 +70,8 @@ sealed class Person(Session session)
         Looked?.Invoke();
         if (IsCurious && Scenes.FindComponents<HouseAdView>().Count > 0) return;
         var choices = Choice.OnOffer();
-        var choice = IsInQuietMenu || (IsHurried && !IsCovered && UIController.Instance!.MainUI.IsActive) ? ChooseInMenu(choices) : ChooseOnScreen(choices);
+        bool isInMenu = IsInQuietMenu || (IsHurried && !IsCovered && UIController.Instance!.MainUI.IsActive);
+        var choice = isInMenu ? ChooseInMenu(choices) : ChooseOnScreen(choices);
         m_idleLooks = choice == null ? m_idleLooks + 1 : 0;
         if (choice != null)
         {

@@ -119,7 +119,8 @@ sealed class Wanderer(Session session, Steps steps, int seed)
 
         var choices = Choice.OnOffer();
         if (choices.Count == 0) return AnyPlace();
-        var inviting = choices.FindAll(static choice => choice.Kind is not (ChoiceKind.Other or ChoiceKind.Setting or ChoiceKind.Close));
+        var inviting = choices.FindAll(
+            static choice => choice.Kind is ChoiceKind.Main or ChoiceKind.Coins or ChoiceKind.Video or ChoiceKind.Money);
         if (inviting.Count > 0 && Chance(0.35f)) choices = inviting;
         return choices[m_random.Range(0, choices.Count)].Place;
     }
@@ -132,11 +133,12 @@ sealed class Wanderer(Session session, Steps steps, int seed)
 
     void Drag()
     {
-        var lists = Scenes.FindComponents<ScrollView>().FindAll(static list => list.IsActiveAndEnabled && OnScreen.IsShown(Rect.Of(list.Owner)!));
+        var lists = Scenes.FindComponents<ScrollView>().Where(static list => list.IsActiveAndEnabled)
+            .Select(static list => Rect.Of(list.Owner)!).Where(OnScreen.IsShown).ToList();
         Vector2 from = AnyPlace(), to = AnyPlace();
         if (lists.Count > 0 && Chance(0.6f))
         {
-            var area = OnScreen.AreaOf(Rect.Of(lists[m_random.Range(0, lists.Count)].Owner)!);
+            var area = OnScreen.AreaOf(lists[m_random.Range(0, lists.Count)]);
             from = area.Center;
             to = from + new Vector2(m_random.Range(-0.3f, 0.3f), m_random.Range(-1f, 1f)) * area.Size;
         }

@@ -167,8 +167,8 @@ sealed class Watcher
         foreach (var view in Shown<BoosterButton>())
         {
             var manager = BoosterManager.Instance;
-            if (manager == null || manager.IsFree(view.BoosterDef) || manager.Count(view.BoosterDef) is not (> 0 and var count)) continue;
-            if (!Says(view, $"{count}")) return $"{view.Owner.Name} doesn't say {count}";
+            int count = manager != null && !manager.IsFree(view.BoosterDef) ? manager.Count(view.BoosterDef) : 0;
+            if (count > 0 && !Says(view, $"{count}")) return $"{view.Owner.Name} doesn't say {count}";
         }
 
         var music = Scenes.FindComponents<AudioSource>().FindAll(static source => source.IsPlaying && source.IgnoresOutput);
