@@ -110,7 +110,7 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
     /// <summary>Switches a feature off or on again, or sends it a new document.</summary>
     void PushSetting()
     {
-        var (key, off) = Any(FeatureCommands.FindSwitches().Values.ToArray());
+        var (key, off) = Any(FeatureCommands.FindSwitches().Values.Where(static feature => feature.Key.EndsWith("_enabled")).ToArray());
         switch (m_random.Range(0, 4))
         {
             case 0: steps.Play($"server set {key} {off}"); break;

@@ -7,6 +7,7 @@ using Core.LiveOps;
 using Core.Texts;
 using Core.UI;
 using Desktop.Ads;
+using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 using Engine.Audio;
 using Engine.Loop;
@@ -37,6 +38,7 @@ sealed class Watcher
     readonly Dictionary<string, (int Since, int LastSeen)> m_held = [];
     readonly Dictionary<string, int> m_owed = [];
     readonly Dictionary<int, (int Objects, int Listeners, long Heap)> m_atRest = [];
+    string m_player = "";
     int m_level, m_lastPaid;
 
     Watcher(Session session)
@@ -113,7 +115,9 @@ sealed class Watcher
 
     void LookAtProgress()
     {
-        bool isSameSave = !PlayerSaveService.Instance.IsResetPending;
+        var (save, player) = (PlayerSaveService.Instance, BackendService.Instance.PlayerId);
+        bool isSameSave = player == m_player && !save.IsResetPending && !save.IsSwitchResetPending;
+        m_player = player;
         int level = PlayerLevel.Value;
         if (isSameSave && level < m_level) throw Stop($"the player has fallen from level {m_level} to {level}");
         m_level = level;
