@@ -29,8 +29,8 @@ sealed class Watcher
     /// <summary>In seconds: how long the game takes at most to come to rest, after which nothing may still move.</summary>
     const double LongestUnrest = 6.5;
 
-    /// <summary>In seconds: a store that doesn't answer is given up after 45.</summary>
-    const double LongestCover = 60;
+    /// <summary>In seconds: signing in takes several calls to the server, each of which is given up only after 30.</summary>
+    const double LongestCover = 150;
 
     static Watcher? s_current;
 
