@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using System.Text.Json;
 using Engine.Loop;
 
 namespace Core.Analytics.Offers;
@@ -7,22 +6,16 @@ namespace Core.Analytics.Offers;
 /// <summary>Pending purchases, saved across restarts: a store may answer days later.</summary>
 public static class OfferPurchaseLedger
 {
-    const string Key = "offer_pending_purchases";
-
     static readonly TimeSpan s_maxAge = TimeSpan.FromDays(30);
 
-    static List<OfferPendingPurchase>? s_entries;
+    static SavedState<List<OfferPendingPurchase>> s_saved = OpenSave();
 
-    static OfferPurchaseLedger() => FreshStart.Add(static () => s_entries = null);
+    static OfferPurchaseLedger() => FreshStart.Add(static () => s_saved = OpenSave());
 
     /// <summary>In the order in which they began.</summary>
-    public static List<OfferPendingPurchase> Entries => s_entries ??= Read();
+    public static List<OfferPendingPurchase> Entries => s_saved.Value;
 
-    public static void Save()
-    {
-        Config.Set(Key, JsonSerializer.Serialize(Entries));
-        GlobalSave.SaveToDisk();
-    }
+    public static void Save() => s_saved.Save();
 
     public static OfferPendingPurchase Begin(
         OfferContext ctx, string? productId, int? stepNumber, OfferItems items,
@@ -85,18 +78,6 @@ public static class OfferPurchaseLedger
         Save();
     }
 
-    static List<OfferPendingPurchase> Read()
-    {
-        string json = Config.Get(Key, "");
-        if (json == "") return [];
-        try
-        {
-            return JsonSerializer.Deserialize<List<OfferPendingPurchase>>(json) ?? [];
-        }
-        catch (JsonException exception)
-        {
-            Log.Warning("[OfferPurchaseLedger] Ignoring unreadable pending purchases: " + exception.Message);
-            return [];
-        }
-    }
+    static SavedState<List<OfferPendingPurchase>> OpenSave() =>
+        new("offer_pending_purchases", "[OfferPurchaseLedger]", ConfigFlags.Default);
 }
