@@ -13,7 +13,7 @@ public abstract class ChoiceOfferState : TimedRoundState
     public string BuyAllProductId { get; set; } = "";
     public int TriggerLevel { get; set; }
 
-    /// <summary>The name of <see cref="TimedRoundState.IntroShown"/> in old saves.</summary>
+    /// <summary>The name of <see cref="RoundState.IntroShown"/> in old saves.</summary>
     public bool AutoShown { set => IntroShown |= value; }
 
     public bool Purchased { get; set; }

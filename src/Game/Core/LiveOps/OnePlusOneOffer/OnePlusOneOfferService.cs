@@ -168,9 +168,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
             ? OfferViewReport.Results
             : NeedsStartIntro ? OfferViewReport.Intro : OfferViewReport.Main;
         m_reports.ScreenOpened(view, cause);
-        if (!NeedsStartIntro) return;
-        State.IntroShown = true;
-        Save();
+        if (NeedsStartIntro) MarkIntroduced();
     }
 
     public void NotifyScreenClosed() => m_reports.ScreenClosed();

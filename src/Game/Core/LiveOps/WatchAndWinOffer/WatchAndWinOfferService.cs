@@ -99,12 +99,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     public bool IsStepClaimed(int index) => State.IsStepClaimed(index);
 
-    public void MarkOpened()
-    {
-        if (!HasEvent || State.IntroShown) return;
-        State.IntroShown = true;
-        Save();
-    }
+    public void MarkOpened() => MarkIntroduced();
 
     public void NotifyScreenClosed()
     {
