@@ -41,7 +41,7 @@ public static class Routines
         for (int i = 0; i < count; i++)
         {
             var routine = s_routines[i];
-            if (!routine.IsDone && routine.WaitIsOver) Step(routine);
+            if (!routine.IsDone) Step(routine, mayWait: true);
         }
 
         s_routines.RemoveAll(static r => r.IsDone);
@@ -63,9 +63,12 @@ public static class Routines
         }
     }
 
-    static void Step(Routine routine)
+    static void Step(Routine routine, bool mayWait = false)
     {
-        try { routine.Step(); }
+        try
+        {
+            if (!mayWait || routine.WaitIsOver) routine.Step();
+        }
         catch (Exception e)
         {
             routine.Stop();

@@ -273,7 +273,7 @@ public sealed class Rect : Component, ILayoutPlace
     {
         foreach (var component in Owner.Components)
         {
-            if (!component.IsRunning || component is not IRectChanged listener) continue;
+            if (component is not IRectChanged listener || !component.IsRunning) continue;
             try { listener.OnRectChanged(); }
             catch (Exception e) { EngineLog.CallbackFailed(component, nameof(IRectChanged.OnRectChanged), e); }
         }

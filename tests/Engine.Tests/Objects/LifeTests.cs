@@ -166,6 +166,28 @@ public sealed class LifeTests : EngineTest
     }
 
     [Fact]
+    public void A_wait_that_fails_ends_only_its_own_routine()
+    {
+        bool wentOn = false;
+        Routines.Start(Broken());
+        Routines.Start(Sound());
+        RunFrames(3);
+        Assert.True(wentOn);
+        Assert.Equal(["Exception in a routine of nobody: broken"], TakeProblems());
+
+        IEnumerator Broken()
+        {
+            yield return Wait.For(static () => throw new InvalidOperationException("broken"));
+        }
+
+        IEnumerator Sound()
+        {
+            yield return null;
+            wentOn = true;
+        }
+    }
+
+    [Fact]
     public void Reparenting_can_keep_the_place_in_the_world()
     {
         var parent = new SceneObject("parent") { LocalPosition = new Vector3(3, 0, 0), LocalScale = new Vector3(2) };
