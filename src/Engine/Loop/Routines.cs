@@ -13,9 +13,10 @@ public static class Routines
     public static Routine Start(IEnumerator steps, Component? owner = null)
     {
         var routine = new Routine(steps, owner);
-        if (owner != null && !owner.Owner.IsActive)
+        bool isGone = !ReferenceEquals(owner, null) && owner.IsTornDown;
+        if (isGone || (owner != null && !owner.Owner.IsActive))
         {
-            EngineLog.Error($"{owner} is inactive and can't start a routine.", owner);
+            EngineLog.Error($"{owner} is {(isGone ? "destroyed" : "inactive")} and can't start a routine.", owner);
             routine.Stop();
             return routine;
         }

@@ -153,7 +153,7 @@ public sealed class Rect : Component, ILayoutPlace
 
     public void SetOffsets(Vector2 min, Vector2 max)
     {
-        m_sizeDelta = max - min;
+        Set(ref m_sizeDelta, max - min);
         m_anchoredPosition = min + m_sizeDelta * m_pivot;
         Place();
     }

@@ -77,7 +77,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public long WindowJoinableRemainingMs => Math.Max(0, WindowJoinableEndMs - NowMs);
     public long WindowJoinableEndMs => WindowEndMs - Settings.SessionCutoffMinutes * MinuteMs;
 
-    public long StartPopupSuppressionRemainingMs => Math.Max(0, State.StartPopupSuppressionEndMs - NowMs);
+    public long StartPopupSuppressionRemainingMs =>
+        TimeUtility.LeftOfPause(State.StartPopupSuppressionEndMs, Settings.StartPopupSuppressionMinutes * MinuteMs);
 
     public bool NeedsStartPopup =>
         CanStartSession && StartPopupSuppressionRemainingMs == 0 && !IsIntroduced;
