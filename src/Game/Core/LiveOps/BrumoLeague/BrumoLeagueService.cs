@@ -313,7 +313,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public void DebugResetEvent()
     {
-        (LastWinPoints, State) = (0, new BrumoLeagueState());
+        State = new BrumoLeagueState();
+        LastWinPoints = 0;
         SaveTickAndNotify();
     }
 

@@ -74,8 +74,11 @@ public abstract class ChoiceOfferState : TimedRoundState
     }
 
     /// <summary>Takes over what outlives the offer of an earlier record.</summary>
-    public virtual void CarryOver(ChoiceOfferState previous) =>
-        (CooldownUntilMs, TriggerCount) = (previous.CooldownUntilMs, previous.TriggerCount);
+    public virtual void CarryOver(ChoiceOfferState previous)
+    {
+        CooldownUntilMs = previous.CooldownUntilMs;
+        TriggerCount = previous.TriggerCount;
+    }
 }
 
 /// <summary>What the saved offer did with a delivered product.</summary>

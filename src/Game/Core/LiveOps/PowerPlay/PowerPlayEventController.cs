@@ -321,7 +321,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public void DebugWipeState()
     {
-        (State, IsResolveInterrupted) = (new PowerPlayState(), false);
+        State = new PowerPlayState();
+        IsResolveInterrupted = false;
         SaveAndNotify();
     }
 

@@ -396,7 +396,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void SetState(ProgressOfferState state)
     {
-        (State, m_track) = (state, null);
+        State = state;
+        m_track = null;
         Save();
     }
 

@@ -245,7 +245,9 @@ public sealed class TowerTrapEventController()
     public void DebugReset()
     {
         if (State.HasCycle) SendDayEnd(isDebug: true);
-        (DebugClockOffsetMs, State, PendingCollectProgress) = (0, new TowerTrapState(), null);
+        State = new TowerTrapState();
+        DebugClockOffsetMs = 0;
+        PendingCollectProgress = null;
         SaveTickAndNotify();
     }
 

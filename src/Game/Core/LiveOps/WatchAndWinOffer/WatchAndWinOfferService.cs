@@ -109,7 +109,9 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
     public void DebugResetEvent()
     {
         if (HasEvent && !State.SettledSent) m_reports.Cancelled();
-        (State, m_pendingAd, m_schedule) = (new WatchAndWinOfferState(), null, null);
+        State = new WatchAndWinOfferState();
+        m_pendingAd = null;
+        m_schedule = null;
         WatchAndWinOfferBundle.ClearCache();
         SaveTickAndNotify();
     }
