@@ -80,8 +80,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public long StartPopupSuppressionRemainingMs =>
         TimeUtility.LeftOfPause(State.StartPopupSuppressionEndMs, Settings.StartPopupSuppressionMinutes * MinuteMs);
 
-    public bool NeedsStartPopup =>
-        CanStartSession && StartPopupSuppressionRemainingMs == 0 && !IsIntroduced;
+    public bool NeedsStartPopup => CanStartSession && StartPopupSuppressionRemainingMs == 0 && !IsIntroduced;
 
     /// <summary>A flow shows a result; the next window waits for it.</summary>
     public bool IsPresenting { get; set; }
