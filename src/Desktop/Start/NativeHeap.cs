@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
-using Core.UI;
-using Engine.Objects;
+using Core.Gameplay;
+using Engine.Drawing;
+using Engine.Loop;
 
 namespace Desktop.Start;
 
@@ -8,6 +9,9 @@ namespace Desktop.Start;
 static partial class NativeHeap
 {
     const int TrimThreshold = -1, MmapThreshold = -3, ArenaMax = -8;
+    const double TrimSeconds = 2;
+
+    static double s_nextTrim;
 
     /// <summary>
     /// glibc keeps large freed blocks for later use, which adds up to hundreds of megabytes. With a fixed threshold it
@@ -25,16 +29,18 @@ static partial class NativeHeap
         // Each thread that has unpacked a picture would otherwise keep a heap of its own, with megabytes of room to spare.
         SetOption(ArenaMax, 1);
 
-        Scenes.Loaded += static (_, _) => ReturnHoles();
+        FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder + 2, ReturnHoles);
     }
 
     /// <summary>
-    /// Software drawing leaves tens of megabytes of holes in the heap. The picture after they are given back takes a tenth of a
-    /// second, as it needs that memory anew, so this waits for a loading picture.
+    /// Software drawing leaves tens of megabytes of holes in the heap. A level draws so much that its next picture, which needs
+    /// that memory anew, would take a tenth of a second, so they are given back in the menu.
     /// </summary>
     static void ReturnHoles()
     {
-        if (LoadingScreen.CoversAll) Trim(bytesToKeep: 0);
+        if (LevelController.Instance != null || Time.UnscaledNow < s_nextTrim) return;
+        s_nextTrim = Time.UnscaledNow + TrimSeconds;
+        Trim(bytesToKeep: 0);
     }
 
     [LibraryImport("libc.so.6", EntryPoint = "malloc_trim")]
