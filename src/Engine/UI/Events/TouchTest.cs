@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Logging;
 using Engine.Objects;
 
 namespace Engine.UI.Events;
@@ -34,7 +35,11 @@ static class TouchTest
                 }
                 else if (!isLifted && component is ITouchFilter filter && component.IsActiveAndEnabled)
                 {
-                    if (!filter.TakesTouch(screenPoint)) return false;
+                    try
+                    {
+                        if (!filter.TakesTouch(screenPoint)) return false;
+                    }
+                    catch (Exception e) { EngineLog.CallbackFailed(filter, nameof(filter.TakesTouch), e); }
                 }
             }
 
