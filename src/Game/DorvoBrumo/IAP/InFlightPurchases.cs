@@ -66,7 +66,9 @@ static class InFlightPurchases
     {
         var entries = Load();
         if (entries.Find(entry => entry.Guid == guid) is not { } failed) return;
-        (failed.FailedAtUnix, failed.FailReason, failed.IsRefused) = (TimeUtility.UnixSeconds, reason ?? "", isRefused);
+        failed.FailedAtUnix = TimeUtility.UnixSeconds;
+        failed.FailReason = reason ?? "";
+        failed.IsRefused = isRefused;
         Save(entries);
     }
 
