@@ -69,7 +69,8 @@ public sealed class MessagingClient : IDisposable
     }
 
     /// <summary>Calls the subscribers of this kind of message.</summary>
-    internal static void Deliver(Message message) => Listeners.Notify(s_callbacks.GetValueOrDefault(message.Type), message);
+    internal static void Deliver(Message message) =>
+        Listeners.Notify(s_callbacks.GetValueOrDefault(message.Type), message);
 
     async Task ReceiveAsync()
     {

@@ -35,11 +35,7 @@ static class TouchTest
                 }
                 else if (!isLifted && component is ITouchFilter filter && component.IsActiveAndEnabled)
                 {
-                    try
-                    {
-                        if (!filter.TakesTouch(screenPoint)) return false;
-                    }
-                    catch (Exception e) { EngineLog.CallbackFailed(filter, nameof(filter.TakesTouch), e); }
+                    if (!Takes(filter, screenPoint)) return false;
                 }
             }
 
@@ -50,6 +46,17 @@ static class TouchTest
         }
 
         return true;
+    }
+
+    /// <summary>One that fails rejects nothing.</summary>
+    static bool Takes(ITouchFilter filter, Vector2 screenPoint)
+    {
+        try { return filter.TakesTouch(screenPoint); }
+        catch (Exception e)
+        {
+            EngineLog.CallbackFailed(filter, nameof(filter.TakesTouch), e);
+            return true;
+        }
     }
 }
 
