@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using DorvoBrumo.IAP;
 using Engine.Device;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Auth;
@@ -199,7 +200,7 @@ public sealed class BackendAuth
         Preferences.SetText(SwitchAckPrefsKey, accountSwitch.SwitchId + ":" + playerId);
         ClearSwitchAnswerPending();
         string previous = PublishIdentity(playerId);
-        if (previous != playerId) PlayerChanged?.Invoke(previous, playerId);
+        if (previous != playerId) Listeners.Notify(PlayerChanged, previous, playerId);
         LogInfo($"Switched to player {playerId} ({accountSwitch.Kind}, {accountSwitch.Reason}).");
     }
 
@@ -259,6 +260,8 @@ public sealed class BackendAuth
         bool isNew = session.Outcome == AuthOutcomes.Created
             || session.Outcome == AuthOutcomes.InstallReplayed && Preferences.Has(SignIn.InstallUnansweredPrefsKey);
         if (isNew) Preferences.SetText(CreatedPlayerPrefsKey, session.PlayerId!);
+        if (isNew || session.Outcome == AuthOutcomes.Replaced)
+            InFlightPurchases.HandOver(BackendService.StoredPlayerId, session.PlayerId!);
         Preferences.Delete(SignIn.InstallUnansweredPrefsKey);
         Preferences.Save();
     }
@@ -344,8 +347,8 @@ public sealed class BackendAuth
             if (changed && (previous.Length > 0 ? previous != playerId : !string.IsNullOrEmpty(session.TalvenId)))
                 AdoptTalvenId(session.TalvenId);
             if (OutcomeAnalytics(playerId, session.Outcome) is { } outcome) TalvenAnalytics.SendEvent(outcome);
-            if (changed || previous != playerId) PlayerChanged?.Invoke(previous, playerId);
-            SessionAnswered?.Invoke(session.UpdateRequired);
+            if (changed || previous != playerId) Listeners.Notify(PlayerChanged, previous, playerId);
+            Listeners.Notify(SessionAnswered, session.UpdateRequired);
         }
         catch (Exception e)
         {
