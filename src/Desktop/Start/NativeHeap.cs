@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Core.Gameplay;
 using Engine.Drawing;
 using Engine.Loop;
 
@@ -10,6 +9,12 @@ static partial class NativeHeap
 {
     const int TrimThreshold = -1, MmapThreshold = -3, ArenaMax = -8;
     const double TrimSeconds = 2;
+
+    /// <summary>Software drawing allocates blocks of about this size.</summary>
+    const int BlockSize = 65 << 10;
+
+    /// <summary>As many as the picture of a busy level needs.</summary>
+    static readonly nint[] s_kept = new nint[370];
 
     static double s_nextTrim;
 
@@ -24,7 +29,7 @@ static partial class NativeHeap
         SetOption(MmapThreshold, 2 << 20);
 
         // What software drawing allocates in every frame must stay in the heap, or the frame rate halves.
-        SetOption(TrimThreshold, 256 << 20);
+        SetOption(TrimThreshold, 64 << 20);
 
         // Each thread that has unpacked a picture would otherwise keep a heap of its own, with megabytes of room to spare.
         SetOption(ArenaMax, 1);
@@ -33,14 +38,16 @@ static partial class NativeHeap
     }
 
     /// <summary>
-    /// Software drawing leaves tens of megabytes of holes in the heap. A level draws so much that its next picture, which needs
-    /// that memory anew, would take a tenth of a second, so they are given back in the menu.
+    /// Software drawing leaves tens of megabytes of holes in the heap. What the next picture needs is held while the others are
+    /// given back: getting it anew would take up to a tenth of a second.
     /// </summary>
-    static void ReturnHoles()
+    static unsafe void ReturnHoles()
     {
-        if (LevelController.Instance != null || Time.UnscaledNow < s_nextTrim) return;
+        if (GraphicsDevice.Current is not { IsSoftware: true } || Time.UnscaledNow < s_nextTrim) return;
         s_nextTrim = Time.UnscaledNow + TrimSeconds;
+        for (int i = 0; i < s_kept.Length; i++) s_kept[i] = (nint)NativeMemory.Alloc(BlockSize);
         Trim(bytesToKeep: 0);
+        foreach (nint block in s_kept) NativeMemory.Free((void*)block);
     }
 
     [LibraryImport("libc.so.6", EntryPoint = "malloc_trim")]
