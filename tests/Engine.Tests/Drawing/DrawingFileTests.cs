@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Content;
 using Engine.Drawing;
+using Engine.Input;
 using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
@@ -48,17 +49,7 @@ public sealed class DrawingFileTests : DrawingTest
     public void A_picture_beyond_the_budget_is_unloaded_while_unseen_and_comes_back_when_it_is_drawn()
     {
         if (!CanDraw) return;
-        using (var bitmap = new SKBitmap(4, 4))
-        {
-            bitmap.Erase(SKColors.Red);
-            using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
-            File.WriteAllBytes(Path.Combine(m_folder, "logo.png"), data.ToArray());
-        }
-
-        new SceneObject("Camera").Add<Camera>();
-        var logo = Assets.Load<Texture>("logo");
-        var renderer = new SceneObject("Logo").Add<SpriteRenderer>();
-        (renderer.Sprite, renderer.Owner.Position) = (new Sprite(logo, pixelsPerUnit: 1), new Vector3(0, 0, 2));
+        var (logo, renderer) = ShowLogo();
         long limit = TextureBudget.Limit;
         TextureBudget.Limit = 0;
         try
@@ -72,6 +63,23 @@ public sealed class DrawingFileTests : DrawingTest
             }
         }
         finally { TextureBudget.Limit = limit; }
+    }
+
+    [Fact]
+    public void A_picture_goes_on_showing_while_it_is_read_again_for_a_larger_window()
+    {
+        if (!CanDraw) return;
+        ShowLogo();
+        using var small = DrawFrame();
+        int waits = TextureBudget.Waits;
+        Screen.Resize(2000, 1000);
+        try
+        {
+            using var large = DrawFrame();
+            AssertColor(new Color(1, 0, 0), At(large, 1000, 500));
+            Assert.Equal(waits, TextureBudget.Waits);
+        }
+        finally { Screen.Resize(Width, Height); }
     }
 
     [Fact]
@@ -100,6 +108,22 @@ public sealed class DrawingFileTests : DrawingTest
         renderer.Overrides.Set(new ShaderProperty("_Dimming"), 1);
         using var changed = DrawFrame();
         AssertColor(new Color(0.5f, 1, 0), At(changed, 100, 50));
+    }
+
+    (Texture Logo, SpriteRenderer Renderer) ShowLogo()
+    {
+        using (var bitmap = new SKBitmap(4, 4))
+        {
+            bitmap.Erase(SKColors.Red);
+            using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
+            File.WriteAllBytes(Path.Combine(m_folder, "logo.png"), data.ToArray());
+        }
+
+        new SceneObject("Camera").Add<Camera>();
+        var logo = Assets.Load<Texture>("logo");
+        var renderer = new SceneObject("Logo").Add<SpriteRenderer>();
+        (renderer.Sprite, renderer.Owner.Position) = (new Sprite(logo, pixelsPerUnit: 1), new Vector3(0, 0, 2));
+        return (logo, renderer);
     }
 
     public override void Dispose()

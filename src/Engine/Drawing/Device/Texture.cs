@@ -131,10 +131,7 @@ public sealed unsafe class Texture : EngineObject
     public void Unload()
     {
         if (m_file == null) return;
-        m_levels?.ContinueWith(
-            static read => Array.ForEach(read.Result, static level => level.Dispose()),
-            TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously);
-        m_levels = null;
+        DropLevels();
         TextureBudget.Forget(this);
         Delete();
     }
@@ -145,12 +142,16 @@ public sealed unsafe class Texture : EngineObject
         if (m_file == null || GraphicsDevice.Current == null) return;
         TextureBudget.Use(this);
         if (!IsLoaded) m_levels = StartReading(m_file);
+    }
 
-        static Task<SKBitmap[]> StartReading(string file)
-        {
-            bool isHalved = TextureBudget.IsHalved;
-            return Task.Run(() => PictureFile.ReadLevels(file, isHalved));
-        }
+    /// <summary>
+    /// Decodes the file in the size that the window needs by now. Until that is done, the texture shows what it has.
+    /// </summary>
+    internal void ReadAgain()
+    {
+        if (m_file == null) return;
+        DropLevels();
+        m_levels = StartReading(m_file);
     }
 
     /// <summary>Uploads the texture to the GPU, which otherwise happens at its first draw.</summary>
@@ -158,7 +159,7 @@ public sealed unsafe class Texture : EngineObject
     {
         if (GraphicsDevice.Current is not { } device) return;
         if (m_file != null) TextureBudget.Use(this);
-        if (m_handle == 0) Create(device);
+        if (m_handle == 0 || m_levels is { IsCompleted: true }) Create(device);
     }
 
     /// <summary>Loads content/PATH.png; null if there is no such file.</summary>
@@ -186,6 +187,20 @@ public sealed unsafe class Texture : EngineObject
         base.TearDown();
     }
 
+    static Task<SKBitmap[]> StartReading(string file)
+    {
+        bool isHalved = TextureBudget.IsHalved;
+        return Task.Run(() => PictureFile.ReadLevels(file, isHalved));
+    }
+
+    void DropLevels()
+    {
+        m_levels?.ContinueWith(
+            static read => Array.ForEach(read.Result, static level => level.Dispose()),
+            TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously);
+        m_levels = null;
+    }
+
     void Delete()
     {
         if (m_handle == 0 || GraphicsDevice.Current is not { } device) return;
@@ -197,7 +212,7 @@ public sealed unsafe class Texture : EngineObject
     void Create(GraphicsDevice device)
     {
         var gl = device.Gl;
-        m_handle = gl.GenTexture();
+        if (m_handle == 0) m_handle = gl.GenTexture();
         device.BindToFill(m_handle);
         SetWrap(gl);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);

@@ -38,11 +38,23 @@ public static class TextureBudget
         bool isSmall = Math.Max(Screen.Width, Screen.Height) <= SmallWindow;
         if (isSmall != IsHalved)
         {
-            while (s_loaded.Count > 0) s_loaded[^1].Unload();
             IsHalved = isSmall;
+            ReadAllAgain();
         }
 
         Limit = (device.IsSoftware ? SoftwareLimit : CardLimit) / (isSmall ? 2 : 1);
+    }
+
+    /// <summary>What the latest picture shows stays there meanwhile, so that no frame waits for all its files at once.</summary>
+    static void ReadAllAgain()
+    {
+        for (int i = s_loaded.Count - 1; i >= 0; i--)
+        {
+            if (s_loaded[i].LastUse < s_frame - 1) s_loaded[i].Unload();
+            else s_loaded[i].ReadAgain();
+        }
+
+        LoadedBytes = s_loaded.Sum(static texture => texture.Bytes);
     }
 
     /// <summary>To be called before the texture loads.</summary>
