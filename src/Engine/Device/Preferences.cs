@@ -31,6 +31,9 @@ public static class Preferences
 
     static double s_nextSave;
 
+    /// <summary>It is tried every second, but told once.</summary>
+    static bool s_hasFailed;
+
     static Preferences() => FreshStart.Add(Reset);
 
     /// <summary>Reads the file and keeps it up to date from now on. Until then values live in memory only.</summary>
@@ -98,7 +101,7 @@ public static class Preferences
     internal static void Reset()
     {
         FinishWriting();
-        (s_values, s_path, s_isDirty, s_isUnread, s_nextSave) = ([], null, false, false, 0);
+        (s_values, s_path, s_isDirty, s_isUnread, s_nextSave, s_hasFailed) = ([], null, false, false, 0, false);
         FrameLoop.Remove(FrameStep.FrameEnd, SaveWhenDue);
     }
 
@@ -111,11 +114,16 @@ public static class Preferences
     static void WriteNewest(string path)
     {
         if (Interlocked.Exchange(ref s_unwritten, null) is not { } content) return;
-        try { SafeFile.Replace(path, content); }
+        try
+        {
+            SafeFile.Replace(path, content);
+            s_hasFailed = false;
+        }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             s_isDirty = true;
-            EngineLog.Warning($"Preferences could not be saved and will be tried again: {e.Message}");
+            if (!s_hasFailed) EngineLog.Warning($"Preferences could not be saved and will be tried again: {e.Message}");
+            s_hasFailed = true;
         }
     }
 
