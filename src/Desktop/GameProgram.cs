@@ -20,6 +20,7 @@ using Engine.Drawing;
 using Engine.Input;
 using Engine.Languages;
 using Engine.Loop;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Fonts;
@@ -40,6 +41,9 @@ public sealed class GameProgram : IDisposable
     const string Identifier = "com.talven.topplebeach";
 
     static readonly (int Width, int Height) s_defaultSize = (540, 960);
+
+    /// <summary>The sky of the title picture.</summary>
+    static readonly Color s_sky = Color.Parse("5bb0e8");
 
     readonly GameWindow? m_window;
     readonly GamepadVibrator? m_vibrator;
@@ -66,7 +70,7 @@ public sealed class GameProgram : IDisposable
         PlayerInput.Connect();
         var (width, height) = options.Size ?? s_defaultSize;
         SDL3.SDL_SetAppMetadata(Title, App.Version, Identifier);
-        m_window = GameWindow.Open(Title, width, height, fitsDisplay: options.Size == null);
+        m_window = GameWindow.Open(Title, width, height, fitsDisplay: options.Size == null, ground: s_sky);
         m_window?.SetIcon("art/window");
         (DrawQuality.Current, m_keepsQuality) = (options.Quality ?? DrawQuality.Full, options.Quality != null);
         DrawingModule.Connect();

@@ -66,7 +66,8 @@ public sealed unsafe class GameWindow : IDisposable
     /// The size is in window units, which are larger than pixels on some dense displays.
     /// </summary>
     /// <param name="fitsDisplay">Makes it larger where the player has everything shown larger, but never too large.</param>
-    public static GameWindow? Open(string title, int width, int height, bool fitsDisplay = false)
+    /// <param name="ground">Fills it until there is a first picture; without it, black.</param>
+    public static GameWindow? Open(string title, int width, int height, bool fitsDisplay = false, Color ground = default)
     {
         FindOutIfUnseen();
 
@@ -102,6 +103,9 @@ public sealed unsafe class GameWindow : IDisposable
         if (fitsDisplay && !s_isUnseen) Current.FitDisplay(width, height);
         SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
         if (!s_isUnseen || OperatingSystem.IsLinux()) SDL_ShowWindow(window);
+        gl.ClearColor(ground.R, ground.G, ground.B, 1);
+        gl.Clear(ClearBufferMask.ColorBufferBit);
+        SDL_GL_SwapWindow(window);
         Current.ReadSize();
         GraphicsDevice.Open(gl);
         FrameLoop.Add(FrameStep.Input, -200, Current.m_events.Report);
