@@ -124,6 +124,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     public string LastFlushSummary => m_upload.LastFlushSummary;
 
+    /// <summary>The account that the device's progress belongs to. After a login it is still the one before, until the connect.</summary>
+    internal static string OwnerId => OwnerUid is { Length: > 0 } owner ? owner : BackendService.StoredPlayerId;
+
     internal static int LevelOnDisk => Config.Get(PlayerSaveEngine.CurrentLevelKey, 1, ConfigFlags.Default);
 
     static BackendService Backend => BackendService.Instance;
