@@ -60,6 +60,10 @@ sealed class Watcher
 
     static bool IsMenuQuiet => UIController.IsMenuQuiet && !MainSequenceService.Instance.HasDueFlow;
 
+    /// <summary>The player waits for something, such as another account's save.</summary>
+    static bool IsCovered(UIController hub) =>
+        LoadingScreen.IsVisible || hub.FullScreenProgress.IsShown || hub.PurchaseProgress.IsShown;
+
     [Command("watch", "from here on fails when something stays held, or a reward that was owed is gone without having been paid")]
     static void Watch(Session session) => s_current ??= new Watcher(session);
 
@@ -68,7 +72,7 @@ sealed class Watcher
     {
         StoreCommands.Store.RestoreTransactions(static _ => { });
         session.RunSeconds(LongestUnrest);
-        if (IsAdShown || Hub == null) return;
+        if (IsAdShown || Hub == null || IsCovered(Hub)) return;
         OutputCommands.Check(session);
         if ((FindLie() ?? FindUndelivered() ?? s_current?.FindLeftovers(Hub)) is { } fault) throw session.Failure(fault);
 
@@ -87,7 +91,7 @@ sealed class Watcher
     {
         var queue = MainSequenceService.Instance;
         bool isQuiet = IsMenuQuiet, isAd = IsAdShown;
-        bool isCovered = LoadingScreen.IsVisible || hub.FullScreenProgress.IsShown || hub.PurchaseProgress.IsShown;
+        bool isCovered = IsCovered(hub);
         var counter = RewardCoinCollector.Instance != null ? RewardCoinCollector.Instance.CoinView : null;
         Hold("the coin counter", isQuiet && counter != null && counter.IsCollectAnimating, 4);
         Hold("the queue of the menu", queue.IsPaused && !hub.PlayPopup.IsShown, 4);
@@ -160,7 +164,7 @@ sealed class Watcher
         int screens = Enum.GetValues<ScreenLayer>().Sum(layer => hub.LayerRoot(layer).ChildCount);
         // Commands of the driver open the options panel.
         var owners = Scenes.FindComponents<Component>(includeInactive: true).Select(static component => component.Owner).Distinct();
-        int objects = owners.Count(static owner => owner.GetAbove<OptionsPanel>() == null);
+        int objects = owners.Count(static owner => owner.GetAbove<OptionsPanel>(includeInactive: true) == null);
         var now = (Objects: objects, Listeners: Service.EventManager.Count, Heap: GC.GetTotalMemory(true) >> 20);
         var first = m_atRest.TryGetValue(screens, out var known) ? known : m_atRest[screens] = now;
         return now.Objects > first.Objects + 300 || now.Listeners > first.Listeners + 10 || now.Heap > first.Heap + 12
