@@ -3,6 +3,7 @@ using Core.Gameplay;
 using Core.Lives;
 using Core.Shop.Data;
 using Desktop.Store;
+using DorvoBrumo.Backend.Auth;
 using DorvoBrumo.IAP;
 using Engine.Audio;
 using Engine.Content;
@@ -80,6 +81,13 @@ public abstract class GameTest : StorageTest
         Enum.GetValues<GameResourceType>().Select(type => (type, amount: EconomyService.Instance.GetBalance(type)))
             .Where(static entry => entry.amount != 0).Select(static entry => $"{entry.amount} {entry.type}")
             .Append($"{LifeService.Instance.Lives} lives"));
+
+    /// <summary>As if another account had been signed in to. The progress stays.</summary>
+    protected static void PlayAs(string account)
+    {
+        BackendAuth.PublishIdentity(account);
+        GlobalSave.SaveToDisk();
+    }
 
     /// <summary>Advances the clock and lets the services notice.</summary>
     protected void Pass(TimeSpan time)

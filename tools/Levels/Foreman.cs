@@ -12,6 +12,7 @@ static class Foreman
     {
         var levels = Job.ReadSketches();
         DocumentFolder.Write(levels);
+        LetterTable.Write();
         var wanted = levels.FindAll(level => level.Number >= job.From && level.Number <= job.To);
         var orders = new ConcurrentQueue<Order>(wanted.Select(level => Order.For(level, levels)));
         var reports = new ConcurrentBag<Report>();

@@ -1,6 +1,6 @@
 using System.Runtime.InteropServices;
-using Engine.Drawing;
-using Engine.Loop;
+using Core.UI;
+using Engine.Objects;
 
 namespace Desktop.Start;
 
@@ -8,9 +8,6 @@ namespace Desktop.Start;
 static partial class NativeHeap
 {
     const int TrimThreshold = -1, MmapThreshold = -3, ArenaMax = -8;
-    const double TrimSeconds = 2;
-
-    static double s_nextTrim;
 
     /// <summary>
     /// glibc keeps large freed blocks for later use, which adds up to hundreds of megabytes. With a fixed threshold it
@@ -23,23 +20,21 @@ static partial class NativeHeap
         SetOption(MmapThreshold, 2 << 20);
 
         // What software drawing allocates in every frame must stay in the heap, or the frame rate halves.
-        SetOption(TrimThreshold, 32 << 20);
+        SetOption(TrimThreshold, 256 << 20);
 
         // Each thread that has unpacked a picture would otherwise keep a heap of its own, with megabytes of room to spare.
         SetOption(ArenaMax, 1);
 
-        FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder + 2, ReturnHoles);
+        Scenes.Loaded += static (_, _) => ReturnHoles();
     }
 
     /// <summary>
-    /// Software drawing leaves tens of megabytes of holes in the heap. Giving them back takes milliseconds, which its slow
-    /// frames don't show.
+    /// Software drawing leaves tens of megabytes of holes in the heap. The picture after they are given back takes a tenth of a
+    /// second, as it needs that memory anew, so this waits for a loading picture.
     /// </summary>
     static void ReturnHoles()
     {
-        if (GraphicsDevice.Current is not { IsSoftware: true } || Time.UnscaledNow < s_nextTrim) return;
-        s_nextTrim = Time.UnscaledNow + TrimSeconds;
-        Trim(bytesToKeep: 0);
+        if (LoadingScreen.CoversAll) Trim(bytesToKeep: 0);
     }
 
     [LibraryImport("libc.so.6", EntryPoint = "malloc_trim")]

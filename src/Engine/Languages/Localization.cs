@@ -95,7 +95,7 @@ public static class Localization
     public static string Get(string table, string key)
     {
         if (TryGet(table, key, out var entry)) return entry.Text;
-        TranslationNotFound?.Invoke(table, key);
+        Listeners.Notify(TranslationNotFound, table, key);
         return key;
     }
 

@@ -1,3 +1,5 @@
+using Engine.Objects;
+
 namespace Engine.Languages;
 
 /// <summary>A text by table and key with its own variables. It raises an event when its value changes.</summary>
@@ -63,6 +65,6 @@ public sealed class LocalizedString
     public void Refresh()
     {
         m_text = null;
-        Changed?.Invoke(Text);
+        Listeners.Notify(Changed, Text);
     }
 }

@@ -13,9 +13,10 @@ public static class Routines
     public static Routine Start(IEnumerator steps, Component? owner = null)
     {
         var routine = new Routine(steps, owner);
-        if (owner != null && !owner.Owner.IsActive)
+        bool isGone = !ReferenceEquals(owner, null) && owner.IsTornDown;
+        if (isGone || (owner != null && !owner.Owner.IsActive))
         {
-            EngineLog.Error($"{owner} is inactive and can't start a routine.", owner);
+            EngineLog.Error($"{owner} is {(isGone ? "destroyed" : "inactive")} and can't start a routine.", owner);
             routine.Stop();
             return routine;
         }
@@ -41,7 +42,7 @@ public static class Routines
         for (int i = 0; i < count; i++)
         {
             var routine = s_routines[i];
-            if (!routine.IsDone && routine.WaitIsOver) Step(routine);
+            if (!routine.IsDone) Step(routine, mayWait: true);
         }
 
         s_routines.RemoveAll(static r => r.IsDone);
@@ -63,9 +64,12 @@ public static class Routines
         }
     }
 
-    static void Step(Routine routine)
+    static void Step(Routine routine, bool mayWait = false)
     {
-        try { routine.Step(); }
+        try
+        {
+            if (!mayWait || routine.WaitIsOver) routine.Step();
+        }
         catch (Exception e)
         {
             routine.Stop();

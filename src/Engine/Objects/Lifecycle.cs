@@ -70,10 +70,12 @@ static class Lifecycle
     public static void Destroy(Component component)
     {
         Disable(component);
-        Routines.StopAll(component);
         if (!component.IsCreated) return;
         try { component.OnDestroy(); }
         catch (Exception e) { EngineLog.CallbackFailed(component, nameof(Component.OnDestroy), e); }
+
+        // Last, since that call may have started another.
+        Routines.StopAll(component);
     }
 
     /// <summary>To the components on and below an object of which a parent has changed.</summary>

@@ -27,7 +27,8 @@ public sealed class LocalizedText : Component
 
     public void SetEntry(string table, string key)
     {
-        (m_table, m_key) = (table, key);
+        Set(ref m_table, table);
+        Set(ref m_key, key);
         String.SetReference(table, key);
         Refresh();
     }

@@ -153,7 +153,7 @@ public sealed class Rect : Component, ILayoutPlace
 
     public void SetOffsets(Vector2 min, Vector2 max)
     {
-        m_sizeDelta = max - min;
+        Set(ref m_sizeDelta, max - min);
         m_anchoredPosition = min + m_sizeDelta * m_pivot;
         Place();
     }
@@ -273,7 +273,7 @@ public sealed class Rect : Component, ILayoutPlace
     {
         foreach (var component in Owner.Components)
         {
-            if (!component.IsRunning || component is not IRectChanged listener) continue;
+            if (component is not IRectChanged listener || !component.IsRunning) continue;
             try { listener.OnRectChanged(); }
             catch (Exception e) { EngineLog.CallbackFailed(component, nameof(IRectChanged.OnRectChanged), e); }
         }

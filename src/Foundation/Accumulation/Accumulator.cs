@@ -1,3 +1,5 @@
+using Engine.Objects;
+
 namespace Foundation.Accumulation;
 
 /// <summary>
@@ -47,6 +49,6 @@ public sealed class Accumulator<T>(Func<T, T, T> accumulate, Func<T> startValue)
         m_accumulatedValue = startValue();
         for (int i = 0; i < m_dependentValues.Count; i++)
             m_accumulatedValue = accumulate(m_accumulatedValue, m_dependentValues[i].Value);
-        OnAccumulatedValueChanged?.Invoke(m_accumulatedValue);
+        Listeners.Notify(OnAccumulatedValueChanged, m_accumulatedValue);
     }
 }

@@ -93,6 +93,6 @@ public sealed class SpriteAtlasBinding
         m_atlas = atlas;
         var waiting = m_onAtlasLoaded;
         m_onAtlasLoaded = null;
-        waiting?.Invoke(atlas);
+        Listeners.Notify(waiting, atlas);
     }
 }

@@ -5,6 +5,7 @@ using System.Runtime.InteropServices;
 using System.Text.Json;
 using Engine.Device;
 using Engine.Loop;
+using Engine.Objects;
 
 namespace Foundation.DeviceMessaging;
 
@@ -68,7 +69,8 @@ public sealed class MessagingClient : IDisposable
     }
 
     /// <summary>Calls the subscribers of this kind of message.</summary>
-    internal static void Deliver(Message message) => s_callbacks.GetValueOrDefault(message.Type)?.Invoke(message);
+    internal static void Deliver(Message message) =>
+        Listeners.Notify(s_callbacks.GetValueOrDefault(message.Type), message);
 
     async Task ReceiveAsync()
     {

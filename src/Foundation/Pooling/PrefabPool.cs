@@ -240,7 +240,8 @@ public sealed class PrefabPool : Component
 
     void HideAll()
     {
-        foreach (var instance in m_allObjects)
+        // Those that are being hidden may rent others.
+        foreach (var instance in m_allObjects.ToArray())
         {
             if (instance != null) instance.SetActive(false);
         }

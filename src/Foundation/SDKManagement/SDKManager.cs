@@ -82,8 +82,7 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
     {
         Config.Set("app_tracking_permission", isPermitted);
         (AttResolved, AttGranted) = (true, isPermitted);
-        try { PostATT?.Invoke(isPermitted); }
-        catch (Exception exception) { Log.Exception(exception); }
+        Listeners.Notify(PostATT, isPermitted);
     }
 
     static void Start(string name, Action start)

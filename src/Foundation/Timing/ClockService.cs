@@ -190,7 +190,7 @@ public sealed class ClockService : Service<ClockService>
         m_ticking.AddRange(m_clocks.Values);
         foreach (var clock in m_ticking)
         {
-            if (clock.IsPaused) continue;
+            if (clock.IsPaused || m_clocks.GetValueOrDefault(clock.Name) != clock) continue;
             clock.AccumulatedTime += TickMs;
             if (clock.IsPersistent) Save(clock);
             isAnyStored |= clock.IsPersistent;

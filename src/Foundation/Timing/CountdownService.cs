@@ -355,12 +355,17 @@ public sealed class CountdownData
 
     [JsonIgnore] public bool IsRepeating => DurationMs > 0;
 
-    internal void Pause(long now) => (IsPaused, PausedAtMs) = (true, now);
+    internal void Pause(long now)
+    {
+        IsPaused = true;
+        PausedAtMs = now;
+    }
 
     internal void Resume(long now)
     {
         Move(now - PausedAtMs);
-        (IsPaused, PausedAtMs) = (false, 0);
+        IsPaused = false;
+        PausedAtMs = 0;
     }
 
     internal void Move(long byMs)

@@ -89,15 +89,7 @@ public sealed class TweenManager : IDisposable
         if (managed.IsKilled) return;
         managed.IsKilled = true;
         if (managed.Log) Log.Message($"Tween {handle} ends ({managed.GetDebugInfo()})");
-        try
-        {
-            managed.OnKilled?.Invoke(managed.KilledContext);
-        }
-        catch (Exception exception)
-        {
-            Report(managed, "Exception in tween killed callback.", exception);
-        }
-
+        CallBack(managed, managed.OnKilled, managed.KilledContext, "Exception in tween killed callback.");
         m_killed.Enqueue(handle);
     }
 
@@ -289,16 +281,17 @@ public sealed class TweenManager : IDisposable
 
     void Complete(ManagedTweenData managed)
     {
-        try
-        {
-            managed.OnCompleted?.Invoke(managed.CompletedContext);
-        }
-        catch (Exception exception)
-        {
-            Report(managed, "Exception in tween completed callback.", exception);
-        }
-
+        CallBack(managed, managed.OnCompleted, managed.CompletedContext, "Exception in tween completed callback.");
         Kill(managed.Handle);
+    }
+
+    void CallBack(ManagedTweenData managed, TweenCompletedDelegate? callbacks, in ContextParams context, string failure)
+    {
+        foreach (var callback in Delegate.EnumerateInvocationList(callbacks))
+        {
+            try { callback(context); }
+            catch (Exception exception) { Report(managed, failure, exception); }
+        }
     }
 
     void ProcessAddQueue()

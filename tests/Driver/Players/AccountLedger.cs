@@ -85,6 +85,7 @@ static class AccountLedger
         notes[PaidNote + device] = string.Join(' ', receipts.Select(static receipt => receipt.ProductId));
         notes[UnderWayNote + device] = string.Join(' ', jobs.OfType<IAPRecordCreationJob>()
             .SelectMany(static job => job.Records!).Select(static record => record.ProductId)
+            .Concat(IAPService.Instance.ProductsOfAbsentBuyers)
             .Concat(receipts.Where(static receipt => !receipt.IsFinished).Select(static receipt => receipt.ProductId)));
     }
 

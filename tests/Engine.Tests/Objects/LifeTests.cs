@@ -166,6 +166,39 @@ public sealed class LifeTests : EngineTest
     }
 
     [Fact]
+    public void A_destroyed_component_runs_no_routine()
+    {
+        var component = new SceneObject("o").Add<LateStarter>();
+        component.DestroyNow();
+        component.OnDestroy();
+        RunFrames(3);
+        Assert.Equal(0, component.Steps);
+        Assert.Equal([" (LateStarter) is destroyed and can't start a routine."], TakeProblems());
+    }
+
+    [Fact]
+    public void A_wait_that_fails_ends_only_its_own_routine()
+    {
+        bool wentOn = false;
+        Routines.Start(Broken());
+        Routines.Start(Sound());
+        RunFrames(3);
+        Assert.True(wentOn);
+        Assert.Equal(["Exception in a routine of nobody: broken"], TakeProblems());
+
+        IEnumerator Broken()
+        {
+            yield return Wait.For(static () => throw new InvalidOperationException("broken"));
+        }
+
+        IEnumerator Sound()
+        {
+            yield return null;
+            wentOn = true;
+        }
+    }
+
+    [Fact]
     public void Reparenting_can_keep_the_place_in_the_world()
     {
         var parent = new SceneObject("parent") { LocalPosition = new Vector3(3, 0, 0), LocalScale = new Vector3(2) };
@@ -190,6 +223,18 @@ public sealed class LifeTests : EngineTest
         var back = Angles.ToEuler(Angles.FromEuler(x, y, z));
         Assert.True(Quaternion.Dot(Angles.FromEuler(back), Angles.FromEuler(x, y, z)) is > 0.9999f or < -0.9999f);
         Assert.True(Vector3.Distance(new Vector3(x, y, z), back) < 0.05f);
+    }
+
+    sealed class LateStarter : Component
+    {
+        public int Steps { get; private set; }
+
+        public override void OnDestroy() => StartRoutine(Count());
+
+        IEnumerator Count()
+        {
+            for (; ; Steps++) yield return null;
+        }
     }
 
     class Probe : Component

@@ -5,6 +5,7 @@ using Engine.Maths;
 using Engine.Objects;
 using Engine.Tests.Drawing;
 using Engine.UI;
+using Engine.UI.Painting;
 
 namespace Engine.Tests.UI;
 
@@ -92,6 +93,16 @@ public sealed class PaintingTests : DrawingTest
         AssertColor(s_blue, At(picture, 124, 24));  // the other way round
         AssertColor(s_blue, At(picture, 70, 50));
         AssertColor(s_black, At(picture, 45, 50));
+    }
+
+    [Fact]
+    public void A_graphic_of_too_many_textures_hides_no_other()
+    {
+        if (!CanDraw) return;
+        new SceneObject("motley", m_canvas.Owner).Add<Motley>();
+        AddPlain(s_red, 100, 50, 80, 80, m_canvas.Owner);
+        AssertColor(s_red, At(DrawFrame(), 100, 50));
+        Assert.StartsWith("Exception in Motley.Draw()", Assert.Single(TakeProblems()));
     }
 
     [Fact]
@@ -220,5 +231,13 @@ public sealed class PaintingTests : DrawingTest
         image.Rect.AnchoredPosition = new Vector2(x, y);
         image.Rect.Size = new Vector2(width, height);
         return image;
+    }
+
+    sealed class Motley : Graphic
+    {
+        protected override void Draw(QuadList quads)
+        {
+            for (int i = 0; i < 5; i++) quads.Add(new Texture("patch", 1, 1));
+        }
     }
 }

@@ -96,6 +96,18 @@ public sealed class ClockServiceTests : RuntimeTest
         }
     }
 
+    [Fact]
+    public void A_clock_that_was_stopped_in_a_call_is_gone_at_once()
+    {
+        m_service.OnFocus(true);
+        m_service.StartClock("level", isPersistent: false);
+        m_service.StartClock("stage", isPersistent: true);
+        m_service.Subscribe("level", 1000, (_, _) => m_service.StopClock("stage"));
+        m_service.Subscribe("stage", 1000, static (_, _) => Assert.Fail("called"));
+        Pass(2);
+        Assert.Equal("", Config.Get("stage", ""));
+    }
+
     /// <summary>A little more than the seconds, so that the last one is full.</summary>
     void Pass(int seconds)
     {

@@ -137,10 +137,11 @@ public sealed class TweenManagerTests : TweenTest
     {
         var tween = Start(0, 8, Frame)
             .OnCompleted(default, static (in _) => throw new InvalidOperationException())
+            .OnCompleted(Notes, static n => n.Add("completed"))
             .OnKilled(Notes, static n => n.Add("killed"));
         RunFrames(1);
         Assert.Equal("Exception in tween completed callback.", TakeProblem());
-        Assert.Equal(["killed"], Notes);
+        Assert.Equal(["completed", "killed"], Notes);
         Assert.False(tween.IsValid);
     }
 

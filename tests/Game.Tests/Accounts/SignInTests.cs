@@ -1,22 +1,12 @@
 using DorvoBrumo.IAP;
 using DorvoBrumo.Social;
-using Engine.UI.Widgets;
-using Game.Tests.Backend;
 using ZarederIdeve.Contracts.Errors;
 
 namespace Game.Tests.Accounts;
 
-public sealed class SignInTests : OnlineTest
+public sealed class SignInTests : SignInTest
 {
-    const SocialCredentialType Google = SocialCredentialType.Google;
-    const int SandyCoins = 7000;
-
-    readonly FakeGoogle m_google = new();
     readonly List<string> m_events = [];
-
-    static SocialLoginService Login => SocialLoginService.Instance;
-
-    static UIController Hub => UIController.Instance!;
 
     static bool IsAGateHeld => Login.IsBusy || Backend.SwitchInProgress || !Save.CanReset || Hub.FullScreenProgress.IsShown;
 
@@ -47,7 +37,7 @@ public sealed class SignInTests : OnlineTest
     public void Only_the_player_cancels_a_sign_in(string status, string? native, string result)
     {
         Open("first");
-        m_google.Failures.Enqueue((new AggregateException(new GoogleSignInException(status)), native));
+        GoogleKit.Failures.Enqueue((new AggregateException(new GoogleSignInException(status)), native));
         SignIn("sandy");
         Finish();
 
@@ -321,50 +311,6 @@ public sealed class SignInTests : OnlineTest
         Assert.Equal(isRefused, Backend.PlayerId == before);
     }
 
-    void Open(string device, bool isNew = true)
-    {
-        Start(device, (GoogleCredentialProvider.WebClientIdKey, "test"));
-        OutsideServices.Google = m_google;
-        if (isNew) Level.Value = 2;
-        Scenes.Load(UIController.SceneName, SceneLoadMode.Alone);
-        if (isNew) Sync();
-    }
-
-    void SignIn(string user)
-    {
-        m_google.User = user;
-        Login.LoginAsync(Google).Forget();
-    }
-
-    /// <summary>Waits for the login, holding back the game's retry delays while a cut connection is being restored.</summary>
-    void Finish() => Until(() =>
-    {
-        for (int i = 0; i < 20_000 && !Backend.IsConnected && !Server.Faults.IsAway; i++) Step(0.0001);
-        return !Login.IsBusy;
-    });
-
-    /// <summary>Sandy has a game on one device, and is asked on a second one whether to switch to it.</summary>
-    (string Sandy, string Own) OfferSwitch(Action? beforeSignIn = null)
-    {
-        Open("first");
-        Coins.Value = SandyCoins;
-        SignIn("sandy");
-        Finish();
-        Sync();
-        string sandy = Backend.PlayerId;
-        Open("second");
-        beforeSignIn?.Invoke();
-        SignIn("sandy");
-        Until(() => Hub.ConfirmSwitchUI.IsShown);
-        return (sandy, Backend.PlayerId);
-    }
-
-    void Accept()
-    {
-        Until(() => Hub.ConfirmSwitchUI.IsShown);
-        Hub.ConfirmSwitchUI.Existing!.GetAllBelow<Button>().First(static button => button.Owner.Name == "ActionButton").Click();
-    }
-
     void AssertSwitched(string sandy, string own, int ownCoins)
     {
         Sync();
@@ -373,8 +319,6 @@ public sealed class SignInTests : OnlineTest
     }
 
     int PurchasesOf(string playerId) => Server.Read(state => state.Accounts[playerId].Purchases.Count);
-
-    int CoinsOf(string playerId) => Server.Read(state => state.Accounts[playerId].SavedNumber("Int_Coin"));
 
     /// <summary>The latest analytics event of that name.</summary>
     string Sent(string name)

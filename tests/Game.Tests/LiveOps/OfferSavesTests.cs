@@ -1,9 +1,14 @@
+using Core.LiveOps;
+using Core.LiveOps.BrumoLeague;
 using Core.LiveOps.DartNight;
 using Core.LiveOps.DorvoChoiceOffer;
 using Core.LiveOps.OnePlusOneOffer;
+using Core.LiveOps.PowerPlay;
 using Core.LiveOps.ProgressOffer;
 using Core.LiveOps.RoadRunner;
 using Core.LiveOps.StepOffer;
+using Core.LiveOps.TowerTrap;
+using Core.LiveOps.TroubleTrap;
 using Core.LiveOps.WatchAndWinOffer;
 using Core.LiveOps.WelcomeOffer;
 using Core.Shop.Data;
@@ -62,20 +67,39 @@ public sealed class OfferSavesTests : GameTest
     {
         Config.Set("dart_night_start_seen", "old");
         Config.Set("road_runner_start_seen", "old");
+        Config.Set(TroubleTrapEventController.StartSeenKey, "old");
         StartWith("dart_night_state");
         StartWith("road_runner_state");
+        StartWith(TroubleTrapEventController.StateKey);
         StartWith(ProgressOfferService.StateKey, "\"IntroSeen\":true,");
         StartWith("dorvo_choice_offer_state", "\"AutoShown\":true,");
         StartWith("watch_and_win_offer_state", "\"Opened\":true,\"StartedSent\":true,");
-        Assert.Equal([true, true, true, true, true],
+        Assert.Equal([true, true, true, true, true, true],
             [
                 DartNightService.Instance.IsIntroduced, RoadRunnerEventController.Instance.IsIntroduced,
                 ProgressOfferService.Instance.IsIntroduced, DorvoChoiceOfferService.Instance.IsIntroduced,
-                WatchAndWinOfferService.Instance.IsIntroduced,
+                WatchAndWinOfferService.Instance.IsIntroduced, TroubleTrapEventController.Instance.IsIntroduced,
             ]);
         Assert.DoesNotContain(SentEvents.Take(), static sent => sent.StartsWith("offer_started") && sent.Contains("watch_and_win"));
         TakeProblems();
     }
+
+    [Fact]
+    public void An_introduction_of_a_former_day_or_stage_says_nothing_of_the_present_one()
+    {
+        Assert.Equal((true, false), (
+            IsIntroduced<BrumoLeagueState>("""{"EventId":"b","StartSeenEventId":"b"}"""),
+            IsIntroduced<BrumoLeagueState>("""{"EventId":"b","StartSeenEventId":"a"}""")));
+        Assert.Equal((true, false), (
+            IsIntroduced<PowerPlayState>("""{"StartPopupSerial":2,"StartPopupShownSerial":2}"""),
+            IsIntroduced<PowerPlayState>("""{"StartPopupSerial":2,"StartPopupShownSerial":1}""")));
+        Assert.Equal((true, false, false), (
+            IsIntroduced<TowerTrapState>("""{"CycleId":"b","StartIntroCycleId":"b","StageIndex":1,"StartIntroStage":1}"""),
+            IsIntroduced<TowerTrapState>("""{"CycleId":"b","StartIntroCycleId":"b","StageIndex":1,"StartIntroStage":0}"""),
+            IsIntroduced<TowerTrapState>("""{"CycleId":"b","StartIntroCycleId":"a","StageIndex":1,"StartIntroStage":1}""")));
+    }
+
+    static bool IsIntroduced<T>(string save) where T : RoundState => LiveOpsJson.Read<T>(save)!.IntroShown;
 
     void StartWith(string key, string members = "", uint flags = ConfigFlags.Synced)
     {

@@ -68,6 +68,25 @@ public sealed class PurchaseTests : GameTest
     }
 
     [Fact]
+    public void What_waits_for_its_buyer_arrives_once_whenever_the_game_is_killed()
+    {
+        PlayAs("buyer");
+        Buy("coins1", StoreBehaviour.Never);
+        ClaimPaysOnceWheneverKilled(static () =>
+        {
+            PlayAs("other");
+            Store.Behaviour = StoreBehaviour.Accept;
+            Store.RestoreTransactions(static _ => { });
+            RunFrames(3);
+            PlayAs("buyer");
+            Purchases.ReconcileWithBackend();
+            RunFrames(3);
+            Assert.Empty(Purchases.ProductsOfAbsentBuyers);
+        });
+        Assert.Equal(2000, Coins);
+    }
+
+    [Fact]
     public void A_purchase_whose_goods_cant_be_handed_over_is_tried_again_and_pays_once()
     {
         Purchases.RegisterProduct("coins1", consumable: true, static delivery =>

@@ -43,7 +43,7 @@ public sealed partial class SaleTests : HubTest
     public enum Fate
     {
         AnsweredAtOnce, AnsweredTwice, AnsweredLate, AnsweredAtNextStart, ApprovedNextDay, ApprovedNextWeek, ApprovedWithOtherGoods,
-        BoughtAgainMeanwhile, EndedBeforeAnswer, OffBeforeAnswer, LockedBeforeAnswer, EndedBeforeClaim, OffBeforeClaim,
+        BoughtAgainMeanwhile, OtherAccountBeforeAnswer, EndedBeforeAnswer, OffBeforeAnswer, LockedBeforeAnswer, EndedBeforeClaim, OffBeforeClaim,
         LockedBeforeClaim, KilledBeforeClaim,
     }
 
@@ -91,6 +91,7 @@ public sealed partial class SaleTests : HubTest
         RunFrames(2);
         var card = Reward.Aggregate(CardOf(kind, product));
         SentEvents.Take();
+        if (fate == Fate.OtherAccountBeforeAnswer) PlayAs("buyer");
         int payments = fate == Fate.BoughtAgainMeanwhile && product != IAPService.RemoveAdsSkuFamily[0] ? 2 : 1;
 
         Store.Behaviour = fate switch
@@ -135,6 +136,9 @@ public sealed partial class SaleTests : HubTest
                 tapAgain();
                 WaitForStore();
                 break;
+            case Fate.OtherAccountBeforeAnswer:
+                PlayAs("other");
+                break;
             case Fate.EndedBeforeAnswer or Fate.EndedBeforeClaim:
                 EndRounds();
                 break;
@@ -151,6 +155,13 @@ public sealed partial class SaleTests : HubTest
         Store.ApproveDeferred();
         RunFrames(4);
         if (fate != Fate.KilledBeforeClaim) Hub.CloseAllPopups();
+        if (fate == Fate.OtherAccountBeforeAnswer)
+        {
+            Count();
+            Assert.Empty(m_arrived);
+            PlayAs("buyer");
+        }
+
         Restart();
     }
 

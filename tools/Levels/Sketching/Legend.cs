@@ -3,9 +3,7 @@ using Core.Gameplay;
 
 namespace Levels;
 
-/// <summary>
-/// Which template a letter of a picture stands for, as the files of content/toy-kinds say; the README has the same as a table.
-/// </summary>
+/// <summary>Which template a letter of a picture stands for, as the files of content/toy-kinds say.</summary>
 static class Legend
 {
     /// <summary>The family of the blocks; a colour follows, in which there are other shapes, too.</summary>

@@ -5,6 +5,7 @@ using System.Xml.Linq;
 using Engine.Content;
 using Engine.Loop;
 using Engine.Maths;
+using Engine.Objects;
 
 namespace Engine.Drawing;
 
@@ -80,7 +81,7 @@ public sealed class SpriteAtlas
 
     static SpriteAtlas? FindSupplied(string tag)
     {
-        if (!s_supplied.ContainsKey(tag)) Requested?.Invoke(tag, atlas => s_supplied[tag] = atlas);
+        if (!s_supplied.ContainsKey(tag)) Listeners.Notify(Requested, tag, atlas => s_supplied[tag] = atlas);
         return s_supplied.GetValueOrDefault(tag);
     }
 

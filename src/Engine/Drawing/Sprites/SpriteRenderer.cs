@@ -13,16 +13,7 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable, IPictured
     SpriteDrawMode m_drawMode;
     Vector2 m_size = Vector2.One;
 
-    [Authored]
-    public Sprite? Sprite
-    {
-        get => m_sprite;
-        set
-        {
-            m_sprite = value;
-            ForgetBounds();
-        }
-    }
+    [Authored] public Sprite? Sprite { get => m_sprite; set { if (Set(ref m_sprite, value)) ForgetBounds(); } }
 
     Texture? IPictured.Picture => m_sprite != null ? m_sprite.Texture : null;
 
@@ -32,27 +23,14 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable, IPictured
 
     [Authored] public bool FlipY { get; set; }
 
-    [Authored]
-    public SpriteDrawMode DrawMode
-    {
-        get => m_drawMode;
-        set
-        {
-            m_drawMode = value;
-            ForgetBounds();
-        }
-    }
+    [Authored] public SpriteDrawMode DrawMode { get => m_drawMode; set { if (Set(ref m_drawMode, value)) ForgetBounds(); } }
 
     /// <summary>In units, before the object's scale; for all modes but the simple one.</summary>
     [Authored]
     public Vector2 Size
     {
         get => m_drawMode == SpriteDrawMode.Simple && m_sprite != null ? m_sprite.Size : m_size;
-        set
-        {
-            m_size = value;
-            ForgetBounds();
-        }
+        set { if (Set(ref m_size, value)) ForgetBounds(); }
     }
 
     /// <summary>For a sprite that is drawn by other code: it stays enabled, but no camera shows it.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Logging;
 using Engine.Objects;
 
 namespace Engine.UI.Events;
@@ -34,7 +35,7 @@ static class TouchTest
                 }
                 else if (!isLifted && component is ITouchFilter filter && component.IsActiveAndEnabled)
                 {
-                    if (!filter.TakesTouch(screenPoint)) return false;
+                    if (!Takes(filter, screenPoint)) return false;
                 }
             }
 
@@ -45,6 +46,17 @@ static class TouchTest
         }
 
         return true;
+    }
+
+    /// <summary>One that fails rejects nothing.</summary>
+    static bool Takes(ITouchFilter filter, Vector2 screenPoint)
+    {
+        try { return filter.TakesTouch(screenPoint); }
+        catch (Exception e)
+        {
+            EngineLog.CallbackFailed(filter, nameof(filter.TakesTouch), e);
+            return true;
+        }
     }
 }
 

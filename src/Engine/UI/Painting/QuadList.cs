@@ -78,6 +78,8 @@ public sealed class QuadList
             if (ReferenceEquals(m_textures[i], texture)) return (byte)i;
         }
 
+        if (m_textures.Count == SheetRun.MaxTextures)
+            throw new InvalidOperationException($"A graphic can't use more than {SheetRun.MaxTextures} textures.");
         m_textures.Add(texture);
         return (byte)(m_textures.Count - 1);
     }

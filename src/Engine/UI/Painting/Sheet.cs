@@ -195,8 +195,7 @@ sealed class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedDrawable
         if (m_runCount == m_runs.Count) m_runs.Add(new SheetRun());
         var run = m_runs[m_runCount++];
         run.Begin(m_vertexCount / 4, kind == RunKind.Plain && !isLarge ? RunKind.Full : kind, material);
-        if (!run.TryAdd(textures, slots))
-            throw new InvalidOperationException($"A graphic can't use more than {SheetRun.MaxTextures} textures.");
+        run.TryAdd(textures, slots);
         return run;
     }
 

@@ -109,8 +109,8 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
 
     public void SetWithoutNotify(string text)
     {
-        if (m_text == text) return;
-        m_text = m_editor.Text = text;
+        if (!Set(ref m_text, text)) return;
+        m_editor.Text = text;
         m_editor.MoveTo(text.Length);
         Show();
     }

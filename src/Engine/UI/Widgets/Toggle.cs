@@ -63,7 +63,7 @@ public class Toggle : Control, IPointerClick, ISubmit
         if (m_isOn == isOn) return;
         bool isGrouped = m_group != null && IsActiveAndEnabled;
         if (!isOn && isGrouped && !m_group!.MayTurnOff(this)) return;
-        m_isOn = isOn;
+        Set(ref m_isOn, isOn);
         Refresh();
         if (isOn && isGrouped) m_group!.TurnOffOthers(this, notify);
         if (!notify) return;

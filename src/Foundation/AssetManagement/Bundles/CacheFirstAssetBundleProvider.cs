@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Engine.Loop;
+using Engine.Objects;
 using Foundation.AssetManagement;
 using Foundation.Timing;
 
@@ -283,7 +284,7 @@ public sealed class CacheFirstAssetBundleProvider : AssetBundleProvider
 
                 Log.Error($"[CacheFirstAssetBundleProvider] {failure} / {download.DataError}. Retrying in {interval} seconds. "
                     + $"Retries: {policy.CurrentRetries}");
-                if (download.Error != null) HostFailed?.Invoke();
+                if (download.Error != null) Listeners.Notify(HostFailed);
                 await Promise.Wait(interval);
                 request.RenewUrl();
             }

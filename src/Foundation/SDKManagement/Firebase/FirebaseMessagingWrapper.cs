@@ -1,3 +1,5 @@
+using Engine.Objects;
+
 namespace Foundation;
 
 /// <summary>
@@ -55,13 +57,13 @@ public sealed class FirebaseMessagingWrapper
 
         Config.Set(TokenKey, token);
         Config.Set("push_token", token);
-        TokenReceived?.Invoke(token);
+        Listeners.Notify(TokenReceived, token);
     }
 
     void OnMessageReceived(FirebaseMessage message)
     {
         Log.Message($"FCM message: {message.Data.Count} values");
-        MessageReceived?.Invoke(message);
+        Listeners.Notify(MessageReceived, message);
     }
 }
 

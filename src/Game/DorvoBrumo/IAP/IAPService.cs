@@ -62,7 +62,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         m_uploads = new PurchaseUploads(m_catalog);
         m_grants = new PurchaseGrants(m_catalog);
         m_heldBack = new HeldBackDeliveries(DeliverHeldBack);
-        m_replay = new PurchaseReplay(m_catalog, m_grants, m_history, m_heldBack.Deliver);
+        m_replay = new PurchaseReplay(m_catalog, m_grants, m_history, DeliverWaiting);
         m_removeAds = new RemoveAdsProduct(m_connection, m_uploads);
     }
 
@@ -125,6 +125,10 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     /// <summary>The player counts as a payer.</summary>
     public bool HasEverPurchased => PurchaseCount > 0;
+
+    /// <summary>Products that were paid for another account, and wait until it is played.</summary>
+    public IEnumerable<string> ProductsOfAbsentBuyers =>
+        InFlightPurchases.Load().Where(static entry => entry.IsPaid).Select(static entry => entry.ProductId);
 
     /// <summary>Records of purchases that the server hasn't saved yet.</summary>
     public bool HasPendingUploads => PurchaseUploads.HasPending;
@@ -310,6 +314,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         m_removeAds.ReapplyOwned();
         Listeners.Notify(Initialized);
         AttachOwnedRemoveAdsEntitlement();
+        DeliverWaiting();
     }
 
     void IStoreListener.OnInitializeFailed(InitializationFailureReason reason, string? message) =>
@@ -485,6 +490,25 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         if (TryDeliver(product, isPendingOne: true) == PurchaseProcessingResult.Complete) m_connection.Confirm(product);
     }
 
+    /// <summary>Also what was paid while another account was played, if its buyer is back.</summary>
+    void DeliverWaiting()
+    {
+        m_heldBack.Deliver();
+        if (DeliveryBlocked || CloudSave.IsSwitchResetPending) return;
+        foreach (var paid in InFlightPurchases.Load().Where(static entry => entry is { IsPaid: true, IsOfOtherAccount: false }))
+        {
+            if (m_connection.Find(paid.ProductId) is not { } listed) continue;
+            var product = new StoreProduct(listed.Id, listed.Type)
+            {
+                Metadata = listed.Metadata,
+                TransactionId = paid.TransactionId,
+                Receipt = paid.Receipt,
+            };
+            if (TryDeliver(product, isPendingOne: false) == PurchaseProcessingResult.Complete)
+                InFlightPurchases.Forget(paid.ProductId, paid.Guid);
+        }
+    }
+
     PurchaseProcessingResult TryDeliver(StoreProduct product, bool isPendingOne)
     {
         try { return Deliver(product, isPendingOne); }
@@ -503,7 +527,10 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         // A transaction that is reported twice must not pass for the next purchase of the same product.
         bool isRepeated =
             order.WasDelivered && product.Type == ProductType.Consumable && m_history.HasTransaction(product.TransactionId);
-        if (!isRepeated) order.Attribute(m_grants.FindRecord(product.TransactionId)?.PurchaseGuid, isOlder: !isPendingOne);
+        string? earlierGuid =
+            m_grants.FindRecord(product.TransactionId)?.PurchaseGuid ?? InFlightPurchases.FindPaid(product.TransactionId)?.Guid;
+        if (!isRepeated) order.Attribute(earlierGuid, isOlder: !isPendingOne);
+        if (order.IsOfOtherAccount) return KeepForBuyer(order);
         if (!order.WasDelivered)
         {
             if (!order.FindGrantPath(m_catalog.HasRewardHandler(order.ProductId)))
@@ -514,6 +541,14 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         }
 
         Finish(order);
+        return PurchaseProcessingResult.Complete;
+    }
+
+    /// <summary>The store may finish it, or else it would sell the product to nobody on this device until the buyer is back.</summary>
+    PurchaseProcessingResult KeepForBuyer(PurchaseOrder order)
+    {
+        InFlightPurchases.MarkPaid(order.PurchaseGuid, order.Product);
+        Log.Message($"[IAP] '{order.ProductId}' tx={order.TransactionId} was paid for another account, and waits for it.");
         return PurchaseProcessingResult.Complete;
     }
 

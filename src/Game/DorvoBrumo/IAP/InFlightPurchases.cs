@@ -13,6 +13,9 @@ static class InFlightPurchases
 
     static readonly TimeSpan s_maxAge = TimeSpan.FromDays(30);
 
+    /// <summary>After this time a buyer counts as gone, since an account may be deleted without this device's knowledge.</summary>
+    static readonly TimeSpan s_maxAbsence = TimeSpan.FromDays(365);
+
     static BackendShop? Shop => BackendService.Instance.Shop;
 
     /// <summary>In the order in which they began.</summary>
@@ -21,13 +24,17 @@ static class InFlightPurchases
 
     public static InFlightPurchase? Find(string? guid) => Load().Find(entry => entry.Guid == guid);
 
+    /// <summary>The purchase that waits for its buyer, by the transaction that has paid it.</summary>
+    public static InFlightPurchase? FindPaid(string? transactionId) =>
+        Load().Find(entry => entry.IsPaid && entry.TransactionId == transactionId);
+
     /// <summary>
     /// The store's answer names only the product: it belongs to the oldest purchase that still waits for one, or else to one that
     /// the store had refused.
     /// </summary>
     public static InFlightPurchase? FindOldest(string productId, string? exceptGuid = null)
     {
-        var entries = Load().FindAll(entry => entry.ProductId == productId && entry.Guid != exceptGuid);
+        var entries = Load().FindAll(entry => entry.ProductId == productId && entry.Guid != exceptGuid && !entry.IsPaid);
         return entries.Find(static entry => !entry.IsRefused) ?? entries.FirstOrDefault();
     }
 
@@ -46,7 +53,10 @@ static class InFlightPurchases
     {
         var entries = Load();
         entries.RemoveAll(entry => entry.Guid == purchaseGuid || (entry.ProductId == productId && entry.IsRefused));
-        entries.Add(new(productId, purchaseGuid, TimeUtility.UnixSeconds, context, priceUsd));
+        entries.Add(new(productId, purchaseGuid, TimeUtility.UnixSeconds, context, priceUsd)
+        {
+            Buyer = BackendService.StoredPlayerId,
+        });
         Save(entries);
     }
 
@@ -56,8 +66,28 @@ static class InFlightPurchases
     {
         var entries = Load();
         if (entries.Find(entry => entry.Guid == guid) is not { } failed) return;
-        (failed.FailedAtUnix, failed.FailReason, failed.IsRefused) = (TimeUtility.UnixSeconds, reason ?? "", isRefused);
+        failed.FailedAtUnix = TimeUtility.UnixSeconds;
+        failed.FailReason = reason ?? "";
+        failed.IsRefused = isRefused;
         Save(entries);
+    }
+
+    /// <summary>The entry stays until its buyer plays again.</summary>
+    public static void MarkPaid(string? guid, StoreProduct product)
+    {
+        var entries = Load();
+        if (entries.Find(entry => entry.Guid == guid) is not { } paid) return;
+        (paid.TransactionId, paid.Receipt, paid.IsRefused) = (product.TransactionId ?? "", product.Receipt, false);
+        Save(entries);
+    }
+
+    /// <summary>For an account whose place another one takes.</summary>
+    public static void HandOver(string buyer, string heir)
+    {
+        var entries = Load();
+        var inherited = entries.FindAll(entry => entry.Buyer == buyer);
+        inherited.ForEach(entry => entry.Buyer = heir);
+        if (inherited.Count > 0) Save(entries);
     }
 
     /// <summary>Drops the purchase and its link to the storefront.</summary>
@@ -72,7 +102,8 @@ static class InFlightPurchases
     static InFlightPurchase? ReadEntry(JsonObject row)
     {
         if (row.Str("p") is not { Length: > 0 } productId || row.Str("g") is not { Length: > 0 } guid) return null;
-        if (StoredRows.IsOlder(row.Long("t"), s_maxAge)) return null;
+        string? transactionId = row.Str("x");
+        if (transactionId == null && StoredRows.IsOlder(row.Long("t"), s_maxAge)) return null;
         var context = new PurchaseContext
         {
             OfferType = row.Str("ot"),
@@ -86,6 +117,9 @@ static class InFlightPurchases
             FailedAtUnix = row.Long("f"),
             FailReason = row.Str("r") ?? "",
             IsRefused = row.Int("no") == 1,
+            Buyer = StoredRows.IsOlder(row.Long("t"), s_maxAbsence) ? "" : row.Str("b") ?? "",
+            TransactionId = transactionId,
+            Receipt = row.Str("c"),
         };
     }
 
@@ -102,6 +136,8 @@ static class InFlightPurchases
             ["u"] = (int)MathF.Round(entry.PriceUsd * 100),
         };
         if (entry.IsRefused) row["no"] = 1;
+        if (entry.Buyer.Length > 0) row["b"] = entry.Buyer;
+        if (entry.IsPaid) (row["x"], row["c"]) = (entry.TransactionId, entry.Receipt);
         if (context.OfferType != null) row["ot"] = context.OfferType;
         if (context.OfferInstanceId != null) row["oi"] = context.OfferInstanceId;
         if (context.OfferId != null) row["od"] = context.OfferId;
@@ -119,4 +155,16 @@ sealed record InFlightPurchase(string ProductId, string Guid, long AtUnix, Purch
     public string FailReason { get; set; } = "";
 
     public bool IsRefused { get; set; }
+
+    /// <summary>The account that has begun it; empty if that isn't known.</summary>
+    public string Buyer { get; set; } = "";
+
+    /// <summary>Set if it was paid while another account was played.</summary>
+    public string? TransactionId { get; set; }
+
+    public string? Receipt { get; set; }
+
+    public bool IsPaid => TransactionId != null;
+
+    public bool IsOfOtherAccount => Buyer.Length > 0 && Buyer != BackendService.StoredPlayerId;
 }

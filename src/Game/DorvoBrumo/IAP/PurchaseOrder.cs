@@ -18,6 +18,9 @@ sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurch
     /// <summary>The purchase counts as bought on this device.</summary>
     public bool IsAttributed => PurchaseGuid != null;
 
+    /// <summary>Its buyer isn't playing.</summary>
+    public bool IsOfOtherAccount { get; private set; }
+
     /// <summary>Set if it was started in this run.</summary>
     public StartedPurchase? Started { get; private set; }
 
@@ -56,6 +59,7 @@ sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurch
         attempt ??= Started != null ? InFlightPurchases.Find(Started.Guid) : InFlightPurchases.FindOldest(ProductId, started?.Guid);
         (PurchaseGuid, Context) = (attempt?.Guid ?? Started?.Guid, attempt?.Context ?? Started?.Context);
         if (!IsAttributed) return;
+        IsOfOtherAccount = attempt is { IsOfOtherAccount: true };
         PriceUsd = attempt?.PriceUsd ?? 0;
         if (attempt is { FailedAtUnix: > 0 }) RecoveredAfter = attempt.FailReason;
         if (InFlightPurchases.LinkOf(ProductId) is { } link && (link.PurchaseGuid ?? PurchaseGuid) == PurchaseGuid) Link = link;

@@ -7,6 +7,13 @@ namespace DorvoBrumo.Social;
 /// <param name="TalvenId">Its user id in analytics, if it had one yet.</param>
 public sealed record SwitchOrigin(string PlayerId, string? TalvenId, int Level)
 {
+    /// <summary>It can't be signed in to, so its player takes along what the store still owes.</summary>
+    public bool IsGuest { get; private init; }
+
     public static SwitchOrigin Now() => new(
-        BackendService.StoredPlayerId, SocialLoginAnalytics.CurrentTalvenId(), Config.Get(PlayerSaveEngine.CurrentLevelKey, 1));
+        BackendService.StoredPlayerId, SocialLoginAnalytics.CurrentTalvenId(), Config.Get(PlayerSaveEngine.CurrentLevelKey, 1))
+    {
+        IsGuest = BackendService.Instance.IsPlayerReady
+            && !Enum.GetValues<SocialCredentialType>().Any(SocialLoginService.Instance.IsLinkedTo),
+    };
 }

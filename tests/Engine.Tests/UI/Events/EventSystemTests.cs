@@ -198,7 +198,7 @@ public sealed class EventSystemTests : UiTest
         Tap(50, 50);
         Tap(250, 50);
         Assert.Equal(["good click"], m_calls);
-        Assert.Equal(["Exception in Bomb.OnPointerDown(): boom"], TakeProblems());
+        Assert.Equal(["Exception in Bomb.TakesTouch(): dud", "Exception in Bomb.OnPointerDown(): boom"], TakeProblems());
     }
 
     [Fact]
@@ -277,8 +277,10 @@ public sealed class EventSystemTests : UiTest
         public bool TakesTouch(Vector2 screenPoint) => false;
     }
 
-    sealed class Bomb : Component, IPointerDown
+    sealed class Bomb : Component, ITouchFilter, IPointerDown
     {
+        public bool TakesTouch(Vector2 screenPoint) => throw new InvalidOperationException("dud");
+
         public void OnPointerDown(PointerEvent e)
         {
             Owner.Destroy();

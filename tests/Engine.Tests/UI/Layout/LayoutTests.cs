@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Logging;
 using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Layout;
@@ -145,6 +146,21 @@ public sealed class LayoutTests : UiTest
     }
 
     [Fact]
+    public void A_pass_that_breaks_off_is_followed_by_others()
+    {
+        m_box.Add<VerticalLayout>().ControlHeight = true;
+        var row = Box("row", 0, 0, 10, 10, m_box);
+        row.Add<Failing>();
+        EngineLog.Handler = new FullDisk();
+        Assert.Throws<IOException>(Canvases.UpdateNow);
+        EngineLog.Handler = Log;
+        row.Add<LayoutElement>().PreferredHeight = 40;
+        RunFrames(1);
+        Assert.Equal("0 0 10 40", PlaceOf(row));
+        TakeProblems();
+    }
+
+    [Fact]
     public void A_short_last_row_can_stand_in_the_middle()
     {
         var grid = m_box.Add<GridLayout>();
@@ -193,6 +209,13 @@ public sealed class LayoutTests : UiTest
     sealed class Failing : Component, ILayoutSizes
     {
         public LayoutSizes GetSizes(Axis axis) => throw new InvalidOperationException("broken");
+    }
+
+    sealed class FullDisk : ILogHandler
+    {
+        public void Write(LogType type, EngineObject? context, string text) => throw new IOException("full");
+
+        public void WriteException(Exception exception, EngineObject? context) => throw new IOException("full");
     }
 
     /// <summary>Stands in for a text of 10,000 square units.</summary>

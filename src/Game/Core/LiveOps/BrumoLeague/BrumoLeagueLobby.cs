@@ -18,7 +18,9 @@ public static class BrumoLeagueLobby
     public static void GenerateBots(BrumoLeagueState state, BrumoLeagueTier tier, string seedSource, string? playerName = null)
     {
         state.Bots.Clear();
-        (state.PlayerLastProgressMs, state.PlayerTieBreak, state.LastSimTick) = (0, 0, 0);
+        state.PlayerLastProgressMs = 0;
+        state.PlayerTieBreak = 0;
+        state.LastSimTick = 0;
         var league = state.League ?? BrumoLeagueConfig.CaptureLeagueSnapshot(tier);
         int count = Math.Max(0, league.LobbySize - 1);
         int promote = Math.Clamp(league.PromoteCount, 0, count), demote = Math.Clamp(league.DemoteCount, 0, count - promote);
@@ -35,7 +37,11 @@ public static class BrumoLeagueLobby
         int required = league.DemotionThreshold >= 1 ? count - Math.Max(0, demote - 1) : 0;
         int[] order = BotRoll.Shuffled(Enumerable.Range(0, count + 1), random);
         state.PlayerTieBreak = order[0];
-        foreach (var (slot, bot) in state.Bots.Index()) (bot.Required, bot.TieBreak) = (slot < required, order[slot + 1]);
+        foreach (var (slot, bot) in state.Bots.Index())
+        {
+            bot.Required = slot < required;
+            bot.TieBreak = order[slot + 1];
+        }
 
         void AddBand(BrumoLeagueBotBand band, int size)
         {

@@ -180,7 +180,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     bool MeetsUnlockLevel => PlayerLevel > BrumoLeagueConfig.UnlockAfterLevel;
 
-    bool IsWeekUnseen => HasLobby && State.StartSeenEventId != EventId;
+    bool IsWeekUnseen => HasLobby && !IsIntroduced;
 
     public static Promise TestFetchSeedAsync() => BrumoLeagueSeed.TestFetchAsync();
 
@@ -255,12 +255,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         RaiseChanged();
     }
 
-    public void AcknowledgeWeekStart()
-    {
-        if (!IsWeekUnseen) return;
-        State.StartSeenEventId = EventId;
-        SaveAndNotify();
-    }
+    public void AcknowledgeWeekStart() => MarkIntroduced();
 
     /// <inheritdoc cref="BrumoLeagueSeed.Apply"/>
     public void ApplySeedAnswer(GetBakedDataResponseDto answer) => m_seed.Apply(answer);
@@ -318,7 +313,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public void DebugResetEvent()
     {
-        (LastWinPoints, State) = (0, new BrumoLeagueState());
+        State = new BrumoLeagueState();
+        LastWinPoints = 0;
         SaveTickAndNotify();
     }
 

@@ -104,12 +104,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(HasEvent ? State.EndMs - StartMs : DurationMs);
 
-    public virtual void MarkAutoShown()
-    {
-        if (!HasEvent || State.IntroShown) return;
-        State.IntroShown = true;
-        Save();
-    }
+    public virtual void MarkAutoShown() => MarkIntroduced();
 
     /// <summary>Keeps the offer on record past its end, until the store has answered.</summary>
     public void BeginPurchaseHold(string productId)

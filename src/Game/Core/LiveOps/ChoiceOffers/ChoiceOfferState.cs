@@ -13,7 +13,7 @@ public abstract class ChoiceOfferState : TimedRoundState
     public string BuyAllProductId { get; set; } = "";
     public int TriggerLevel { get; set; }
 
-    /// <summary>The name of <see cref="TimedRoundState.IntroShown"/> in old saves.</summary>
+    /// <summary>The name of <see cref="RoundState.IntroShown"/> in old saves.</summary>
     public bool AutoShown { set => IntroShown |= value; }
 
     public bool Purchased { get; set; }
@@ -74,8 +74,11 @@ public abstract class ChoiceOfferState : TimedRoundState
     }
 
     /// <summary>Takes over what outlives the offer of an earlier record.</summary>
-    public virtual void CarryOver(ChoiceOfferState previous) =>
-        (CooldownUntilMs, TriggerCount) = (previous.CooldownUntilMs, previous.TriggerCount);
+    public virtual void CarryOver(ChoiceOfferState previous)
+    {
+        CooldownUntilMs = previous.CooldownUntilMs;
+        TriggerCount = previous.TriggerCount;
+    }
 }
 
 /// <summary>What the saved offer did with a delivered product.</summary>

@@ -48,6 +48,8 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public virtual string RoundId => "";
 
+    public bool IsIntroduced => State.IntroShown;
+
     /// <summary>The state; a service with further synced settings adds their keys.</summary>
     public virtual IEnumerable<string> SyncedKeys => m_saved.SyncedKeys;
 
@@ -134,6 +136,13 @@ public abstract class LiveOpsService<TSelf, TState>(
         RaiseChanged();
     }
 
+    protected void MarkIntroduced()
+    {
+        if (!IsFeatureEnabled || RoundId.Length == 0 || IsIntroduced) return;
+        State.IntroShown = true;
+        SaveAndNotify();
+    }
+
     protected void Save() => m_saved.Save();
 
     protected void RaiseChanged()
@@ -207,4 +216,7 @@ public abstract class LiveOpsService<TSelf, TState>(
 public abstract class RoundState
 {
     public bool AnalyticsStartSent { get; set; }
+
+    /// <summary>The player has seen the introduction of the round, or of its present stage, or their screen by itself.</summary>
+    public bool IntroShown { get; set; }
 }

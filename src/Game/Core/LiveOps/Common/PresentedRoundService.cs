@@ -16,9 +16,7 @@ public abstract class PresentedRoundService<TSelf, TState>(string featureKey, st
 
     public void MarkStartIntroShown()
     {
-        if (!IsFeatureEnabled || !NeedsStartIntro) return;
-        State.IntroShown = true;
-        SaveAndNotify();
+        if (NeedsStartIntro) MarkIntroduced();
     }
 
     /// <summary>The results of a settled round are being shown.</summary>

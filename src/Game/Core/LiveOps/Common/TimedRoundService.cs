@@ -32,8 +32,6 @@ public abstract class TimedRoundService<TSelf, TState>(
     /// <summary>The round's time is up, and it hasn't been cleared yet.</summary>
     public virtual bool IsEnded => HasEvent && RemainingMs == 0;
 
-    public bool IsIntroduced => State.IntroShown;
-
     public bool ShowsExpiryWarning => IsFeatureEnabled
         && LiveOpsExpiryWarning.ShouldShow(HasActiveEvent, RemainingMs, EventId, State.ExpiryWarningDismissedEventId);
 
@@ -61,9 +59,6 @@ public abstract class TimedRoundState : RoundState
 
     public long StartMs { get; set; }
     public long EndMs { get; set; }
-
-    /// <summary>The player has seen the round's introduction, or its screen by itself.</summary>
-    public bool IntroShown { get; set; }
 
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? ExpiryWarningDismissedEventId { get; set; }

@@ -81,8 +81,10 @@ public static class DartNightLeaderboard
         }
 
         long score = bot.Score + StreakScore(bot.Winstreak, wins, state.Multipliers ?? settings.Multipliers);
-        (bot.Score, bot.IsFinished) = ((int)Math.Min(score, settings.MaxScore), score >= settings.MaxScore);
-        (bot.Winstreak, bot.LastMoveMinute) = (bot.Winstreak + wins, minute);
+        bot.Score = (int)Math.Min(score, settings.MaxScore);
+        bot.IsFinished = score >= settings.MaxScore;
+        bot.Winstreak += wins;
+        bot.LastMoveMinute = minute;
     }
 
     public readonly record struct Entry(bool IsPlayer, string Id, string Name, int Score, int IconIndex, int FrameIndex,

@@ -129,12 +129,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         RaiseChanged();
     }
 
-    public void AcknowledgeStart()
-    {
-        if (!HasEvent || State.IntroShown) return;
-        State.IntroShown = true;
-        SaveAndNotify();
-    }
+    public void AcknowledgeStart() => MarkIntroduced();
 
     public List<DartNightLeaderboard.Entry> GetLeaderboard()
     {

@@ -283,7 +283,8 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     {
         if (Config is not { } config) return 0;
         int last = StepCount - 1;
-        (ClaimedSteps, ConsumedInvites) = (last, config.GetCumulativeTarget(last - 1));
+        ClaimedSteps = last;
+        ConsumedInvites = config.GetCumulativeTarget(last - 1);
         ForgetLocalProgress(shownStep: last);
         SaveAndAnnounce();
         return Math.Max(0, config.GetCumulativeTarget(last) - TotalInvites);
@@ -389,7 +390,8 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     /// <summary>Drops the device-only progress when the counters are replaced.</summary>
     void ForgetLocalProgress(int shownStep)
     {
-        (PendingReveal, AutoOpenShownForReachedSteps) = ("", -1);
+        PendingReveal = "";
+        AutoOpenShownForReachedSteps = -1;
         Foundation.Config.Set(GrantSeriesKey, "");
         SetShownProgress(shownStep, 0);
     }

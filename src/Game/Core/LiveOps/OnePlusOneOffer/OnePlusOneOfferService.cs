@@ -168,9 +168,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
             ? OfferViewReport.Results
             : NeedsStartIntro ? OfferViewReport.Intro : OfferViewReport.Main;
         m_reports.ScreenOpened(view, cause);
-        if (!NeedsStartIntro) return;
-        State.IntroShown = true;
-        Save();
+        if (NeedsStartIntro) MarkIntroduced();
     }
 
     public void NotifyScreenClosed() => m_reports.ScreenClosed();
@@ -182,7 +180,8 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
     public void DebugResetEvent()
     {
         if (State.HasEvent && !State.Settled) m_reports.Settled("cancelled", pendingRewardCount: CanClaimFree ? 1 : 0);
-        (State, m_window.Value) = (new OnePlusOneOfferState(), new OnePlusOneOfferWindowState());
+        State = new OnePlusOneOfferState();
+        m_window.Value = new OnePlusOneOfferWindowState();
         DebugRebuildSchedule();
     }
 

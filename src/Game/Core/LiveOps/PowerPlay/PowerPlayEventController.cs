@@ -77,10 +77,10 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public long WindowJoinableRemainingMs => Math.Max(0, WindowJoinableEndMs - NowMs);
     public long WindowJoinableEndMs => WindowEndMs - Settings.SessionCutoffMinutes * MinuteMs;
 
-    public long StartPopupSuppressionRemainingMs => Math.Max(0, State.StartPopupSuppressionEndMs - NowMs);
+    public long StartPopupSuppressionRemainingMs =>
+        TimeUtility.LeftOfPause(State.StartPopupSuppressionEndMs, Settings.StartPopupSuppressionMinutes * MinuteMs);
 
-    public bool NeedsStartPopup =>
-        CanStartSession && StartPopupSuppressionRemainingMs == 0 && State.StartPopupShownSerial < State.StartPopupSerial;
+    public bool NeedsStartPopup => CanStartSession && StartPopupSuppressionRemainingMs == 0 && !IsIntroduced;
 
     /// <summary>A flow shows a result; the next window waits for it.</summary>
     public bool IsPresenting { get; set; }
@@ -169,16 +169,14 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public void AcknowledgeStartPopup()
     {
-        if (!CanStartSession || State.StartPopupShownSerial >= State.StartPopupSerial) return;
-        State.StartPopupShownSerial = State.StartPopupSerial;
-        SaveAndNotify();
+        if (CanStartSession) MarkIntroduced();
     }
 
     /// <summary>"Not now": a player who hasn't raced today is invited again after a while.</summary>
     public void SuppressStartPopup()
     {
         State.StartPopupSuppressionEndMs = NowMs + Settings.StartPopupSuppressionMinutes * MinuteMs;
-        if (!State.JoinedWindow) State.StartPopupShownSerial = State.StartPopupSerial - 1;
+        State.IntroShown = State.JoinedWindow;
         SaveAndNotify();
     }
 
@@ -214,7 +212,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         State.JoinBonusGrantId = GrantIds.New();
         PowerPlayLeaderboard.GenerateBots(State, State.RunId, settings, PlayerLevel);
         State.SessionCount++;
-        State.StartPopupShownSerial = State.StartPopupSerial;
+        State.IntroShown = true;
         State.StartPopupSuppressionEndMs = 0;
         m_reports.SessionStarted(isFirst, joinSurface);
 
@@ -251,8 +249,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         State.NeedsResolve = false;
         State.ResolvePresented = false;
         int minutes = State.ResolveWasSuccess ? Settings.SuccessCooldownMinutes : Settings.FailCooldownMinutes;
-        (State.CooldownEndMs, State.CooldownWasSuccess) =
-            State.ResolveFinishedWindow ? (0, false) : (NowMs + minutes * MinuteMs, State.ResolveWasSuccess);
+        State.CooldownEndMs = State.ResolveFinishedWindow ? 0 : NowMs + minutes * MinuteMs;
+        State.CooldownWasSuccess = State is { ResolveFinishedWindow: false, ResolveWasSuccess: true };
         SaveAndNotify();
     }
 
@@ -322,7 +320,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public void DebugWipeState()
     {
-        (State, IsResolveInterrupted) = (new PowerPlayState(), false);
+        State = new PowerPlayState();
+        IsResolveInterrupted = false;
         SaveAndNotify();
     }
 
@@ -377,9 +376,10 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     {
         State.WindowDateKey = DateKeyOf(Today);
         State.WindowId = $"pp_{State.WindowDateKey}";
-        (State.WindowStartMs, State.WindowEndMs) = NextWindowSpan();
+        var (start, end) = NextWindowSpan();
+        State.WindowStartMs = start;
+        State.WindowEndMs = end;
         State.Reset();
-        State.StartPopupSerial++;
         State.StartPopupSuppressionEndMs = 0;
         Begin(State);
     }

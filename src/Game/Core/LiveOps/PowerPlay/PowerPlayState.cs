@@ -6,6 +6,8 @@ namespace Core.LiveOps.PowerPlay;
 /// <summary>All that is saved of the race. Times are Unix milliseconds, and 0 is none.</summary>
 public sealed class PowerPlayState : RoundState
 {
+    long m_invitations;
+
     // The window: one local calendar day.
     public string? WindowId { get; set; }
     public int WindowDateKey { get; set; }
@@ -55,10 +57,11 @@ public sealed class PowerPlayState : RoundState
     public long CooldownEndMs { get; set; }
     public bool CooldownWasSuccess { get; set; }
 
-    // The invitation: each window has a new serial.
-    public long StartPopupSerial { get; set; }
-    public long StartPopupShownSerial { get; set; }
     public long StartPopupSuppressionEndMs { get; set; }
+
+    // Old saves count the invitations, one for each window, and then those that were shown.
+    public long StartPopupSerial { set => m_invitations = value; }
+    public long StartPopupShownSerial { set => IntroShown = value >= m_invitations; }
 
     public bool HasWindow => !string.IsNullOrEmpty(WindowId);
 
@@ -69,6 +72,7 @@ public sealed class PowerPlayState : RoundState
         WindowFinished = false;
         JoinedWindow = false;
         AnalyticsStartSent = false;
+        IntroShown = false;
         CompletedSent = false;
         CooldownWasSuccess = false;
         WonSessionCount = 0;

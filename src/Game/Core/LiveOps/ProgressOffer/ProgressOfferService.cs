@@ -163,9 +163,13 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         return LiveOpsButtonPriority.Score(window.StartMs, window.EndMs);
     }
 
-    public void MarkStartIntroShown() => SetIntroSeen(true);
+    public void MarkStartIntroShown() => MarkIntroduced();
 
-    public void DebugResetStartIntro() => SetIntroSeen(false);
+    public void DebugResetStartIntro()
+    {
+        State.IntroShown = false;
+        Save();
+    }
 
     void ILevelListener.OnLevelWon(LevelWin win) => OnLevelWon(win.Level);
 
@@ -392,14 +396,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void SetState(ProgressOfferState state)
     {
-        (State, m_track) = (state, null);
-        Save();
-    }
-
-    void SetIntroSeen(bool isSeen)
-    {
-        if (!State.HasEvent || State.IntroShown == isSeen) return;
-        State.IntroShown = isSeen;
+        State = state;
+        m_track = null;
         Save();
     }
 

@@ -15,7 +15,7 @@ public sealed class ProgressOfferState : TimedRoundState
     /// <summary>The revision of the authored tracks at the start.</summary>
     public int ConfigVersion { get; set; }
 
-    /// <summary>The name of <see cref="TimedRoundState.IntroShown"/> in old saves.</summary>
+    /// <summary>The name of <see cref="RoundState.IntroShown"/> in old saves.</summary>
     public bool IntroSeen { set => IntroShown |= value; }
 
     public List<int> ClaimedStages { get; set; } = [];

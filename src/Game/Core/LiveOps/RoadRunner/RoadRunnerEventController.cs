@@ -167,12 +167,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     public void FinishEventNow() => DebugEndEventNow();
 
-    public void AcknowledgeStart()
-    {
-        if (!IsFeatureEnabled || !HasEvent || State.IntroShown) return;
-        State.IntroShown = true;
-        SaveAndNotify();
-    }
+    public void AcknowledgeStart() => MarkIntroduced();
 
     public void BeginStartIntro()
     {
@@ -367,7 +362,8 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     void SaveWith(RoadRunnerProgress progress)
     {
         using var step = GlobalSave.BeginStep();
-        (m_currentStep.Value, m_consecutiveWinCount.Value) = progress;
+        m_currentStep.Value = progress.Step;
+        m_consecutiveWinCount.Value = progress.Wins;
         m_lastSeenWins = progress.Wins;
         Save();
     }

@@ -62,7 +62,7 @@ public sealed class TowerTrapEventController()
 
     public bool CanJoin => IsUnlocked && TowerTrapRules.CanStartRun(State, Now, Config.StageCount);
 
-    public bool NeedsStartIntro => CanJoin && Now >= State.StartPopupCooldownEndMs && !IsStartIntroSeen;
+    public bool NeedsStartIntro => CanJoin && Now >= State.StartPopupCooldownEndMs && !IsIntroduced;
 
     public override string WarningType => "TowerTrap";
 
@@ -113,8 +113,6 @@ public sealed class TowerTrapEventController()
 
     ITrapEvent[] Traps => field ??= [.. Services.OfType<ITrapEvent>()];
 
-    bool IsStartIntroSeen => State.StartIntroStage == StageIndex && State.StartIntroCycleId == State.CycleId;
-
     long Now => NowMs + DebugClockOffsetMs;
 
     FixedPeriodSchedule Schedule => field ??= TowerTrapRules.CreateDailySchedule(Config.DailyResetHourUtc);
@@ -140,13 +138,7 @@ public sealed class TowerTrapEventController()
         Save();
     }
 
-    public void AcknowledgeStart()
-    {
-        if (!State.HasCycle || IsStartIntroSeen) return;
-        State.StartIntroCycleId = State.CycleId;
-        State.StartIntroStage = StageIndex;
-        Save();
-    }
+    public void AcknowledgeStart() => MarkIntroduced();
 
     /// <summary>The player asks for the outcome that waits.</summary>
     public bool RequestResolvePresentation() =>
@@ -193,7 +185,12 @@ public sealed class TowerTrapEventController()
         if (!IsRunAtStake) return;
         PendingCollectProgress ??= State.Progress;
         State.Progress++;
-        if (HasPendingWin) (State.RewardGrantId, State.RunEndSent) = (GrantIds.New(), true);
+        if (HasPendingWin)
+        {
+            State.RewardGrantId = GrantIds.New();
+            State.RunEndSent = true;
+        }
+
         Save();
         SendWin(completedLevel);
         RaiseChanged();
@@ -248,7 +245,9 @@ public sealed class TowerTrapEventController()
     public void DebugReset()
     {
         if (State.HasCycle) SendDayEnd(isDebug: true);
-        (DebugClockOffsetMs, State, PendingCollectProgress) = (0, new TowerTrapState(), null);
+        State = new TowerTrapState();
+        DebugClockOffsetMs = 0;
+        PendingCollectProgress = null;
         SaveTickAndNotify();
     }
 
@@ -267,6 +266,7 @@ public sealed class TowerTrapEventController()
     protected override void OnStateLoaded()
     {
         PendingCollectProgress = null;
+        if (TimeUtility.LeftOfPause(State.RetryCooldownEndMs, Config.LostRetryCooldownMs, Now) == 0) State.RetryCooldownEndMs = 0;
         if (!IsJoined || TowerTrapStepPlan.IsValid(State.StepPlayerCounts, LobbySize, RequiredWins, out string? reason)) return;
         Log.Warning($"[TowerTrap] The saved plan does not fit stage {StageIndex + 1} ({reason}); drawing a new one.");
         BuildStepPlan();

@@ -25,6 +25,7 @@ public static class TowerTrapRules
         s.RunCount = 0;
         s.CoinsWon = 0;
         s.AnalyticsStartSent = false;
+        s.IntroShown = false;
         s.CompletedSent = false;
     }
 
@@ -66,7 +67,13 @@ public static class TowerTrapRules
     public static void SettleRun(TowerTrapState s, TowerTrapRunOutcome outcome, long nowMs, long lostRetryCooldownMs)
     {
         s.RetryCooldownEndMs = outcome == TowerTrapRunOutcome.Lost ? nowMs + lostRetryCooldownMs : 0;
-        if (outcome == TowerTrapRunOutcome.Won) (s.StartPopupCooldownEndMs, s.StageIndex) = (0, s.StageIndex + 1);
+        if (outcome == TowerTrapRunOutcome.Won)
+        {
+            s.StageIndex++;
+            s.IntroShown = false;
+            s.StartPopupCooldownEndMs = 0;
+        }
+
         s.SettledProgress = s.Progress;
         s.Joined = false;
         s.Eliminated = false;
@@ -88,9 +95,9 @@ public enum TowerTrapRunOutcome
 /// <summary>The saved state of the tower: its day, and the open or last run. Times are Unix milliseconds.</summary>
 public sealed class TowerTrapState : RoundState
 {
-    public string? CycleId, StartIntroCycleId;
+    public string? CycleId;
     public long CycleStartMs, CycleEndMs, StartPopupCooldownEndMs, RetryCooldownEndMs;
-    public int StageIndex, StartIntroStage, DayConfigVersion, RunCount, CoinsWon;
+    public int StageIndex, DayConfigVersion, RunCount, CoinsWon;
     public bool CompletedSent;
 
     public string? RunId, RewardGrantId;
@@ -99,6 +106,10 @@ public sealed class TowerTrapState : RoundState
     public int Progress, ShownProgress, SettledProgress, RunPot, RunConfigVersion, RunStageIndex;
     public int[]? StepPlayerCounts;
     public string[]? StepLevelTypes;
+
+    // Old saves name the day and then the stage that the player was introduced to, each after the present one.
+    public string? StartIntroCycleId { set => IntroShown = value == CycleId; }
+    public int StartIntroStage { set => IntroShown &= value == StageIndex; }
 
     public bool HasCycle => !string.IsNullOrEmpty(CycleId);
 }

@@ -113,7 +113,7 @@ public sealed class TroubleTrapEventController()
 
     public override bool NeedsLevelResolve => NeedsProgressChoreo || (NeedsResolve && Outcome != RunOutcome.TimedOut);
 
-    public bool NeedsStartIntro => CanJoin && StartPopupCooldownRemainingMs == 0 && !IsStartSeen;
+    public bool NeedsStartIntro => CanJoin && StartPopupCooldownRemainingMs == 0 && !IsIntroduced;
 
     public int LastAnimatedProgress => State.LastAnimatedProgress;
 
@@ -162,8 +162,6 @@ public sealed class TroubleTrapEventController()
         }
     }
 
-    bool IsStartSeen => Foundation.Config.Get(StartSeenKey, "") == EventId;
-
     public override double CalculatePriorityScore() =>
         HasEvent ? LiveOpsButtonPriority.Score(State.StartMs, State.EndMs) : LiveOpsButtonPriority.Score(Config.EventDurationMs);
 
@@ -187,7 +185,10 @@ public sealed class TroubleTrapEventController()
     {
         if (!CanJoin) return;
         var s = State;
-        (s.Joined, s.JoinedMs, s.ConfigVersion, PendingCollectProgress) = (true, NowMs, CurrentConfigVersion, null);
+        PendingCollectProgress = null;
+        s.Joined = true;
+        s.JoinedMs = NowMs;
+        s.ConfigVersion = CurrentConfigVersion;
         s.Progress = 0;
         s.LastAnimatedProgress = 0;
         s.LastRunLost = false;
@@ -292,13 +293,7 @@ public sealed class TroubleTrapEventController()
         Log.Message($"{text}remaining now {PlayersLeft}");
     }
 
-    public void AcknowledgeStart()
-    {
-        if (!HasEvent || IsStartSeen) return;
-        Foundation.Config.Set(StartSeenKey, EventId, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-        RaiseChanged();
-    }
+    public void AcknowledgeStart() => MarkIntroduced();
 
     public void SuppressStartPopup()
     {
@@ -344,6 +339,7 @@ public sealed class TroubleTrapEventController()
     protected override void OnStateLoaded()
     {
         PendingCollectProgress = null;
+        State.IntroShown |= Foundation.Config.Get(StartSeenKey, "") == EventId;
         if (IsJoined && RepairRun()) Save();
     }
 

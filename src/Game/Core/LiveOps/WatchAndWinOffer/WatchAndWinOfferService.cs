@@ -99,12 +99,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     public bool IsStepClaimed(int index) => State.IsStepClaimed(index);
 
-    public void MarkOpened()
-    {
-        if (!HasEvent || State.IntroShown) return;
-        State.IntroShown = true;
-        Save();
-    }
+    public void MarkOpened() => MarkIntroduced();
 
     public void NotifyScreenClosed()
     {
@@ -114,7 +109,9 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
     public void DebugResetEvent()
     {
         if (HasEvent && !State.SettledSent) m_reports.Cancelled();
-        (State, m_pendingAd, m_schedule) = (new WatchAndWinOfferState(), null, null);
+        State = new WatchAndWinOfferState();
+        m_pendingAd = null;
+        m_schedule = null;
         WatchAndWinOfferBundle.ClearCache();
         SaveTickAndNotify();
     }

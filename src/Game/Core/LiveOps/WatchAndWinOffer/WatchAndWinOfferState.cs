@@ -32,7 +32,7 @@ public sealed class WatchAndWinOfferState : TimedRoundState
     /// <summary>The name of <see cref="RoundState.AnalyticsStartSent"/> in old saves.</summary>
     public bool StartedSent { set => AnalyticsStartSent |= value; }
 
-    /// <summary>The name of <see cref="TimedRoundState.IntroShown"/> in old saves.</summary>
+    /// <summary>The name of <see cref="RoundState.IntroShown"/> in old saves.</summary>
     public bool Opened { set => IntroShown |= value; }
 
     public int StepCount => Steps.Count;

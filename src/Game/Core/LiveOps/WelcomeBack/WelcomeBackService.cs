@@ -57,7 +57,10 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
         if (state.LastEnterMs > 0 && WelcomeBackFeature.Enabled
             && WelcomeBackConfig.FindTier((now - state.LastEnterMs) / TimeSpan.MillisecondsPerDay) is { } tier
             && tier.ReturnDay > state.PendingDay)
-            (state.PendingDay, state.PendingGrantId) = (tier.ReturnDay, GrantIds.New());
+        {
+            state.PendingDay = tier.ReturnDay;
+            state.PendingGrantId = GrantIds.New();
+        }
 
         state.LastEnterMs = now;
         m_state.Save();
@@ -73,7 +76,8 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
         using var step = GlobalSave.BeginStep();
         EconomyService.Instance.Grant(rewards, EconomyTransaction.For("welcome_back", PaymentMethod.Free)
             .WithSourceId(state.PendingDay).WithGrant(state.PendingGrantId).WithAnnouncement(AnnouncementSource.ResultClaim));
-        (state.PendingDay, state.PendingGrantId) = (0, null);
+        state.PendingDay = 0;
+        state.PendingGrantId = null;
         m_state.Save();
     }
 

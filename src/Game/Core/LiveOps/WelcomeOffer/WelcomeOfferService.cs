@@ -75,9 +75,7 @@ public sealed class WelcomeOfferService()
         if (!State.HasEvent) return;
         string view = HasUnseenResults ? OfferViewReport.Results : NeedsStartIntro ? OfferViewReport.Intro : OfferViewReport.Main;
         m_screenView.Opened(AnalyticsContext, view, cause);
-        if (!NeedsStartIntro) return;
-        State.IntroShown = true;
-        Save();
+        if (NeedsStartIntro) MarkIntroduced();
     }
 
     public void NotifyScreenClosed()

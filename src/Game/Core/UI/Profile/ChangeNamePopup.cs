@@ -40,7 +40,8 @@ public sealed class ChangeNamePopup : Popup
 
         Log.Message($"Changing name to {name}", this);
         string previous = PlayerProfile.Name;
-        (PlayerProfile.IsNameSet, PlayerProfile.Name) = (true, name);
+        PlayerProfile.IsNameSet = true;
+        PlayerProfile.Name = name;
         Close();
         PushNameAsync(name, previous).Forget();
     }

@@ -46,6 +46,7 @@ public sealed class AdStatistics(string lifetimeKey, string lifetimeCountKey)
 
     public void AddDisplay(int level, string? placement, string? unit, AdInfo ad)
     {
+        m_pendingRevenue.Remove(unit ?? "", out var paid);
         var record = new AdImpressionRecord
         {
             Level = level,
@@ -54,9 +55,9 @@ public sealed class AdStatistics(string lifetimeKey, string lifetimeCountKey)
             AdUnit = unit ?? "",
             CreativeId = ad.CreativeId,
             TimestampMs = TimeUtility.UnixMilliseconds,
-            RevenuePrecision = "",
+            Revenue = paid.Revenue,
+            RevenuePrecision = paid.Precision ?? "",
         };
-        if (m_pendingRevenue.Remove(record.AdUnit, out var paid)) (record.Revenue, record.RevenuePrecision) = paid;
         m_session.Add(record);
         Lifetime.Add(record);
         if (Lifetime.Count > MaxLifetimeStats) Lifetime.RemoveAt(0);
@@ -69,7 +70,7 @@ public sealed class AdStatistics(string lifetimeKey, string lifetimeCountKey)
     /// </summary>
     public void AddRevenue(string unit, AdInfo ad)
     {
-        var paid = (Math.Max(0, ad.Revenue), ad.RevenuePrecision);
+        var paid = (Revenue: Math.Max(0, ad.Revenue), Precision: ad.RevenuePrecision);
         var record = m_session.FindLast(each => each.AdUnit == unit && each.CreativeId == ad.CreativeId)
             ?? m_session.FindLast(each => each.AdUnit == unit && string.IsNullOrEmpty(each.RevenuePrecision));
         if (record == null)
@@ -78,7 +79,8 @@ public sealed class AdStatistics(string lifetimeKey, string lifetimeCountKey)
             return;
         }
 
-        (record.Revenue, record.RevenuePrecision) = paid;
+        record.Revenue = paid.Revenue;
+        record.RevenuePrecision = paid.Precision;
         Save(record);
     }
 

@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using DorvoBrumo.IAP;
 using Engine.Device;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Auth;
@@ -259,6 +260,8 @@ public sealed class BackendAuth
         bool isNew = session.Outcome == AuthOutcomes.Created
             || session.Outcome == AuthOutcomes.InstallReplayed && Preferences.Has(SignIn.InstallUnansweredPrefsKey);
         if (isNew) Preferences.SetText(CreatedPlayerPrefsKey, session.PlayerId!);
+        if (isNew || session.Outcome == AuthOutcomes.Replaced)
+            InFlightPurchases.HandOver(BackendService.StoredPlayerId, session.PlayerId!);
         Preferences.Delete(SignIn.InstallUnansweredPrefsKey);
         Preferences.Save();
     }

@@ -53,8 +53,13 @@ public sealed class BrumoLeagueState : RoundState
     public BrumoLeagueResultStage ResultStage { get; set; }
     public long ResultPendingSinceMs { get; set; }
     public bool ResultPendingWentOffline { get; set; }
+
+    /// <summary>The player knows the league. <see cref="RoundState.IntroShown"/> is each week's.</summary>
     public bool IntroSeen { get; set; }
-    public string? StartSeenEventId { get; set; }
+
+    /// <summary>The week whose start the player had seen, in old saves; it follows the present one there.</summary>
+    public string? StartSeenEventId { set => IntroShown = value == EventId; }
+
     public string? PendingRewardsGrantId { get; set; }
 
     // Reported with the start of the next week.
@@ -132,6 +137,7 @@ public sealed class BrumoLeagueState : RoundState
         Scoring = null;
         PendingRewardsGrantId = null;
         AnalyticsStartSent = false;
+        IntroShown = false;
         Bots.Clear();
     }
 

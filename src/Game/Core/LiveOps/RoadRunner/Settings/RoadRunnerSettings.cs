@@ -84,7 +84,8 @@ public sealed class RoadRunnerSettings : LiveOpsSettings
     public static bool BackfillLegacyLadder(RoadRunnerState state, RoadRunnerBundleDto? legacyDocument)
     {
         if (!state.HasEvent || state.Steps != null) return false;
-        (state.Steps, state.ContentVersion) = (CopySteps(Resolve(null, legacyDocument).Steps), state.ConfigVersion);
+        state.Steps = CopySteps(Resolve(null, legacyDocument).Steps);
+        state.ContentVersion = state.ConfigVersion;
         return true;
     }
 

@@ -69,7 +69,9 @@ public sealed class WelcomeOfferSettings : LiveOpsSettings
     {
         if (!state.HasEvent || state.Rewards != null) return false;
         var settings = Resolve(null, legacyDocument, null);
-        (state.ProductId, state.Rewards, state.ContentVersion) = (settings.ProductId, [.. settings.Rewards], 1);
+        state.ProductId = settings.ProductId;
+        state.Rewards = [.. settings.Rewards];
+        state.ContentVersion = 1;
         return true;
     }
 
