@@ -35,6 +35,9 @@ sealed class Watcher
     /// <summary>In seconds: signing in takes several calls to the server, each of which is given up only after 30.</summary>
     const double LongestCover = 150;
 
+    /// <summary>In seconds: a turn of the wheel takes 14, and several can be due.</summary>
+    const double LongestShow = 30;
+
     static Watcher? s_current;
 
     readonly Session m_session;
@@ -110,7 +113,7 @@ sealed class Watcher
             Hold($"{popup.Owner.Name} while it closes", popup.IsOpen && popup.IsClosing, 5);
         if (Time.Frame % Gaze != 0 || isAd || isCovered || Person.CanShoot) return;
         var choices = Choice.OnOffer();
-        Hold("every button", choices.Count == 0, 15);
+        Hold("every button", choices.Count == 0, LongestShow);
         if (!isQuiet) return;
         Hold("the way to a level", !choices.Exists(static choice => choice.Target.Get<LevelStartButton>() != null), 6);
         if (FindLie() is { } lie) Endure(lie, true, 4);
