@@ -1,6 +1,5 @@
 using System.Collections.Immutable;
 using Microsoft.CodeAnalysis;
-using Microsoft.CodeAnalysis.CSharp.Syntax;
 using Microsoft.CodeAnalysis.Diagnostics;
 using Microsoft.CodeAnalysis.Operations;
 
@@ -41,7 +40,9 @@ public sealed class MissingObjectAnalyzer : DiagnosticAnalyzer
                 c => Check(c, baseClass, ((ICoalesceAssignmentOperation)c.Operation).Target.Type, "??="),
                 OperationKind.CoalesceAssignment);
             start.RegisterOperationAction(c => CheckConstant(c, baseClass), OperationKind.ConstantPattern);
-            start.RegisterOperationAction(c => CheckRecursive(c, baseClass), OperationKind.RecursivePattern);
+            start.RegisterOperationAction(
+                c => CheckType(c, baseClass),
+                OperationKind.IsType, OperationKind.TypePattern, OperationKind.DeclarationPattern, OperationKind.RecursivePattern);
         });
     }
 
@@ -52,11 +53,22 @@ public sealed class MissingObjectAnalyzer : DiagnosticAnalyzer
             Check(context, baseClass, pattern.InputType, "is null");
     }
 
-    /// <summary>A pattern such as <c>{ } target</c> names no type, so all it tests is null.</summary>
-    static void CheckRecursive(OperationAnalysisContext context, INamedTypeSymbol baseClass)
+    /// <summary>
+    /// Whether an object has the type that it is known to have, or a base of that, is a question for null; so is <c>is { }</c>.
+    /// </summary>
+    static void CheckType(OperationAnalysisContext context, INamedTypeSymbol baseClass)
     {
-        var pattern = (IRecursivePatternOperation)context.Operation;
-        if (pattern.Syntax is RecursivePatternSyntax { Type: null }) Check(context, baseClass, pattern.InputType, "is { }");
+        var (known, tested) = context.Operation switch
+        {
+            IIsTypeOperation test => (test.ValueOperand.Type, test.TypeOperand),
+            IPatternOperation pattern and not IDeclarationPatternOperation { MatchesNull: true } =>
+                (pattern.InputType, pattern.NarrowedType),
+            _ => default,
+        };
+        for (var t = known; t != null; t = t.BaseType)
+        {
+            if (SymbolEqualityComparer.Default.Equals(t, tested)) Check(context, baseClass, known, $"is {tested.Name}");
+        }
     }
 
     static void Check(OperationAnalysisContext context, INamedTypeSymbol baseClass, ITypeSymbol? type, string test)

@@ -52,11 +52,17 @@ public sealed class FailureTests
         Assert.Equal(new DriverRun(true, ""), DriverRun.Of($"allow max_lives; {Damage}; stop; start --level 1; wait 0.5"));
 
     [Fact]
-    public void A_failed_script_leaves_its_recording_complete()
+    public void A_failed_script_leaves_a_picture_and_its_recording_complete()
     {
         byte[] sound = [];
-        DriverRun.Of(Faults + "record sound; wait 0.2; tap Covered", folder => sound = File.ReadAllBytes($"{folder}/sound.wav"));
+        bool hasPicture = false;
+        DriverRun.Of(Faults + "record sound; wait 0.2; tap Covered", folder =>
+        {
+            sound = File.ReadAllBytes($"{folder}/sound.wav");
+            hasPicture = File.Exists($"{folder}/failure.png");
+        });
 
+        Assert.True(hasPicture);
         Assert.Equal("RIFF"u8, sound.AsSpan(0, 4));
         Assert.Equal(sound.Length - 8, BitConverter.ToInt32(sound, 4));
     }

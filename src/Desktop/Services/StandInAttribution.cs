@@ -4,6 +4,7 @@ using AppsFlyerSupport;
 using DorvoBrumo.Referrals;
 using Engine.Device;
 using Engine.Loop;
+using Engine.Objects;
 
 namespace Desktop.Services;
 
@@ -90,6 +91,6 @@ public sealed class StandInAttribution : IAttributionSdk
     {
         var invite = ReadInvite(link);
         string status = invite != null ? "FOUND" : "NOT_FOUND";
-        DeepLinkReceived?.Invoke(new DeepLinkResult(status, invite, invite?.ToJsonString(), isDeferred));
+        Listeners.Notify(DeepLinkReceived, new DeepLinkResult(status, invite, invite?.ToJsonString(), isDeferred));
     }
 }

@@ -24,6 +24,7 @@ public static class Cloning
         var source = original as SceneObject;
         if (source == null) source = (original as Component)!.Owner;
         source.ThrowIfDead();
+        var wantedParent = parent;
         if (parent == null) parent = null;
         var scene = !ReferenceEquals(parent, null) ? parent.Scene : asTemplate ? null : Scenes.Active;
         SceneObject copy;
@@ -41,6 +42,7 @@ public static class Cloning
         SceneObject.HierarchyVersion++;
         if (place is var (position, rotation)) copy.SetPlace(position, rotation);
         copy.BeginLife();
+        copy.EndWith(wantedParent);
         return result;
     }
 

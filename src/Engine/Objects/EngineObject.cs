@@ -55,7 +55,7 @@ public abstract class EngineObject
     /// <summary>Marks the object and its parts as destroyed, so that they are no longer found.</summary>
     internal virtual void MarkDestroyed() => Life = LifeState.PendingDestroy;
 
-    /// <summary>Runs the last callbacks and frees what the object holds. Afterwards every setter that has an effect throws.</summary>
+    /// <summary>Runs the last callbacks and frees what the object holds. Afterwards setters that use <see cref="Set"/> throw.</summary>
     internal virtual void TearDown() => Life = LifeState.Dead;
 
     /// <summary>For setters: takes over a value, and tells whether it is another one.</summary>

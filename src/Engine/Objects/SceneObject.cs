@@ -24,12 +24,16 @@ public sealed class SceneObject : EngineObject
     bool m_hasMovedListeners;
     ILayoutPlace? m_layoutPlace;
 
-    /// <summary>Makes an object at the top of the active scene, or below a parent.</summary>
+    /// <summary>
+    /// Makes an object at the top of the active scene, or below a parent. If that has been destroyed, the object lasts for this frame
+    /// only.
+    /// </summary>
     public SceneObject(string name, SceneObject? parent = null)
     {
         Name = name;
         if (parent != null) SetParent(parent, keepWorldPlace: false);
         else Scenes.Active.Adopt(this);
+        EndWith(parent);
     }
 
     SceneObject(string name, bool activeSelf)
@@ -193,7 +197,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>
     /// A copy of this object and everything below it, with all authored values, at the same local place below a parent
     /// or at the top of the active scene. What pointed into the original's tree points into the copy. The copy wakes up
-    /// before the call returns, unless it is switched off.
+    /// before the call returns, unless it is switched off. Below a destroyed parent it lasts for this frame only.
     /// </summary>
     public SceneObject Clone(SceneObject? parent = null) => Cloning.Clone(this, parent, null);
 
@@ -396,6 +400,14 @@ public sealed class SceneObject : EngineObject
     public void SendAbove(string method, object? argument = null)
     {
         for (var o = this; !ReferenceEquals(o, null); o = o.m_parent) o.Send(method, argument);
+    }
+
+    /// <summary>
+    /// A new object whose parent has been destroyed would stay at the top of the scene for ever. Its maker can still use it now.
+    /// </summary>
+    internal void EndWith(SceneObject? parent)
+    {
+        if (!ReferenceEquals(parent, null) && parent.IsDestroyed) DestroyQueue.EnqueueDelayed(this, 0);
     }
 
     /// <summary>A copy that belongs to no scene, to be changed before it is used.</summary>

@@ -72,8 +72,8 @@ public sealed class Feedback
 
     void ShakeCamera(float strength)
     {
-        CameraShakeRequested?.Invoke(ShakeMode, strength);
-        CameraPunchRequested?.Invoke(PunchSizeMode);
+        Listeners.Notify(CameraShakeRequested, ShakeMode, strength);
+        Listeners.Notify(CameraPunchRequested, PunchSizeMode);
         var shaker = CameraShaker.Instance;
         if (shaker == null) return;
         shaker.ShakeInstance(ShakeMode);

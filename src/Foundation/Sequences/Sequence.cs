@@ -47,9 +47,9 @@ public class Sequence : DataAsset, IBlockSequence
     public virtual async Promise ExecuteSequenceAsync()
     {
         await Promise.Resolved();
-        OnStart?.Invoke();
+        Listeners.Notify(OnStart);
         IsCancelled = false;
-        OnEnd?.Invoke();
+        Listeners.Notify(OnEnd);
     }
 
     /// <summary>For flows that look at <see cref="IsCancelled"/> while they run.</summary>

@@ -59,6 +59,7 @@ public abstract class SingletonBehaviour<T> : Component where T : SingletonBehav
     static T? FindInScenes()
     {
         var candidates = Scenes.FindComponents<T>();
-        return candidates.Find(static c => c.m_wasInstance) is T registered ? registered : candidates.FirstOrDefault();
+        var registered = candidates.Find(static c => c.m_wasInstance);
+        return registered != null ? registered : candidates.FirstOrDefault();
     }
 }

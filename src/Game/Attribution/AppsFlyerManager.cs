@@ -272,7 +272,7 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
     static void AnnounceCampaign(string? campaign)
     {
         LastRawCampaign = campaign ?? "";
-        ConversionCampaignReceived?.Invoke(LastRawCampaign);
+        Listeners.Notify(ConversionCampaignReceived, LastRawCampaign);
     }
 
     /// <summary>Fields that are missing from the data keep their stored values.</summary>
@@ -382,7 +382,7 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
         LogInviteReferral(referral, logMissing);
         if (!referral.HasReferrer || !referral.HasInviteSignal) return;
         LastInviteReferral = referral;
-        Try("Failed to dispatch AppsFlyer invite referral.", () => InviteReferralReceived?.Invoke(referral));
+        Try("Failed to dispatch AppsFlyer invite referral.", () => Listeners.Notify(InviteReferralReceived, referral));
     }
 
     void LogInviteReferral(AppsFlyerInviteReferral referral, bool logMissing)

@@ -3,8 +3,7 @@ using System.Globalization;
 namespace Driver;
 
 /// <summary>
-/// The decisions of a random player, played as lines of a script. When one fails, there are a picture of that moment and a script that
-/// plays them again.
+/// The decisions of a random player, played as lines of a script. When one fails, there is a script that plays them again.
 /// </summary>
 sealed class Steps(Session session)
 {
@@ -29,7 +28,6 @@ sealed class Steps(Session session)
 
     string Describe()
     {
-        if (session.IsRunning) OutputCommands.TakePicture(session, "failure");
         string script = Path.Combine(session.Output, "steps.txt");
         File.WriteAllLines(script, [.. session.LinesBefore, .. m_lines]);
         return $"The last steps were\n{string.Join('\n', m_lines.TakeLast(MostPrinted))}\n{script} plays all of them again.";

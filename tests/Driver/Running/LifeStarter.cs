@@ -10,6 +10,7 @@ static class LifeStarter
     {
         Directory.CreateDirectory(output);
         ScreenCensus.Forget(output);
+        File.Delete(Path.Combine(output, Session.FailurePicture + ".png"));
         string folder = Directory.CreateTempSubdirectory("driver-").FullName;
         try
         {

@@ -14,6 +14,9 @@ sealed class Session
 {
     public const double FrameSeconds = 1.0 / 60;
 
+    /// <summary>Shows the moment in which a line has failed.</summary>
+    public const string FailurePicture = "failure";
+
     /// <summary>An offscreen window's drawable can't grow beyond the size that it was opened with.</summary>
     const string LargestSize = "2560x2560";
 
@@ -178,6 +181,7 @@ sealed class Session
         }
         catch (Exception e) when (e is ScriptException or StartException)
         {
+            if (IsRunning) OutputCommands.TakePicture(this, FailurePicture);
             throw new ScriptException($"{line}: {e.Message}");
         }
         finally

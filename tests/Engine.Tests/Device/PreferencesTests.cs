@@ -1,3 +1,4 @@
+using System.Text;
 using Engine.Device;
 
 namespace Engine.Tests.Device;
@@ -30,13 +31,16 @@ public sealed class PreferencesTests : EngineTest
         Assert.Equal(7, Preferences.GetInt("missing", 7));
     }
 
-    [Fact]
-    public void A_damaged_file_is_kept_aside_and_reported()
+    [Theory]
+    [InlineData("{\"level\": ")]
+    [InlineData("{\"level\": \"\u00ff\"}")] // no UTF-8
+    [InlineData("{\"level\": \"\\ud800\"}")]
+    public void A_damaged_file_is_kept_aside_and_reported(string damaged)
     {
-        File.WriteAllText(FilePath, "{\"level\": ");
+        File.WriteAllText(FilePath, damaged, Encoding.Latin1);
         Preferences.Open(FilePath);
         Assert.False(Preferences.Has("level"));
-        Assert.Equal("{\"level\": ", File.ReadAllText(FilePath + ".damaged"));
+        Assert.Equal(damaged, File.ReadAllText(FilePath + ".damaged", Encoding.Latin1));
         Assert.Contains("is damaged", Assert.Single(TakeProblems()));
     }
 

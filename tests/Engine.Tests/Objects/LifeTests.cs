@@ -86,6 +86,18 @@ public sealed class LifeTests : EngineTest
     }
 
     [Fact]
+    public void What_is_made_below_a_destroyed_object_goes_with_the_frame()
+    {
+        var (parent, template) = (new SceneObject("parent"), SceneObject.CreateTemplate("copy"));
+        template.Add<Probe>();
+        parent.Destroy();
+        var (made, copy) = (new SceneObject("made", parent), template.Clone(parent));
+        Assert.True(made.Add<Probe>() != null && copy.Get<Probe>() != null);
+        RunFrames(1);
+        Assert.True(made == null && copy == null);
+    }
+
+    [Fact]
     public void Everything_below_a_destroyed_object_ends_with_it()
     {
         var parent = new SceneObject("parent");

@@ -61,6 +61,6 @@ public sealed class FeedbackTests : AudioTest
         player.Feedback = m_hit;
         player.Play();
         player.PlayMulti(0);
-        Assert.Equal(["Feedback.Play <- no", "Invalid feedback index: 0. Count: 0"], TakeProblems());
+        Assert.Equal(["no", "Invalid feedback index: 0. Count: 0"], TakeProblems());
     }
 }

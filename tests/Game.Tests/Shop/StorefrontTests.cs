@@ -113,7 +113,8 @@ public sealed class StorefrontTests : HubTest
         for (int depth = 0; depth < 100; depth++) condition = new ConditionDto { Children = [condition] };
         shop.Offers[0].Condition = condition;
         Storefront.Changed += static () => throw new InvalidOperationException();
-        Assert.Throws<InvalidOperationException>(() => Storefront.Apply(shop));
+        Storefront.Apply(shop);
+        Assert.Single(TakeProblems());
 
         KillAndStart();
         Assert.Equal("odd", Assert.Single(Storefront.Visible).OfferId);

@@ -13,7 +13,7 @@ public static class TextMap
     /// <summary>No page of the web will show these files, so only what JSON itself asks for is escaped.</summary>
     static readonly JsonWriterOptions s_options = new() { Indented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    /// <summary>Throws a <see cref="JsonException"/> that names the line if the file holds anything else.</summary>
+    /// <exception cref="JsonException">The file holds anything else.</exception>
     public static Dictionary<string, string> Read(ReadOnlySpan<byte> json)
     {
         if (json.StartsWith("\uFEFF"u8)) json = json[3..];
@@ -24,14 +24,21 @@ public static class TextMap
         if (reader.TokenType != JsonTokenType.StartObject) throw new JsonException("An object is expected.");
         while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
         {
-            string key = reader.GetString()!;
+            string key = TextOf(reader);
             reader.Read();
             if (reader.TokenType != JsonTokenType.String) throw new JsonException($"\"{key}\" is not a text.");
-            map[key] = reader.GetString()!;
+            map[key] = TextOf(reader);
         }
 
         while (reader.Read()) { }
         return map;
+    }
+
+    /// <summary>The reader finds bytes that are no letters only now, and doesn't count them as damaged JSON.</summary>
+    static string TextOf(in Utf8JsonReader reader)
+    {
+        try { return reader.GetString()!; }
+        catch (InvalidOperationException e) { throw new JsonException(e.Message, e); }
     }
 
     public static ReadOnlySpan<byte> ToJson(IEnumerable<KeyValuePair<string, string>> map)

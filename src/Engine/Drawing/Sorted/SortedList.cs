@@ -1,3 +1,5 @@
+using Engine.Logging;
+
 namespace Engine.Drawing;
 
 /// <summary>The drawables of one camera pass, sorted from back to front.</summary>
@@ -25,7 +27,8 @@ sealed class SortedList
         foreach (var entry in entries)
         {
             if (entry.Drawable is not IQuadDrawable) context.Quads.EndBatch();
-            entry.Drawable.Draw(context);
+            try { entry.Drawable.Draw(context); }
+            catch (Exception e) { EngineLog.CallbackFailed(entry.Drawable, nameof(entry.Drawable.Draw), e); }
         }
 
         entries.Clear();

@@ -1,3 +1,4 @@
+using Engine.Logging;
 using Engine.Objects;
 using Engine.UI.Events;
 
@@ -118,7 +119,9 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         State = state;
         for (int i = 0; i < Owner.Components.Length; i++)
         {
-            if (Owner.Components[i] is IControlLook look && !Owner.Components[i].IsDestroyed) look.Show(state, instantly);
+            if (Owner.Components[i] is not IControlLook look || Owner.Components[i].IsDestroyed) continue;
+            try { look.Show(state, instantly); }
+            catch (Exception e) { EngineLog.CallbackFailed(look, nameof(look.Show), e); }
         }
     }
 }

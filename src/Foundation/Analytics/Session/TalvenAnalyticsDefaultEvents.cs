@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Engine.Loop;
+using Engine.Objects;
 
 namespace Foundation;
 
@@ -19,12 +20,7 @@ public static class TalvenAnalyticsDefaultEvents
     {
         string previousId = CommonAnalyticsValues.SessionId;
         CommonAnalyticsValues.ResetSession();
-        try { OnSessionReset?.Invoke(); }
-        catch (Exception exception)
-        {
-            Log.Exception(new InvalidOperationException("OnSessionReset callback failed", exception));
-        }
-
+        Listeners.Notify(OnSessionReset);
         TalvenAnalytics.SendEvent(new SessionStartAnalyticsEvent(previousId, isFirstSession: false));
         TalvenAnalytics.SendEvent(new AppOpenAnalyticsEvent());
     }

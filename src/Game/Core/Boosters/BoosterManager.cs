@@ -118,9 +118,9 @@ public sealed class BoosterManager : Component
         EconomyService.Instance.Changed -= OnBalanceChanged;
     }
 
-    internal void NotifyChanged() => Changed?.Invoke();
+    internal void NotifyChanged() => Listeners.Notify(Changed);
 
-    void OnBalanceChanged(GameResourceType type) => Changed?.Invoke();
+    void OnBalanceChanged(GameResourceType type) => Listeners.Notify(Changed);
 
     /// <summary>The player's tap: switches the booster on, in place of any other, or off again.</summary>
     public void Toggle(Booster? booster)
@@ -143,8 +143,8 @@ public sealed class BoosterManager : Component
         if (booster == null) return;
         if (Cannon != null) booster.OnDeactivate(Cannon);
         Armed = null;
-        Changed?.Invoke();
-        Cancelled?.Invoke(booster);
+        Listeners.Notify(Changed);
+        Listeners.Notify(Cancelled, booster);
     }
 
     bool CanTurnOn(Booster booster) => IsOpenForBoosters && HasUse(booster);
@@ -157,7 +157,7 @@ public sealed class BoosterManager : Component
         else Armed = booster;
         if (Cannon != null) booster.OnActivate(Cannon);
         m_uses.CountActivation(booster);
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     /// <summary>Called by the cannon in the middle of a shot, which is why a failed payment no longer stops it.</summary>
@@ -171,7 +171,7 @@ public sealed class BoosterManager : Component
         Armed = null;
         booster.OnFired(cannon);
         m_uses.CountUse(booster);
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
         return true;
     }
 
@@ -202,7 +202,7 @@ public sealed class BoosterManager : Component
         if (EffectActive) return;
         m_activeInstant = null;
         if (Cannon != null) booster.OnEffectEnded(Cannon);
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     void CancelActiveInstant()
@@ -211,8 +211,8 @@ public sealed class BoosterManager : Component
         if (booster == null) return;
         m_activeInstant = null;
         if (Cannon != null) booster.OnDeactivate(Cannon);
-        Changed?.Invoke();
-        Cancelled?.Invoke(booster);
+        Listeners.Notify(Changed);
+        Listeners.Notify(Cancelled, booster);
     }
 
     /// <summary>
@@ -235,7 +235,7 @@ public sealed class BoosterManager : Component
         m_uses.CountActivation(booster);
         string? session = m_sequenceSid = LevelController.SessionId;
         RunningSequence = booster;
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
         try
         {
             await booster.RunSequenceAsync(Cannon);
@@ -244,7 +244,7 @@ public sealed class BoosterManager : Component
         {
             // The next level may already run a show of its own, even with the same booster: only the attempt tells them apart.
             if (m_sequenceSid == session) RunningSequence = null;
-            Changed?.Invoke();
+            Listeners.Notify(Changed);
         }
     }
 
@@ -265,7 +265,7 @@ public sealed class BoosterManager : Component
     {
         if (!SequenceRunning || LevelController.SessionId == m_sequenceSid) return;
         RunningSequence = null;
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     public static int OwnedCount(Booster? booster) =>
@@ -294,7 +294,7 @@ public sealed class BoosterManager : Component
     public void ResetFreeUses()
     {
         m_freeUsedIds.Clear();
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     bool SpendOne(Booster booster)
@@ -302,7 +302,7 @@ public sealed class BoosterManager : Component
         if (IsFree(booster))
         {
             m_freeUsedIds.Add(booster.Id);
-            Changed?.Invoke();
+            Listeners.Notify(Changed);
             return true;
         }
 
@@ -361,7 +361,7 @@ public sealed class BoosterManager : Component
         PreLevelChoice.Take();
         var committed = runs.FindAll(CommitPreLevel);
         PreLevelChoice.ReleaseStartLatch();
-        if (runs.Count > 0) Changed?.Invoke();
+        if (runs.Count > 0) Listeners.Notify(Changed);
         foreach (var run in committed)
         {
             if (levelStillOpen?.Invoke() == false) return;

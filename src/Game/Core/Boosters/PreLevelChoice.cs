@@ -102,12 +102,12 @@ static class PreLevelChoice
     {
         if (s_selected.Count == 0) return;
         s_selected.Clear();
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     public static void NotifyChanged()
     {
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
         if (BoosterManager.Instance != null) BoosterManager.Instance.NotifyChanged();
     }
 

@@ -287,7 +287,8 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
 
     ApplyResult ApplyDelta(GameResourceType type, long delta, EconomyTransaction transaction)
     {
-        if (GetDefinition(type).Balance is IntVariable balance) return ApplyToBalance(balance, delta);
+        var balance = GetDefinition(type).Balance;
+        if (balance != null) return ApplyToBalance(balance, delta);
         if (m_appliers.TryGetValue(type, out var applier))
         {
             try { return applier.Apply(type, delta, transaction); }

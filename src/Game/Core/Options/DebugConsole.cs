@@ -29,13 +29,13 @@ public static class DebugConsole
         }
 
         s_panel.Open(entryCode);
-        VisibilityChanged?.Invoke(true);
+        Listeners.Notify(VisibilityChanged, true);
     }
 
     public static void Hide()
     {
         if (!IsVisible) return;
         s_panel!.Owner.SetActive(false);
-        VisibilityChanged?.Invoke(false);
+        Listeners.Notify(VisibilityChanged, false);
     }
 }

@@ -84,7 +84,7 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
 
     public AppLovinMaxService()
     {
-        m_shows = new AdShows(this, placement => RewardedWatched?.Invoke(placement));
+        m_shows = new AdShows(this, placement => Listeners.Notify(RewardedWatched, placement));
         m_scripts = new AdScripts(BuildScriptContext);
         m_gate = new InterstitialGate(this, m_shows, m_scripts);
         Route = new AdRoute(this, m_shows, m_queue);
@@ -441,7 +441,7 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
         if (m_scripts.IsInitialized) return;
         m_scripts.Initialize(
             m_interstitialDecisionScript, () => DebugDecisionVariant, m_admonEcpmScript, () => m_debugAdmonEcpmScriptAtLaunch);
-        ScriptsInitialized?.Invoke();
+        Listeners.Notify(ScriptsInitialized);
     }
 
     internal Dictionary<string, object> BuildScriptContext(AdOccasion occasion) => m_scriptContext!.Build(occasion);

@@ -75,7 +75,7 @@ public sealed class SegmentationService : Service<SegmentationService>
         TalvenAnalytics.SendEvent(
             new UaSegmentResolvedAnalyticsEvent(m_resolvedCampaignType, wasDetermined ? before : null, confirmed, rawCampaign)
                 .ApplyVerdict(confirmed ? m_lastVerdict : null, m_lastVerdictDelivery));
-        if (isNews) SegmentChanged?.Invoke(now);
+        if (isNews) Listeners.Notify(SegmentChanged, now);
     }
 
     /// <summary>The verdict comes back to <see cref="SetCampaign"/> once it is stored.</summary>
@@ -110,7 +110,7 @@ public sealed class SegmentationService : Service<SegmentationService>
         LogInfo(HasDebugOverride
             ? $"QA segment override -> {UserCampaignType} (real value stays {m_resolvedCampaignType})"
             : $"QA segment override cleared -> back to {UserCampaignType}");
-        if (UserCampaignType != before) SegmentChanged?.Invoke(UserCampaignType);
+        if (UserCampaignType != before) Listeners.Notify(SegmentChanged, UserCampaignType);
     }
 
     static void LogInfo(string message) => Log.Message("[MMP] " + message);

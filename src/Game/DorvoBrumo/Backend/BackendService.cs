@@ -41,9 +41,9 @@ public sealed class BackendService : Service<BackendService>
     public BackendService()
     {
         m_link = new HubLink(this, Listen, () => m_sync!.RunAsync());
-        m_session = new AccountSession(this, () => AuthSessionChanged?.Invoke());
+        m_session = new AccountSession(this, () => Listeners.Notify(AuthSessionChanged));
         m_sync = new ConnectSync(this, m_link, m_session, OnUpToDate, RequestSwitchResume);
-        Attribution = new InstallAttribution(this, verdict => AttributionReceived?.Invoke(verdict));
+        Attribution = new InstallAttribution(this, verdict => Listeners.Notify(AttributionReceived, verdict));
     }
 
     /// <summary>A connection is up and all server-backed data has been refreshed. Raised after each reconnect too.</summary>
@@ -285,7 +285,7 @@ public sealed class BackendService : Service<BackendService>
     public void PublishPlayerChanged()
     {
         if (Player?.Entitlements is { } held) Config.Set(AccountEntitlementsKey, string.Join(',', held));
-        PlayerChanged?.Invoke(Player);
+        Listeners.Notify(PlayerChanged, Player);
     }
 
     /// <summary>Fetches the player's record again. False if none has come for this account.</summary>
@@ -375,8 +375,7 @@ public sealed class BackendService : Service<BackendService>
         if (result?.ErrorCode != GameExceptions.ClientUpdateRequired) return null;
 
         Log.Warning("[BackendService] UpdatePlayerSave refused: this build must update before it may write the account's save.");
-        try { SaveRefusedForClientUpdate?.Invoke(); }
-        catch (Exception e) { Log.Warning($"[BackendService] A SaveRefusedForClientUpdate handler threw: {e}"); }
+        Listeners.Notify(SaveRefusedForClientUpdate);
         return null;
     }
 
@@ -557,33 +556,28 @@ public sealed class BackendService : Service<BackendService>
     void OnUpToDate()
     {
         m_boards!.Prefetch();
-        try { Connected?.Invoke(); }
-        catch (Exception e) { Log.Warning($"[BackendService] A Connected handler threw: {e}"); }
+        Listeners.Notify(Connected);
     }
 
     /// <summary>Until the sign-in gets to it, the game goes on with the old account and sends all that belongs to it.</summary>
     void RequestSwitchResume(AccountSwitchDto lost)
     {
         LogInfo($"[Switch] Resuming lost switch {lost.SwitchId} to player {lost.PlayerId} ({lost.Reason}).");
-        try { SwitchResumeRequested?.Invoke(lost); }
-        catch (Exception e)
-        {
-            Log.Exception(new InvalidOperationException("[BackendService] SwitchResumeRequested handler failed.", e));
-        }
+        Listeners.Notify(SwitchResumeRequested, lost);
     }
 
     void Listen(GameHubConnection hub)
     {
         hub.ShopUpdated += shop => Shop!.OnPushed(shop, hub);
         hub.RemoteConfigChanged += config => MainContext.Post(() => OnRemoteConfigPushed(config));
-        hub.NewsReceived += item => MainContext.Post(() => NewsReceived?.Invoke(item));
+        hub.NewsReceived += item => MainContext.Post(() => Listeners.Notify(NewsReceived, item));
         hub.AttributionResolved += push =>
         {
             if (push?.Attribution is { } verdict) MainContext.Post(() => Attribution.Take(verdict, InstallAttribution.PushSource));
         };
         hub.ReferralAttributionUpdated += push =>
         {
-            if (push?.Attribution is { } referral) MainContext.Post(() => ReferralAttributionUpdated?.Invoke(referral));
+            if (push?.Attribution is { } referral) MainContext.Post(() => Listeners.Notify(ReferralAttributionUpdated, referral));
         };
     }
 

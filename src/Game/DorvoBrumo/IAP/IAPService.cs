@@ -183,7 +183,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         AppLovinMaxService.IapSnapshotProvider = BuildIapSnapshot;
         foreach (string id in RemoveAdsSkuFamily)
             RegisterProduct(id, consumable: false, m_removeAds.Grant, "Remove Ads", 0, null);
-        ConfigureProducts?.Invoke(this);
+        Listeners.Notify(ConfigureProducts, this);
         CloudSave.AccountCreated += PurchaseReplay.OnAccountCreated;
         Backend.Connected += ReconcileWithBackend;
         CloudSave.ResetCompleted += ReconcileWithBackend;

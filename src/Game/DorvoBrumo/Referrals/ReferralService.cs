@@ -115,7 +115,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
     public void OnPlayerSaveReset()
     {
         ClearAccountCaches();
-        StateChanged?.Invoke();
+        Listeners.Notify(StateChanged);
         FetchAll();
     }
 
@@ -123,7 +123,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
     {
         ClearAccountCaches();
         Config.Set(LastAttributionEventKey, "");
-        StateChanged?.Invoke();
+        Listeners.Notify(StateChanged);
     }
 
     public bool IsAttributedToCurrentPlayer() =>
@@ -156,7 +156,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
         if (!string.IsNullOrWhiteSpace(attribution?.Id)) AttributionCache.CreateOrUpdate(attribution.Id, attribution);
         SetReferrerProfile(referrer);
         TrySendInviteFriendProgress();
-        StateChanged?.Invoke();
+        Listeners.Notify(StateChanged);
     }
 
     /// <summary>The same verdict isn't reported twice in a row.</summary>
@@ -192,7 +192,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
     public void SetDebugAdditionalInviteCount(int count)
     {
         Config.Set(DebugAdditionalInviteCountKey, Math.Max(0, count));
-        StateChanged?.Invoke();
+        Listeners.Notify(StateChanged);
     }
 
     public void AddDebugAdditionalInviteCount(int count) => SetDebugAdditionalInviteCount(count + DebugAdditionalInviteCount);
@@ -296,7 +296,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
             TalvenPluginsCommon.ShareText(
                 message, string.IsNullOrWhiteSpace(previewTitle) ? InviteLinks.InviteShareDescription : previewTitle);
             TalvenAnalytics.SendEvent(new InviteFriendShareAnalyticsEvent(data, totalInvites, claimedSteps));
-            InviteShared?.Invoke();
+            Listeners.Notify(InviteShared);
             await Promise.Wait(ShareCooldownSeconds);
         }
         finally { m_isShareInProgress = false; }
@@ -317,7 +317,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
         ReferrerProfile = referrer;
         ReferrerProfileCache.Clear();
         ReferrerProfileCache.CreateOrUpdate(referrer.PlayerId, referrer);
-        ReferrerProfileUpdated?.Invoke(referrer);
+        Listeners.Notify(ReferrerProfileUpdated, referrer);
     }
 
     void TrySendInviteFriendProgress()
@@ -378,7 +378,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
     {
         if (string.IsNullOrWhiteSpace(referee?.Id)) return;
         var completed = ApplyRefereeAttributions([referee], isFullReload: false);
-        AttributionUpdated?.Invoke(referee);
+        Listeners.Notify(AttributionUpdated, referee);
         Announce(completed);
     }
 
@@ -405,12 +405,8 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
     void Announce(List<ReferralAttribution> completed)
     {
         foreach (var referee in completed)
-        {
-            try { RefereeConditionCompleted?.Invoke(referee, InviteFriendsConfig.Current?.Condition ?? ""); }
-            catch (Exception exception) { Log.Exception(exception); }
-        }
-
-        StateChanged?.Invoke();
+            Listeners.Notify(RefereeConditionCompleted, referee, InviteFriendsConfig.Current?.Condition ?? "");
+        Listeners.Notify(StateChanged);
     }
 
     async Promise SubscribeToAppsFlyerAsync()

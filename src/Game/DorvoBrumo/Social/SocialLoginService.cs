@@ -108,7 +108,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
 
     public void PublishAllLinkedStatuses()
     {
-        foreach (var type in Enum.GetValues<SocialCredentialType>()) LinkedStatusChanged?.Invoke(type, IsLinkedTo(type));
+        foreach (var type in Enum.GetValues<SocialCredentialType>()) Listeners.Notify(LinkedStatusChanged, type, IsLinkedTo(type));
     }
 
     /// <summary>Never fails: the player and the handler are told how it ended.</summary>
@@ -227,7 +227,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
 
     void OnSwitched()
     {
-        AccountSwitched?.Invoke();
+        Listeners.Notify(AccountSwitched);
         PublishAllLinkedStatuses();
     }
 

@@ -260,7 +260,7 @@ sealed class AttemptRunner
     bool EndStageIfDone()
     {
         if (!Stages.IsDone) return false;
-        if (!Transition.IsRunning) StageCleared?.Invoke(Stages.Index + 1);
+        if (!Transition.IsRunning) Listeners.Notify(StageCleared, Stages.Index + 1);
         if (Stages.HasNext) BeginStageTransition();
         else TriggerSuccess();
         return true;

@@ -107,7 +107,7 @@ public sealed class PhysicsPerformanceManager : Component
         if (isRunning && m_levelStartTime <= 0) Judge(delta, sample);
     }
 
-    public override void OnLateUpdate() => LiveValuesChanged?.Invoke();
+    public override void OnLateUpdate() => Listeners.Notify(LiveValuesChanged);
 
     public override void OnDisable()
     {
@@ -115,13 +115,13 @@ public sealed class PhysicsPerformanceManager : Component
         (m_quality, m_levelStartTime) = (1, 0);
         ResetSampling();
         Apply();
-        LiveValuesChanged?.Invoke();
+        Listeners.Notify(LiveValuesChanged);
     }
 
     public override void OnDestroy()
     {
         if (ReferenceEquals(Instance, this)) Instance = null;
-        LiveValuesChanged?.Invoke();
+        Listeners.Notify(LiveValuesChanged);
     }
 
     /// <summary>The long frame around a pause says nothing about the machine.</summary>

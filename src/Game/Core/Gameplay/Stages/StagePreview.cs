@@ -80,7 +80,7 @@ sealed class StagePreview(LevelController controller, LevelStages stages, StageB
         for (int i = 0; i < count; i++) bodies.Freeze(level.StageRoot(i));
 
         int shown = count;
-        StagePreviewed?.Invoke(shown, count);
+        Listeners.Notify(StagePreviewed, shown, count);
         await stages.HoldAsync(stages.Settings.PreviewFirstHold);
         while (shown > 1)
         {
@@ -90,7 +90,7 @@ sealed class StagePreview(LevelController controller, LevelStages stages, StageB
             if (!IsPlayed(level)) return;
             shown = next;
             if (shown == 1) break;
-            StagePreviewed?.Invoke(shown, count);
+            Listeners.Notify(StagePreviewed, shown, count);
             await stages.HoldAsync(stages.Settings.PreviewDelay);
         }
 
@@ -128,7 +128,7 @@ sealed class StagePreview(LevelController controller, LevelStages stages, StageB
             view.ApplyFov(FovAtStripPosition(m_fitFov, position));
             int nearest = Math.Clamp((int)MathF.Round(position), 0, level.StageCount - 1) + 1;
             if (stages.Settings.PreviewSingleTween && nearest < announced)
-                StagePreviewed?.Invoke(announced = nearest, level.StageCount);
+                Listeners.Notify(StagePreviewed, announced = nearest, level.StageCount);
             await Promise.Yield();
             if (!IsPlayed(level)) return;
         }
@@ -147,7 +147,7 @@ sealed class StagePreview(LevelController controller, LevelStages stages, StageB
         for (int i = last + 1; i < level.StageCount; i++) level.StageRoot(i).SetActive(false);
         bodies.ParkStages(level, 1, last);
         view.ConfigureBottomDeadZone(stages.CurrentRoot!);
-        StagePreviewed?.Invoke(1, level.StageCount);
+        Listeners.Notify(StagePreviewed, 1, level.StageCount);
         m_level = null;
     }
 

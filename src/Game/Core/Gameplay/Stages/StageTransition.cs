@@ -129,7 +129,7 @@ sealed class StageTransition(LevelController controller, LevelStages stages, Sta
         bodies.ThawBodies();
         stages.Train.Forget(move.From);
         view.ConfigureBottomDeadZone(stages.CurrentRoot!);
-        StageChanged?.Invoke(stages.Index + 1, level.StageCount);
+        Listeners.Notify(StageChanged, stages.Index + 1, level.StageCount);
     }
 }
 

@@ -81,13 +81,13 @@ public static class ShopAdOffer
         Foundation.Config.Delete(LastWatchedKey);
         GlobalSave.SaveToDisk();
         ShopAdOfferAnalytics.OnDebugReset();
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     /// <summary>Called after the settings or the save have changed.</summary>
     internal static void Reconsider()
     {
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
         ShopAdOfferAnalytics.Evaluate();
     }
 
@@ -161,7 +161,7 @@ public static class ShopAdOffer
         }
 
         ShopAdOfferAnalytics.OnClaimed(request, row, grantId);
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     static void Reveal(UIController hub, PoolRow row, ShopAdOfferAnalytics.Snapshot request, Action<bool>? onDone)

@@ -108,7 +108,7 @@ public static class Egos
     static void OnConfigChanged(string? oldText, string? newText)
     {
         RegisterNewProducts(Store, fetch: true);
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     /// <summary>Called while the purchase service is being created.</summary>

@@ -44,6 +44,6 @@ public sealed class StorePrice : Component
         if (string.IsNullOrEmpty(m_productId)) return;
         (Text, Amount) = PriceText.Of(m_productId, m_fallbackUsd);
         m_label.Value = Text;
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 }

@@ -50,6 +50,11 @@ public sealed class SuccessPopup : Popup
     /// <summary>Says how many coins the video adds.</summary>
     [Authored] Text? m_extraCoinsText;
 
+    /// <summary>What events show of their progress: the file "success-progress" in the event's folder.</summary>
+    [Authored] List<SceneObject> m_eventViews = [];
+
+    [Authored] SceneObject m_eventViewParent = null!;
+
     readonly List<SceneObject> m_hiddenForReveal = [];
     FPSRequestHandle m_fpsHandle;
     TweenHandle m_dimFade;
@@ -65,7 +70,11 @@ public sealed class SuccessPopup : Popup
 
     static int LastReward => LevelController.Instance != null ? LevelController.Instance.LastReward : 0;
 
-    public override void OnCreate() => m_dimOverlayAuthoredAlpha = m_dimOverlay.Color.A;
+    public override void OnCreate()
+    {
+        m_dimOverlayAuthoredAlpha = m_dimOverlay.Color.A;
+        foreach (var view in m_eventViews) view.Clone(m_eventViewParent);
+    }
 
     [Callable]
     public void Continue()

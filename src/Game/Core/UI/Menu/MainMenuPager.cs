@@ -153,7 +153,7 @@ public sealed class MainMenuPager : Component
         m_maxSlot = m_owned[LeaderboardSlot] ? LeaderboardSlot : HomeSlot;
         CommitShopIfCurrent();
         LayOut();
-        TargetChanged?.Invoke(CurrentPage, true);
+        Listeners.Notify(TargetChanged, CurrentPage, true);
         return m_initialized = true;
     }
 
@@ -183,7 +183,7 @@ public sealed class MainMenuPager : Component
     void AnimateTo(int slot)
     {
         OpenPage(slot);
-        TargetChanged?.Invoke((MenuPage)slot, false);
+        Listeners.Notify(TargetChanged, (MenuPage)slot, false);
         if (MathF.Abs(slot - m_position) < 0.001f) Settle(slot);
         else (m_animating, m_animTo) = (true, slot);
     }
@@ -201,7 +201,7 @@ public sealed class MainMenuPager : Component
     {
         IsDragging = false;
         Settle(slot);
-        TargetChanged?.Invoke((MenuPage)slot, true);
+        Listeners.Notify(TargetChanged, (MenuPage)slot, true);
     }
 
     void Settle(int slot)

@@ -112,7 +112,7 @@ public sealed class Storyboard : Component
     {
         if (m_isFinished) return;
         m_isFinished = true;
-        Finished?.Invoke();
+        Listeners.Notify(Finished);
         if (hideParent && m_parentObject != null) m_parentObject.SetActive(false);
     }
 

@@ -356,14 +356,14 @@ public sealed class AutoSlider : Component, IPointerEnter, IPointerExit, IPointe
         bool changed = page != CurrentPageIndex;
         CurrentPageIndex = page;
         UpdateIndicators(page);
-        if (changed) PageChanged?.Invoke(page);
+        if (changed) Listeners.Notify(PageChanged, page);
     }
 
     void SnapTo(int page)
     {
         CurrentPageIndex = page;
         ComeToRest();
-        PageChanged?.Invoke(page);
+        Listeners.Notify(PageChanged, page);
     }
 
     void SetPagesTouchable(bool touchable)

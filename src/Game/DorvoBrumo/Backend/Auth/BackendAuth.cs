@@ -200,7 +200,7 @@ public sealed class BackendAuth
         Preferences.SetText(SwitchAckPrefsKey, accountSwitch.SwitchId + ":" + playerId);
         ClearSwitchAnswerPending();
         string previous = PublishIdentity(playerId);
-        if (previous != playerId) PlayerChanged?.Invoke(previous, playerId);
+        if (previous != playerId) Listeners.Notify(PlayerChanged, previous, playerId);
         LogInfo($"Switched to player {playerId} ({accountSwitch.Kind}, {accountSwitch.Reason}).");
     }
 
@@ -347,8 +347,8 @@ public sealed class BackendAuth
             if (changed && (previous.Length > 0 ? previous != playerId : !string.IsNullOrEmpty(session.TalvenId)))
                 AdoptTalvenId(session.TalvenId);
             if (OutcomeAnalytics(playerId, session.Outcome) is { } outcome) TalvenAnalytics.SendEvent(outcome);
-            if (changed || previous != playerId) PlayerChanged?.Invoke(previous, playerId);
-            SessionAnswered?.Invoke(session.UpdateRequired);
+            if (changed || previous != playerId) Listeners.Notify(PlayerChanged, previous, playerId);
+            Listeners.Notify(SessionAnswered, session.UpdateRequired);
         }
         catch (Exception e)
         {

@@ -210,7 +210,7 @@ public sealed class BackendRemoteConfig
         (log ?? m_log)?.Invoke(DescribeChanges(before, after));
         SendPendingExposures(exitSource: payload.Assignments != null ? source : null);
         MarkFetched();
-        Applied?.Invoke();
+        Listeners.Notify(Applied);
     }
 
     Dictionary<string, string> CurrentValues() => m_repo.ReadAll().Where(pair => !IsReserved(pair.Key)).ToDictionary();

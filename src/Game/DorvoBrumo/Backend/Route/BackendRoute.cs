@@ -61,7 +61,7 @@ public sealed class BackendRoute(
         if (useRelay == m_serverSaysRelay) return;
         bool before = UsesRelay;
         m_serverSaysRelay = useRelay;
-        ServerAnswerChanged?.Invoke(useRelay);
+        Listeners.Notify(ServerAnswerChanged, useRelay);
         if (UsesRelay != before) SwapHost("server");
     }
 
@@ -111,6 +111,6 @@ public sealed class BackendRoute(
         var previous = m_hostChanged;
         m_hostChanged = new CancellationTokenSource();
         try { previous.Cancel(); }
-        finally { HostChanged?.Invoke(UsesRelay, reason); }
+        finally { Listeners.Notify(HostChanged, UsesRelay, reason); }
     }
 }

@@ -33,7 +33,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     bool m_isClosed;
     bool m_reinstallHandled;
 
-    public PlayerSaveService() => m_reset = new PlayerSaveReset(this, m_log, OnMirrored, () => ResetCompleted?.Invoke());
+    public PlayerSaveService() => m_reset = new PlayerSaveReset(this, m_log, OnMirrored, () => Listeners.Notify(ResetCompleted));
 
     /// <summary>A save of the server, or of another account, has become the base. The game hasn't read it yet.</summary>
     public event Action? RemoteSaveAdopted;
@@ -494,7 +494,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         }
 
         StorePreference(OwnerUidKey, uid);
-        if (isNew) AccountCreated?.Invoke();
+        if (isNew) Listeners.Notify(AccountCreated);
         Backend.Auth?.ForgetCreatedPlayer();
     }
 

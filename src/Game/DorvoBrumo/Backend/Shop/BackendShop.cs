@@ -219,7 +219,7 @@ public sealed class BackendShop
         {
             if (!m_unconfirmed.TryAdd(clientPurchaseId, offerId, resetKey)) return;
             RebuildView();
-            Changed?.Invoke();
+            Listeners.Notify(Changed);
         });
     }
 
@@ -243,7 +243,7 @@ public sealed class BackendShop
         if (shop != null) ApplyOnMain(shop);
         if (!isConfirmed || shop is { NotModified: false }) return;
         RebuildView();
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     });
 
     static int? AskProvider(string item)
@@ -333,7 +333,7 @@ public sealed class BackendShop
         ShopPurchaseState.Write(CacheKey, JsonSerializer.Serialize(shop, s_cacheFormat));
         foreach (var offer in Offers.Where(static offer => Passes(offer.Condition))) EnsureFirstSeen(offer);
         ProductsNeeded?.Invoke(KnownSkus);
-        Changed?.Invoke();
+        Listeners.Notify(Changed);
     }
 
     void LogSavedRecords(List<IAPRecord> records, GetShopResponseDto? storefront)

@@ -178,7 +178,7 @@ public sealed class AddMovesBadgeUpgradeFX : Component
     {
         if (!IsFlying) return;
         IsFlying = false;
-        if (notify) Landed?.Invoke();
+        if (notify) Listeners.Notify(Landed);
     }
 
     Vector3 PlaceOf(Image badge) => Owner.ToLocal(badge.Owner.Position) with { Z = 0 };

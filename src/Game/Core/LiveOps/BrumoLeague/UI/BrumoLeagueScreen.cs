@@ -40,7 +40,7 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
     public void OnInfoClicked()
     {
         Hub.BrumoLeagueInfoUI.Show();
-        InfoTapped?.Invoke();
+        Listeners.Notify(InfoTapped);
     }
 
     [Callable]

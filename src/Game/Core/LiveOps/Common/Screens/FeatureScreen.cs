@@ -64,7 +64,7 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
         m_builtFrom = WantedTemplate;
         if (screen.TryGet(out IFeatureView? view)) view.Slot = this;
         if (Skin != null) Log.Message($"[UIController] Built '{screen.Name}' for the skin of {m_builtFrom}.");
-        Built?.Invoke(screen);
+        Listeners.Notify(Built, screen);
     }
 
     protected override void ReportMissing()

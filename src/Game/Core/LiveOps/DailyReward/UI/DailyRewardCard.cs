@@ -42,7 +42,7 @@ public sealed class DailyRewardCard : Component
 
     Graphic[] AllGraphics => field ??= [.. Owner.GetAllBelow<Graphic>(includeInactive: true)];
 
-    public override void OnCreate() => m_button.Clicked.Add(() => Clicked?.Invoke(this));
+    public override void OnCreate() => m_button.Clicked.Add(() => Listeners.Notify(Clicked, this));
 
     public void ResetAlpha() => CanvasGroup.Alpha = 1;
 

@@ -38,7 +38,7 @@ public sealed class DailyTaskList : Component
         {
             var row = m_taskRowPrefab.Clone(Owner).Get<DailyTaskTaskRow>()!;
             row.Owner.Name = $"Task{m_rows.Count + 1}";
-            row.ClaimStarted += claimed => ClaimStarted?.Invoke(claimed);
+            row.ClaimStarted += claimed => Listeners.Notify(ClaimStarted, claimed);
             row.Bind(task);
             m_rows.Add(row);
         }

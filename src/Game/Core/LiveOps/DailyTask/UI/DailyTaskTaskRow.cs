@@ -73,7 +73,7 @@ public sealed class DailyTaskTaskRow : Component
     public void OnClaimClicked()
     {
         if (!Feature.IsTaskClaimable(Task)) return;
-        ClaimStarted?.Invoke(this);
+        Listeners.Notify(ClaimStarted, this);
         m_claimFeedback?.Play();
         Feature.ClaimTask(Task.Id);
         m_taskBarParticle.Play();

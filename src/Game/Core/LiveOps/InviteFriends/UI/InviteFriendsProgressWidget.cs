@@ -75,7 +75,7 @@ public sealed class InviteFriendsProgressWidget : Component
     public override void OnCreate()
     {
         m_userIconButton.Owner.SetActive(m_showUserIcon);
-        m_userIconButton.Clicked.Add(() => UserIconClicked?.Invoke());
+        m_userIconButton.Clicked.Add(() => Listeners.Notify(UserIconClicked));
     }
 
     public override void OnDisable()

@@ -64,7 +64,7 @@ public sealed class InviteFriendsScreen : LiveOpsPopup<InviteFriendsService>
         TutorialInfoTapArmed = false;
         ShowInfo(true, tutorial);
         if (tutorial) RunGuarded(PlayTutorialInfoDemoAsync);
-        InfoTapped?.Invoke();
+        Listeners.Notify(InfoTapped);
     }
 
     [Callable]

@@ -77,7 +77,7 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
         {
             if (field == value) return;
             field = value;
-            DebugSkipAnimationsChanged?.Invoke();
+            Listeners.Notify(DebugSkipAnimationsChanged);
         }
     }
 

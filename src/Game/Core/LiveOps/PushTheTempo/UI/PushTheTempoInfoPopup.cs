@@ -7,5 +7,5 @@ public sealed class PushTheTempoInfoPopup : Popup
 {
     public event Action? Closed;
 
-    protected override void OnClosed() => Closed?.Invoke();
+    protected override void OnClosed() => Listeners.Notify(Closed);
 }

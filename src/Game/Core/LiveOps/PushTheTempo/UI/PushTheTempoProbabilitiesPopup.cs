@@ -20,7 +20,7 @@ public sealed class PushTheTempoProbabilitiesPopup : LiveOpsPopup<PushTheTempoSe
     protected override void OnClosed()
     {
         base.OnClosed();
-        Closed?.Invoke();
+        Listeners.Notify(Closed);
     }
 
     protected override void Refresh()

@@ -111,6 +111,6 @@ public sealed class JourneyMetaRow : JourneyRow
 
     void OnUseClicked()
     {
-        if (!string.IsNullOrEmpty(m_metaId)) UseClicked?.Invoke(m_metaId);
+        if (!string.IsNullOrEmpty(m_metaId)) Listeners.Notify(UseClicked, m_metaId);
     }
 }
