@@ -75,8 +75,9 @@ sealed class Watcher
     {
         StoreCommands.Store.RestoreTransactions(static _ => { });
         session.RunSeconds(LongestUnrest);
-        if (IsAdShown || Hub == null || IsCovered(Hub)) return;
+        if (IsAdShown || (Hub != null && IsCovered(Hub))) return;
         OutputCommands.Check(session);
+        if (Hub == null) return;
         if ((FindLie() ?? FindUndelivered() ?? s_current?.FindLeftovers(Hub)) is { } fault) throw session.Failure(fault);
 
         // An account that is changed brings coins which this device hasn't seen.
