@@ -150,9 +150,11 @@ public sealed class StandInStore(string dataFolder) : IStore
 
     void ReportUnfinished(IEnumerable<StoreProduct> products)
     {
-        foreach (var product in products.Where(IsUnfinished).ToArray())
+        foreach (var product in products.ToArray())
         {
-            if (m_listener.ProcessPurchase(product) == PurchaseProcessingResult.Complete) ConfirmPendingPurchase(product);
+            // A product that was paid for several times shows its next receipt when one is finished.
+            while (IsUnfinished(product) && m_listener.ProcessPurchase(product) == PurchaseProcessingResult.Complete)
+                ConfirmPendingPurchase(product);
         }
 
         bool IsUnfinished(StoreProduct product) =>

@@ -12,7 +12,7 @@ static class AuthoredFiles
     static readonly AssetCache<string> s_loaded = new();
     static readonly HashSet<string> s_beingRead = [];
 
-    public static int LoadedCount => s_loaded.Kept.Count();
+    public static IEnumerable<T> Loaded<T>() => s_loaded.Kept.OfType<T>();
 
     /// <summary>True while the file's own values are still being read: references to it are fine, copies are not.</summary>
     public static bool IsBeingRead(string path) => s_beingRead.Contains(path);

@@ -84,13 +84,13 @@ static class ServerCommands
     static void Mend(Session session) => ScriptServer.Running.Faults.Clear();
 
     [Command("server cut", "its connections break")]
-    static void Cut(Session session) => ScriptServer.Running.CutConnections();
+    static void Cut(Session session) => ScriptServer.Cut(session);
 
     [Command("server refuse tokens", "all sessions are revoked, and their connections break", BeforeStart = true)]
     static void RefuseTokens(Session session)
     {
         ScriptServer.Running.Change(state => state.RevokeSessions());
-        ScriptServer.Running.CutConnections();
+        ScriptServer.Cut(session);
     }
 
     [Topic("server", "connected, player, accounts, calls, save (by its keys there)", OnRequest = true)]

@@ -25,7 +25,7 @@ static class FirstPicture
             Time.Frame,
             Methods = JitInfo.GetCompiledMethodCount(currentThread: true) - methods,
             Allocated = (GC.GetAllocatedBytesForCurrentThread() - bytes) >> 20,
-            Files = AuthoredFiles.LoadedCount,
+            Files = AuthoredFiles.Loaded<object>().Count(),
             Pictures = TextureBudget.LoadedBytes >> 20,
             Sounds = Assets.Loaded<AudioClip>().Count(),
             GraphicsObjects.Count().Shaders,

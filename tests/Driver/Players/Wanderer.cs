@@ -18,6 +18,12 @@ namespace Driver;
 sealed class Wanderer(Session session, Steps steps, int seed)
 {
     static readonly string[] s_sizes = ["540x960", "1080x1920", "1600x900", "400x1000", "800x800", "1920x820"];
+    static readonly string[] s_films = ["play", "instant", "no fill", "fail"];
+    static readonly StoreBehaviour[] s_moods =
+    [
+        StoreBehaviour.Accept, StoreBehaviour.Refuse, StoreBehaviour.Defer, StoreBehaviour.Late, StoreBehaviour.Twice,
+        StoreBehaviour.Never,
+    ];
     static readonly Key[] s_keys = [Key.Escape, Key.Escape, Key.Space, Key.Enter, Key.Backspace, Key.Left];
 
     readonly Rng m_random = new((ulong)seed);
@@ -90,9 +96,11 @@ sealed class Wanderer(Session session, Steps steps, int seed)
             case < 75: Tap(AnyPlace()); break;
             case < 82: Drag(); break;
             case < 85: steps.Play($"wheel {m_random.Range(-5, 6)}"); break;
+            case < 86: CloseWhileItOpens(); break;
             case < 88: steps.Play($"key {s_keys[m_random.Range(0, s_keys.Length)]}"); break;
             case < 90: steps.Play($"size {s_sizes[m_random.Range(0, s_sizes.Length)]}"); break;
             case < 93: steps.Play($"{(Chance(0.3f) ? "minimize" : "away")} {AnySpan():0}m"); break;
+            case 93 when Chance(0.5f): steps.Play($"ads {s_films[m_random.Below(s_films.Length)]}"); break;
             case < 94: steps.Play($"machine {(Chance(0.5f) ? "ahead" : "behind")} {m_random.Range(1, 120)}m"); break;
             case < 98: steps.Play($"store {AnyMood()}"); break;
             default: steps.Play($"store approve"); break;
@@ -104,8 +112,7 @@ sealed class Wanderer(Session session, Steps steps, int seed)
 
     /// <summary>The sheet of the store is one more screen, and so the most frequent mood.</summary>
     string AnyMood() => Chance(0.4f) ? "ask"
-        : new[] { StoreBehaviour.Accept, StoreBehaviour.Refuse, StoreBehaviour.Defer, StoreBehaviour.Late, StoreBehaviour.Twice }
-            [m_random.Range(0, 5)].ToString().ToLowerInvariant();
+        : s_moods[m_random.Below(s_moods.Length)].ToString().ToLowerInvariant();
 
     /// <summary>A button, or in a level mostly a toy: there, nearly every button leaves it.</summary>
     Vector2 AnyTarget()
@@ -129,6 +136,13 @@ sealed class Wanderer(Session session, Steps steps, int seed)
     {
         var place = AnyTarget();
         for (int left = m_random.Range(2, 8); left > 0; left--) TapTwo(place, place);
+    }
+
+    void CloseWhileItOpens()
+    {
+        Tap(AnyTarget());
+        steps.Wait(m_random.Range(1, 25));
+        steps.Play($"key {Key.Escape}");
     }
 
     void Drag()

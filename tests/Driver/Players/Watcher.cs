@@ -4,11 +4,14 @@ using Core.Boosters;
 using Core.Gameplay;
 using Core.Lives;
 using Core.LiveOps;
+using Core.Options.UI;
 using Core.Texts;
 using Core.UI;
 using Desktop.Ads;
+using Desktop.Store;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
+using DorvoBrumo.IAP;
 using Engine.Audio;
 using Engine.Loop;
 using Engine.Objects;
@@ -32,10 +35,13 @@ sealed class Watcher
     /// <summary>In seconds: signing in takes several calls to the server, each of which is given up only after 30.</summary>
     const double LongestCover = 150;
 
+    /// <summary>In seconds: a turn of the wheel takes 14, and several can be due.</summary>
+    const double LongestShow = 30;
+
     static Watcher? s_current;
 
     readonly Session m_session;
-    readonly Dictionary<string, (int Since, int LastSeen)> m_held = [];
+    readonly Dictionary<string, (int Since, int Last)> m_faults = [];
     readonly Dictionary<string, int> m_owed = [];
     readonly Dictionary<int, (int Objects, int Listeners, long Heap)> m_atRest = [];
     string m_player = "";
@@ -57,16 +63,25 @@ sealed class Watcher
 
     static bool IsMenuQuiet => UIController.IsMenuQuiet && !MainSequenceService.Instance.HasDueFlow;
 
+    /// <summary>The player waits for something, such as another account's save.</summary>
+    static bool IsCovered(UIController hub) =>
+        LoadingScreen.IsVisible || hub.FullScreenProgress.IsShown || hub.PurchaseProgress.IsShown;
+
     [Command("watch", "from here on fails when something stays held, or a reward that was owed is gone without having been paid")]
     static void Watch(Session session) => s_current ??= new Watcher(session);
 
     [Command("rest", "touches nothing for some seconds; then all that is shown must be true")]
     static void Rest(Session session)
     {
+        StoreCommands.Store.RestoreTransactions(static _ => { });
         session.RunSeconds(LongestUnrest);
-        if (IsAdShown) return;
+        if (IsAdShown || (Hub != null && IsCovered(Hub))) return;
         OutputCommands.Check(session);
-        if (Hub != null && (FindLie() ?? s_current?.FindLeftovers(Hub)) is { } fault) throw session.Failure(fault);
+        if (Hub == null) return;
+        if ((FindLie() ?? FindUndelivered() ?? s_current?.FindLeftovers(Hub)) is { } fault) throw session.Failure(fault);
+
+        // An account that is changed brings coins which this device hasn't seen.
+        if (!BackendService.Instance.IsConfigured) Ledger.Balance(session);
     }
 
     void Look()
@@ -80,7 +95,7 @@ sealed class Watcher
     {
         var queue = MainSequenceService.Instance;
         bool isQuiet = IsMenuQuiet, isAd = IsAdShown;
-        bool isCovered = LoadingScreen.IsVisible || hub.FullScreenProgress.IsShown || hub.PurchaseProgress.IsShown;
+        bool isCovered = IsCovered(hub);
         var counter = RewardCoinCollector.Instance != null ? RewardCoinCollector.Instance.CoinView : null;
         Hold("the coin counter", isQuiet && counter != null && counter.IsCollectAnimating, 4);
         Hold("the queue of the menu", queue.IsPaused && !hub.PlayPopup.IsShown, 4);
@@ -97,20 +112,26 @@ sealed class Watcher
             Hold($"{bar.Owner.Name} out of the window", isQuiet && bar.Owner.IsActive && !bar.IsVisible, 4);
         foreach (var popup in Scenes.FindComponents<Popup>())
             Hold($"{popup.Owner.Name} while it closes", popup.IsOpen && popup.IsClosing, 5);
-        if (Time.Frame % Gaze == 0)
-            Hold("every button", !isAd && !isCovered && !Person.CanShoot && Choice.OnOffer().Count == 0, 15);
+        if (Time.Frame % Gaze != 0 || isAd || isCovered || Person.CanShoot) return;
+        var choices = Choice.OnOffer();
+        Hold("every button", choices.Count == 0, LongestShow);
+        if (!isQuiet) return;
+        Hold("the way to a level", !choices.Exists(static choice => choice.Target.Get<LevelStartButton>() != null), 6);
+        if (FindLie() is { } lie) Endure(lie, true, 4);
     }
 
     /// <summary>Fails when something has been held for too long.</summary>
-    void Hold(string what, bool isHeld, double seconds)
-    {
-        if (!isHeld) return;
+    void Hold(string what, bool isHeld, double seconds) => Endure($"stuck: {what} is held", isHeld, seconds);
 
-        // Not seen at the last look: it was let go meanwhile, or was another object of the name.
-        if (!m_held.TryGetValue(what, out var held) || Time.Frame - held.LastSeen > Gaze) held.Since = Time.Frame;
-        m_held[what] = (held.Since, Time.Frame);
-        if (Time.Frame - held.Since > Session.FramesIn(seconds))
-            throw Stop($"stuck: {what} is held for over {seconds} seconds");
+    /// <summary>Fails when it has been so for too long.</summary>
+    void Endure(string fault, bool isSo, double seconds)
+    {
+        if (!isSo) return;
+
+        // Not seen at the last look: it was over meanwhile, or was another object of the name.
+        if (!m_faults.TryGetValue(fault, out var seen) || Time.Frame - seen.Last > Gaze) seen.Since = Time.Frame;
+        m_faults[fault] = (seen.Since, Time.Frame);
+        if (Time.Frame - seen.Since > Session.FramesIn(seconds)) throw Stop($"{fault} for over {seconds} seconds");
     }
 
     void LookAtProgress()
@@ -145,8 +166,10 @@ sealed class Watcher
     {
         if (!IsMenuQuiet) return null;
         int screens = Enum.GetValues<ScreenLayer>().Sum(layer => hub.LayerRoot(layer).ChildCount);
-        var owners = Scenes.FindComponents<Component>(includeInactive: true).Select(static component => component.Owner);
-        var now = (Objects: owners.Distinct().Count(), Listeners: Service.EventManager.Count, Heap: GC.GetTotalMemory(true) >> 20);
+        // Commands of the driver open the options panel.
+        var owners = Scenes.FindComponents<Component>(includeInactive: true).Select(static component => component.Owner).Distinct();
+        int objects = owners.Count(static owner => owner.GetAbove<OptionsPanel>(includeInactive: true) == null);
+        var now = (Objects: objects, Listeners: Service.EventManager.Count, Heap: GC.GetTotalMemory(true) >> 20);
         var first = m_atRest.TryGetValue(screens, out var known) ? known : m_atRest[screens] = now;
         return now.Objects > first.Objects + 300 || now.Listeners > first.Listeners + 10 || now.Heap > first.Heap + 12
             ? $"left over: with the same {screens} screens the menu had {first}, and now {now} (heap in MB)"
@@ -177,6 +200,16 @@ sealed class Watcher
 
         var music = Scenes.FindComponents<AudioSource>().FindAll(static source => source.IsPlaying && source.IgnoresOutput);
         return music.Count > 1 ? "two pieces of music play" : Time.Scale != 1 ? $"time runs at {Time.Scale}" : null;
+    }
+
+    /// <summary>The store has been asked for whatever was paid.</summary>
+    static string? FindUndelivered()
+    {
+        var store = StoreCommands.Store;
+        if (!IAPService.Instance.IsInitialized || IAPService.DeliveryBlocked) return null;
+        if (store.Behaviour is StoreBehaviour.Late or StoreBehaviour.Never) return null;
+        return store.Receipts.All.FirstOrDefault(static receipt => !receipt.IsFinished) is { } receipt
+            ? $"{receipt.ProductId} was paid, and has not arrived" : null;
     }
 
     static IEnumerable<T> Shown<T>() where T : Component =>

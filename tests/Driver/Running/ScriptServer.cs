@@ -51,6 +51,14 @@ static class ScriptServer
         if (session.IsRunning) session.BackgroundWork.Finish(() => Backend!.IsConnected);
     }
 
+    /// <summary>Breaks the connections. The game can't connect again before it has noticed.</summary>
+    public static void Cut(Session session)
+    {
+        bool wasAway = Running.Faults.IsAway;
+        Stop(session);
+        if (!wasAway) Running.ComeBack();
+    }
+
     public static void Sync(Session session)
     {
         var server = Running;

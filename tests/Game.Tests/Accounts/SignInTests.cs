@@ -271,6 +271,31 @@ public sealed class SignInTests : SignInTest
         Assert.Equal((Coins.Value, 1000), (CoinsOf(sandy), CoinsOf(own)));
     }
 
+    [Fact]
+    public void What_a_guest_buys_while_the_session_ends_is_paid_to_one_account()
+    {
+        var (sandy, own) = OfferSwitch();
+        Server.Faults.RefuseNext("ClaimPhone", GameExceptions.IdentityToolNotAllowed);
+        Accept();
+        Finish();
+        Sync();
+        Server.Change(static state => state.RevokeSessions());
+        Server.Faults.LeaveAfter("/auth/device");
+        Server.CutConnections();
+        Until(() => Backend.PlayerId == own);
+        IAPService.Instance.Buy("coins1", null);
+        Until(static () => !IAPService.Instance.IsPurchaseInFlight);
+        Server.ComeBack();
+        Sync();
+        Assert.Equal((1000, 0), (Coins.Value, PurchasesOf(own)));
+
+        SignIn("sandy");
+        Accept();
+        Finish();
+        Until(() => PurchasesOf(sandy) == 1 && IsInSync);
+        Assert.Equal(SandyCoins + 1000, Coins.Value);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -5,6 +5,8 @@ namespace Core.Notifications;
 /// </summary>
 public abstract class Notification : DataAsset
 {
+    const float MostHours = 366 * 24;
+
     /// <summary>The first of the ids that the kind gives its candidates.</summary>
     public abstract int Id { get; }
 
@@ -20,7 +22,7 @@ public abstract class Notification : DataAsset
     /// <summary>The player has returned before it was shown.</summary>
     public virtual void OnCancelled() { }
 
-    /// <summary>A duration in whole minutes, from a remote setting or else the authored hours.</summary>
+    /// <summary>A duration in whole minutes, a year at most, from a remote setting or else the authored hours.</summary>
     protected static TimeSpan Hours(string remoteKey, float authored) =>
-        TimeSpan.FromMinutes(MathF.Round(Config.Get(remoteKey, authored) * 60));
+        TimeSpan.FromMinutes(MathF.Round(Math.Clamp(Config.Get(remoteKey, authored), -MostHours, MostHours) * 60));
 }

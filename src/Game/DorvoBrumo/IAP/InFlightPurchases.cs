@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
 
 namespace DorvoBrumo.IAP;
 
@@ -55,7 +56,7 @@ static class InFlightPurchases
         entries.RemoveAll(entry => entry.Guid == purchaseGuid || (entry.ProductId == productId && entry.IsRefused));
         entries.Add(new(productId, purchaseGuid, TimeUtility.UnixSeconds, context, priceUsd)
         {
-            Buyer = BackendService.StoredPlayerId,
+            Buyer = PlayerSaveService.OwnerId,
         });
         Save(entries);
     }
@@ -166,5 +167,5 @@ sealed record InFlightPurchase(string ProductId, string Guid, long AtUnix, Purch
 
     public bool IsPaid => TransactionId != null;
 
-    public bool IsOfOtherAccount => Buyer.Length > 0 && Buyer != BackendService.StoredPlayerId;
+    public bool IsOfOtherAccount => Buyer.Length > 0 && Buyer != PlayerSaveService.OwnerId;
 }

@@ -1,19 +1,20 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
 using Engine.Loop;
 using Foundation.WorkScheduling;
 using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.IAP;
 
-/// <summary>Writes the server's record of each purchase into a persistent job of the account that has paid.</summary>
+/// <summary>Writes the server's record of each purchase into a persistent job of the account that receives it.</summary>
 sealed class PurchaseUploads(ProductCatalog catalog)
 {
     /// <summary>Of the account that is played, or of no account yet.</summary>
     public static bool HasPending => Has(IAPRecordCreationJob.Key) || Has(OwnKey);
 
-    static string OwnKey => IAPRecordCreationJob.KeyOf(BackendService.Instance.PlayerId);
+    static string OwnKey => IAPRecordCreationJob.KeyOf(PlayerSaveService.OwnerId);
 
     public static HashSet<string?> PendingTransactions(string player) =>
         [.. QueuedRecords(IAPRecordCreationJob.Key).Concat(QueuedRecords(IAPRecordCreationJob.KeyOf(player)))
@@ -74,7 +75,7 @@ sealed class PurchaseUploads(ProductCatalog catalog)
         var listing = product.Metadata ?? throw new InvalidOperationException($"Product '{product.Id}' has no store metadata.");
         return new IAPRecord
         {
-            PlayerId = BackendService.Instance.PlayerId is { Length: > 0 } player ? player : null,
+            PlayerId = PlayerSaveService.OwnerId is { Length: > 0 } player ? player : null,
             AnalyticsSessionId = CommonAnalyticsValues.SessionId,
             ClientPurchaseId = order.PurchaseGuid,
             Platform = "android",

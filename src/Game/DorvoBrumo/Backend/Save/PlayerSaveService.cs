@@ -124,11 +124,21 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     public string LastFlushSummary => m_upload.LastFlushSummary;
 
+    /// <summary>
+    /// The account that the device's progress belongs to. After a login that is still the one before until the connect, unless the
+    /// new one inherits the progress.
+    /// </summary>
+    internal static string OwnerId => OwnerUid is { Length: > 0 } owner && !IsNewAccount ? owner : BackendService.StoredPlayerId;
+
     internal static int LevelOnDisk => Config.Get(PlayerSaveEngine.CurrentLevelKey, 1, ConfigFlags.Default);
 
     static BackendService Backend => BackendService.Instance;
 
     static string OwnerUid => Preferences.GetText(OwnerUidKey);
+
+    /// <summary>The server has just made the account for this device.</summary>
+    static bool IsNewAccount =>
+        Backend.Auth is { Mode: BackendAuthMode.Backend, CreatedThisLaunchPlayerId: { } created } && created == CurrentUid();
 
     /// <summary>Values from the disk are in the journal, and the server hasn't taken them yet.</summary>
     static bool IsSeedPending => Preferences.GetInt(SeedPendingKey) == 1;
@@ -475,9 +485,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     void EnsureBagOwner()
     {
         if (CurrentUid() is not { } uid) return;
-        var auth = Backend.Auth;
         string owner = OwnerUid;
-        bool isNew = auth is { Mode: BackendAuthMode.Backend } && auth.CreatedThisLaunchPlayerId == uid;
+        bool isNew = IsNewAccount;
         if (owner.Length > 0 && owner != uid)
         {
             if (isNew) MoveToNewAccount(owner, uid);
@@ -486,7 +495,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
         StorePreference(OwnerUidKey, uid);
         if (isNew) Listeners.Notify(AccountCreated);
-        auth?.ForgetCreatedPlayer();
+        Backend.Auth?.ForgetCreatedPlayer();
     }
 
     void MoveToNewAccount(string owner, string uid)

@@ -95,17 +95,17 @@ public static class BrumoLeagueConfig
 
     public static bool ScreenOpenCountsAsActivity => Config.Get("brumo_league_screen_open_counts_as_activity", true);
 
-    public static int StartDay => Doc?.StartDay ?? (int)DayOfWeek.Monday;
+    public static int StartDay => Math.Clamp(Doc?.StartDay ?? (int)DayOfWeek.Monday, 0, 6);
 
-    public static int StartHour => Doc?.StartHour ?? 8;
+    public static int StartHour => Math.Clamp(Doc?.StartHour ?? 8, 0, 23);
 
-    public static int StartMinute => Doc?.StartMinute ?? 0;
+    public static int StartMinute => Math.Clamp(Doc?.StartMinute ?? 0, 0, 59);
 
-    public static int EndDay => Doc?.EndDay ?? (int)DayOfWeek.Monday;
+    public static int EndDay => Math.Clamp(Doc?.EndDay ?? (int)DayOfWeek.Monday, 0, 6);
 
-    public static int EndHour => Doc?.EndHour ?? 8;
+    public static int EndHour => Math.Clamp(Doc?.EndHour ?? 8, 0, 23);
 
-    public static int EndMinute => Doc?.EndMinute ?? 0;
+    public static int EndMinute => Math.Clamp(Doc?.EndMinute ?? 0, 0, 59);
 
     public static bool UseDebugDuration => Config.Get("brumo_league_debug_duration", false);
 

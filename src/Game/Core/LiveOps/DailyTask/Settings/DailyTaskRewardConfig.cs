@@ -21,6 +21,9 @@ public sealed class DailyTaskRewardConfig : DataAsset
 
     public IReadOnlyList<LightningThresholdReward> LightningThresholdRewards => m_lightningThresholdRewards;
 
+    /// <summary>With no other week.</summary>
+    public DailyTaskBundleDto Document => field ??= BuildLocalDocument([this], null, CollectThresholdIcons([this]));
+
     /// <summary>In the order of their first appearance, which is how documents number them.</summary>
     public static List<Sprite> CollectThresholdIcons(IEnumerable<DailyTaskRewardConfig> assets) =>
         [.. assets.SelectMany(static asset => asset.m_lightningThresholdRewards)
