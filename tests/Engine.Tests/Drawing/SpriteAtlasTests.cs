@@ -49,10 +49,33 @@ public sealed class SpriteAtlasTests : EngineTest
         Assert.Contains(complaint, error.Message);
     }
 
+    [Fact]
+    public void A_small_sprite_shows_nothing_of_its_neighbours()
+    {
+        App.ContentFolder = ShippedContent.Folder;
+        var atlases = ContentFiles.List("", ".png").Select(file => Assets.Find<SpriteAtlas>(Path.ChangeExtension(file, null)));
+        var mixed =
+            from page in atlases.OfType<SpriteAtlas>().SelectMany(atlas => atlas.Sprites).GroupBy(sprite => sprite.Texture)
+            from sprite in page
+            let read = InTexels(sprite.Area, reach: 0.5f)    // filtering blends the texels on both sides of a point
+            from other in page
+            where other != sprite && read.Overlaps(InTexels(other.Area, reach: 0))
+            select $"{sprite.Name} shows {other.Name}";
+        Assert.Empty(mixed);
+    }
+
     public override void Dispose()
     {
         base.Dispose();
         Directory.Delete(m_folder, recursive: true);
+    }
+
+    /// <summary>The texels of the coarsest mip level that an area touches.</summary>
+    static Area InTexels(Area area, float reach)
+    {
+        const float Texel = 1 << PictureFile.CoarsestLevel;
+        var (min, max) = (area.Min / Texel - new Vector2(reach), area.Max / Texel + new Vector2(reach));
+        return Area.Between(new(MathF.Floor(min.X), MathF.Floor(min.Y)), new(MathF.Ceiling(max.X), MathF.Ceiling(max.Y)));
     }
 
     void Write(string atlas) => File.WriteAllText(Path.Combine(m_folder, "ui.xml"), atlas);

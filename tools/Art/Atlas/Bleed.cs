@@ -5,18 +5,16 @@ namespace Art.Atlas;
 /// <summary>Edge bleeding: keeps texture filtering from blending neighbours or black into a sprite's edge.</summary>
 static class Bleed
 {
-    /// <summary>Copies a sprite and repeats its outermost pixels around it.</summary>
-    public static void Copy(SKBitmap sprite, SKBitmap texture, SKPointI place, int reach)
+    /// <summary>Copies a sprite and repeats its outermost pixels until they fill its cell.</summary>
+    public static void Copy(SKBitmap sprite, SKBitmap texture, SKPointI place, SKRectI cell)
     {
         var from = Pixels(sprite);
         var to = Pixels(texture);
-        for (int y = -reach; y < sprite.Height + reach; y++)
+        for (int y = cell.Top; y < cell.Bottom; y++)
         {
-            for (int x = -reach; x < sprite.Width + reach; x++)
-            {
-                int source = Math.Clamp(y, 0, sprite.Height - 1) * sprite.Width + Math.Clamp(x, 0, sprite.Width - 1);
-                to[(place.Y + y) * texture.Width + place.X + x] = from[source];
-            }
+            int row = Math.Clamp(y - place.Y, 0, sprite.Height - 1) * sprite.Width;
+            for (int x = cell.Left; x < cell.Right; x++)
+                to[y * texture.Width + x] = from[row + Math.Clamp(x - place.X, 0, sprite.Width - 1)];
         }
     }
 

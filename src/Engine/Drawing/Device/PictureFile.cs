@@ -7,6 +7,12 @@ namespace Engine.Drawing;
 /// <summary>Decodes images into the textures' format: four bytes a pixel, premultiplied, the lowest row first.</summary>
 static unsafe class PictureFile
 {
+    /// <summary>
+    /// The coarsest mip level: an eighth of the picture's size. The sprites of an atlas lie far enough apart for that; in smaller
+    /// ones neighbours would blend, and lines of their colours appear at the edges of small sprites.
+    /// </summary>
+    internal const int CoarsestLevel = 3;
+
     /// <summary>A damaged image decodes as transparent.</summary>
     public static SKBitmap Read(string file)
     {
@@ -28,7 +34,7 @@ static unsafe class PictureFile
     public static SKBitmap[] ReadLevels(string file, bool isHalved)
     {
         var levels = new List<SKBitmap> { Read(file) };
-        for (var last = levels[0]; last.Width > 1 || last.Height > 1; last = levels[^1])
+        for (var last = levels[0]; levels.Count <= CoarsestLevel && last.Width + last.Height > 2; last = levels[^1])
         {
             var smaller = new SKBitmap(last.Info.WithSize(Math.Max(last.Width / 2, 1), Math.Max(last.Height / 2, 1)));
             last.ScalePixels(smaller, new SKSamplingOptions(SKFilterMode.Linear));

@@ -74,7 +74,7 @@ public sealed unsafe class Texture : EngineObject
         }
     }
 
-    /// <summary>The number of mip levels, down to a single pixel.</summary>
+    /// <summary>The number of mip levels, down to a single pixel; files have fewer.</summary>
     internal int LevelCount => m_hasMipmaps ? BitOperations.Log2((uint)Math.Max(Width, Height)) + 1 : 1;
 
     internal uint Handle
@@ -213,6 +213,7 @@ public sealed unsafe class Texture : EngineObject
         if (m_levels is not { IsCompleted: true }) TextureBudget.Waits++;
         var levels = m_levels != null ? m_levels.Result : PictureFile.ReadLevels(m_file, TextureBudget.IsHalved);
         m_levels = null;
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels.Length - 1);
         for (int i = 0; i < levels.Length; i++)
         {
             Fill(gl, i, levels[i].Width, levels[i].Height, levels[i].GetPixels());
