@@ -38,6 +38,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
     [Authored] ShopAdOfferView? m_adOfferTemplate;
     [Authored] SceneObject m_packagesContainer = null!, m_bundlesContainer = null!;
     [Authored] SceneObject m_coinsSection = null!, m_bundlesSection = null!;
+    [Authored] ShopShelves m_shelves = null!;
 
     float? m_maskRectBottomHigh;
     FPSRequestHandle m_fpsRequestHandle;
@@ -251,6 +252,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
         m_coinsSection.SetActive(m_cards.Exists(static card => card is ShopPackageView && card.Owner.ActiveSelf));
         m_bundlesContainer.SetActive(m_cards.Exists(static card => card is ShopSpecialOfferView && card.Owner.ActiveSelf));
         m_bundlesSection.SetActive(m_bundlesContainer.ActiveSelf || (m_adCard != null && m_adCard.Owner.ActiveSelf));
+        m_shelves.Arrange();
     }
 
     public void DeferImpressions() => ImpressionsArmed = false;

@@ -22,11 +22,20 @@ public sealed class ShopShelves : Component, IRectChanged
 
     public void OnRectChanged() => Arrange();
 
-    void Arrange()
+    /// <summary>In a wide window a shelf is as long as its cards, so it has to know when they change.</summary>
+    public void Arrange()
     {
         float width = Rect.Of(Owner)!.Width;
         bool isWide = width >= m_wideFrom;
-        (m_bundles.Columns, m_coins.Columns) = isWide ? (3, 6) : (1, 3);
+        (m_bundles.Columns, m_coins.Columns) = isWide ? (ColumnsOf(m_bundles, 1, 3), ColumnsOf(m_coins, 3, 6)) : (1, 3);
         m_shelves.LocalScale = new Vector3(isWide ? MathF.Min(m_wideScale, width / m_wideWidth) : 1);
+    }
+
+    static int ColumnsOf(GridLayout shelf, int least, int most)
+    {
+        int cards = 0;
+        foreach (var card in shelf.Owner.Children)
+            if (card.ActiveSelf) cards++;
+        return Math.Clamp(cards, least, most);
     }
 }
