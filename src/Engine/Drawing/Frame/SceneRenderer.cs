@@ -249,7 +249,9 @@ sealed unsafe class SceneRenderer
 
     void DrawTransparent(in MeshDraw draw, int instance)
     {
-        if (draw.Material.WritesDepth) DrawDepth(draw, instance);
+        // What is too small for its fine mesh is also too small to show surfaces behind its nearest one.
+        bool isCoarse = draw.Mesh != draw.Renderer.Mesh;
+        if (draw.Material.WritesDepth && !isCoarse) DrawDepth(draw, instance);
         DrawRun(draw, instance, 1);
     }
 
