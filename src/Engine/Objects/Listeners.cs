@@ -15,21 +15,24 @@ public static class Listeners
         }
     }
 
-    public static void Notify(Action? listeners)
+    /// <param name="listeners">An event.</param>
+    /// <param name="report">Logs a failure in words of its own.</param>
+    public static void Notify(Action? listeners, Action<Exception>? report = null)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
             try { listener(); }
-            catch (Exception exception) { EngineLog.Exception(exception); }
+            catch (Exception exception) { Report(exception, report); }
         }
     }
 
-    public static void Notify<T>(Action<T>? listeners, T value)
+    /// <inheritdoc cref="Notify(Action, Action{Exception})"/>
+    public static void Notify<T>(Action<T>? listeners, T value, Action<Exception>? report = null)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
             try { listener(value); }
-            catch (Exception exception) { EngineLog.Exception(exception); }
+            catch (Exception exception) { Report(exception, report); }
         }
     }
 
@@ -40,5 +43,11 @@ public static class Listeners
             try { listener(first, second); }
             catch (Exception exception) { EngineLog.Exception(exception); }
         }
+    }
+
+    static void Report(Exception exception, Action<Exception>? report)
+    {
+        if (report != null) report(exception);
+        else EngineLog.Exception(exception);
     }
 }

@@ -382,7 +382,8 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
         LogInviteReferral(referral, logMissing);
         if (!referral.HasReferrer || !referral.HasInviteSignal) return;
         LastInviteReferral = referral;
-        Try("Failed to dispatch AppsFlyer invite referral.", () => Listeners.Notify(InviteReferralReceived, referral));
+        Listeners.Notify(InviteReferralReceived, referral, static e =>
+            Log.Exception(new InvalidOperationException("[AppsFlyerManager] Failed to dispatch AppsFlyer invite referral.", e)));
     }
 
     void LogInviteReferral(AppsFlyerInviteReferral referral, bool logMissing)

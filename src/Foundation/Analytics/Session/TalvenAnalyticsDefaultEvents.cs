@@ -20,7 +20,8 @@ public static class TalvenAnalyticsDefaultEvents
     {
         string previousId = CommonAnalyticsValues.SessionId;
         CommonAnalyticsValues.ResetSession();
-        Listeners.Notify(OnSessionReset);
+        Listeners.Notify(
+            OnSessionReset, static e => Log.Exception(new InvalidOperationException("OnSessionReset callback failed", e)));
         TalvenAnalytics.SendEvent(new SessionStartAnalyticsEvent(previousId, isFirstSession: false));
         TalvenAnalytics.SendEvent(new AppOpenAnalyticsEvent());
     }

@@ -375,7 +375,8 @@ public sealed class BackendService : Service<BackendService>
         if (result?.ErrorCode != GameExceptions.ClientUpdateRequired) return null;
 
         Log.Warning("[BackendService] UpdatePlayerSave refused: this build must update before it may write the account's save.");
-        Listeners.Notify(SaveRefusedForClientUpdate);
+        Listeners.Notify(SaveRefusedForClientUpdate,
+            static e => Log.Warning($"[BackendService] A SaveRefusedForClientUpdate handler threw: {e}"));
         return null;
     }
 
@@ -556,14 +557,15 @@ public sealed class BackendService : Service<BackendService>
     void OnUpToDate()
     {
         m_boards!.Prefetch();
-        Listeners.Notify(Connected);
+        Listeners.Notify(Connected, static e => Log.Warning($"[BackendService] A Connected handler threw: {e}"));
     }
 
     /// <summary>Until the sign-in gets to it, the game goes on with the old account and sends all that belongs to it.</summary>
     void RequestSwitchResume(AccountSwitchDto lost)
     {
         LogInfo($"[Switch] Resuming lost switch {lost.SwitchId} to player {lost.PlayerId} ({lost.Reason}).");
-        Listeners.Notify(SwitchResumeRequested, lost);
+        Listeners.Notify(SwitchResumeRequested, lost, static e =>
+            Log.Exception(new InvalidOperationException("[BackendService] SwitchResumeRequested handler failed.", e)));
     }
 
     void Listen(GameHubConnection hub)
