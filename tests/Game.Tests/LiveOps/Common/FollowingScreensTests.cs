@@ -82,6 +82,18 @@ public sealed class FollowingScreensTests : HubTest
         Assert.DoesNotContain(TakeProblems(), static problem => !problem.Contains("Unhandled lifecycle event"));
     }
 
+    /// <summary>During a level nobody is there to pay it.</summary>
+    [Fact]
+    public void What_is_owed_stays_so_while_all_is_switched_off()
+    {
+        BeginEverything();
+        LevelWinLiveOps.DebugApplyBatchWins(12, firstTry: true, out _, out _, out _);
+        int[] owed = [.. Features.Select(static feature => feature.OwedCount)];
+        Assert.True(owed.Sum() > 0);
+        Switch(false);
+        Assert.Equal(owed, Features.Select(static feature => feature.OwedCount));
+    }
+
     static string Join<T>(IEnumerable<T> names) => string.Join(", ", names);
 
     static bool IsShownInVain(FeatureScreen slot) => slot.IsShown && !FeatureOf(slot.Existing!)!.IsFeatureEnabled;

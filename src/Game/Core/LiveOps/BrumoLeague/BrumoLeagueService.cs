@@ -45,8 +45,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public override LiveOpsButtonId ButtonId => new("BrumoLeague", LiveOpsButtonGroup.MultiplayerEvent, 13);
 
-    public override int OwedCount => PendingRewards.Count;
-
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, UnlockSeenKey, .. BrumoLeagueSeed.SyncedKeys];
 
     protected override bool IsSwitchedOn => BrumoLeagueConfig.Enabled;
@@ -366,6 +364,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (isMigrated) m_reports.StartedInOlderVersion();
         else m_reports.Started(EverEnrolled ? null : BrumoLeagueSeed.TierId, State.Excluded ? "return" : "auto");
     }
+
+    protected override int CountOwed() => PendingRewards.Count;
 
     protected override void TickLifecycle()
     {

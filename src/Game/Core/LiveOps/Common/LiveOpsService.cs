@@ -37,8 +37,16 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public abstract long RemainingMs { get; }
 
-    /// <summary>Stays 0 where whatever is won or bought is paid at once.</summary>
-    public virtual int OwedCount => 0;
+    /// <summary>Counted as if the feature were switched on, for what is owed is paid in any case.</summary>
+    public int OwedCount
+    {
+        get
+        {
+            m_handovers++;
+            try { return CountOwed(); }
+            finally { m_handovers--; }
+        }
+    }
 
     public int PlayerLevel => Foundation.PlayerLevel.Value;
 
@@ -117,6 +125,9 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// Settles a round whose time is up and starts one that is due. Runs only while the feature is switched on.
     /// </summary>
     protected abstract void TickLifecycle();
+
+    /// <summary>Stays 0 where whatever is won or bought is paid at once.</summary>
+    protected virtual int CountOwed() => 0;
 
     /// <summary>Runs instead while the feature is switched off, and pays what the player has earned and can't claim now.</summary>
     protected virtual void SettleWhileOff() { }

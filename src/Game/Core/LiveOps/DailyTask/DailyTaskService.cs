@@ -40,8 +40,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public override LiveOpsButtonId ButtonId => new("DailyTask", LiveOpsButtonGroup.IndividualEvent, 11);
 
-    public override int OwedCount => ClaimableTaskCount + State.ToBeCollectedLightningThresholds.Count;
-
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, RotationCursorKey];
 
     protected override bool IsSwitchedOn => DailyTaskFeature.Enabled;
@@ -360,6 +358,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     }
 
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
+
+    protected override int CountOwed() => ClaimableTaskCount + State.ToBeCollectedLightningThresholds.Count;
 
     protected override void TickLifecycle()
     {

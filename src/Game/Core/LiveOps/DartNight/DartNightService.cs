@@ -41,8 +41,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public override LiveOpsButtonId ButtonId => new("DartNight", LiveOpsButtonGroup.MultiplayerEvent, 14);
 
-    public override int OwedCount => GetClaimableSteps().Count + (HasUnseenResults && GetRankReward(State.FinalRank).Count > 0 ? 1 : 0);
-
     public override IEnumerable<string> SyncedKeys =>
         [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey];
 
@@ -283,6 +281,9 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     }
 
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
+
+    protected override int CountOwed() =>
+        GetClaimableSteps().Count + (HasUnseenResults && GetRankReward(State.FinalRank).Count > 0 ? 1 : 0);
 
     protected override void TickLifecycle()
     {

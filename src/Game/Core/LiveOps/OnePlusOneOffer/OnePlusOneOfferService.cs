@@ -31,8 +31,6 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
     public override LiveOpsButtonId ButtonId => new("OnePlusOneOffer", LiveOpsButtonGroup.TimedOffer, 9);
 
-    public override int OwedCount => CanClaimFree ? 1 : 0;
-
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. m_window.SyncedKeys];
 
     protected override bool IsSwitchedOn => OnePlusOneFeature.Enabled;
@@ -225,6 +223,8 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
     }
 
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
+
+    protected override int CountOwed() => CanClaimFree ? 1 : 0;
 
     protected override void TickLifecycle()
     {

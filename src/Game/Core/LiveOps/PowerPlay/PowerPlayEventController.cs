@@ -49,7 +49,6 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public PowerPlaySettings Settings => m_settings.Get(m_config.Document);
     public override LiveOpsButtonId ButtonId => new("PowerPlay", LiveOpsButtonGroup.MultiplayerEvent, 17);
 
-    public override int OwedCount => NeedsResultPresentation && !State.PendingResultRewardClaimed ? 1 : 0;
     protected override bool IsSwitchedOn => PowerPlayFeature.Enabled;
     public override int UnlockLevel => Settings.UnlockLevel;
     public override bool IsTeaserCandidate => IsSwitchedOn && !IsUnlocked;
@@ -338,6 +337,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     }
 
     protected override void ReportStarted(bool isMigrated) => m_reports.WindowStarted(isMigrated);
+
+    protected override int CountOwed() => NeedsResultPresentation && !State.PendingResultRewardClaimed ? 1 : 0;
 
     protected override void TickLifecycle()
     {

@@ -52,8 +52,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public override LiveOpsButtonId ButtonId => new("ProgressOffer", LiveOpsButtonGroup.PinnedOffer, 3);
 
-    public override int OwedCount => Purchased ? GetClaimableStages().Count : 0;
-
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, .. m_purchases.SyncedKeys, .. s_lastWindow.SyncedKeys,
@@ -318,6 +316,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     }
 
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
+
+    protected override int CountOwed() => Purchased ? GetClaimableStages().Count : 0;
 
     protected override void TickLifecycle()
     {

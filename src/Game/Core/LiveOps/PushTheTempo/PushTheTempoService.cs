@@ -34,8 +34,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     public override LiveOpsButtonId ButtonId => new("PushTheTempo", LiveOpsButtonGroup.PinnedOffer, 6);
 
-    public override int OwedCount => BankedRewardCount;
-
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, PendingPaidSpinsKey,
@@ -341,6 +339,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     }
 
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
+
+    protected override int CountOwed() => BankedRewardCount;
 
     protected override void TickLifecycle()
     {

@@ -44,8 +44,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     public override LiveOpsButtonId ButtonId => new("RoadRunner", LiveOpsButtonGroup.IndividualEvent, 12);
 
-    public override int OwedCount => ClaimableSteps.Count;
-
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey, "Int_RoadRunnerCurrentStep"];
 
     protected override bool IsSwitchedOn => RoadRunnerFeature.Enabled;
@@ -248,6 +246,8 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     public void NotifyResultsOpened() => m_reports.ResultsOpened();
 
     public void NotifyResultsClosed() => m_reports.ResultsClosed();
+
+    protected override int CountOwed() => ClaimableSteps.Count;
 
     protected override void TickLifecycle()
     {

@@ -35,8 +35,6 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);
 
-    public override int OwedCount => HasPurchasedAnIAPStep() ? ClaimableFreeTailCount() : 0;
-
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, AdVariantSeenKey, .. StepOfferWindows.SyncedKeys];
 
     protected override bool IsSwitchedOn => StepOfferConfig.Enabled;
@@ -357,6 +355,8 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     }
 
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
+
+    protected override int CountOwed() => HasPurchasedAnIAPStep() ? ClaimableFreeTailCount() : 0;
 
     protected override void TickLifecycle()
     {

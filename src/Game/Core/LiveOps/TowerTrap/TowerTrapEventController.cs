@@ -24,8 +24,6 @@ public sealed class TowerTrapEventController()
 
     public override LiveOpsButtonId ButtonId => new("TowerTrap", LiveOpsButtonGroup.MultiplayerEvent, 16);
 
-    public override int OwedCount => HasPendingWin ? 1 : 0;
-
     /// <summary>A joined run is played to its end even if the event is switched off.</summary>
     protected override bool IsSwitchedOn => Config.Enabled || IsJoined;
 
@@ -272,6 +270,8 @@ public sealed class TowerTrapEventController()
         BuildStepPlan();
         Save();
     }
+
+    protected override int CountOwed() => HasPendingWin ? 1 : 0;
 
     protected override void TickLifecycle()
     {

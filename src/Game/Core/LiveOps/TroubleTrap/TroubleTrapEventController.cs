@@ -33,8 +33,6 @@ public sealed class TroubleTrapEventController()
 
     public override LiveOpsButtonId ButtonId => new("TroubleTrap", LiveOpsButtonGroup.MultiplayerEvent, 15);
 
-    public override int OwedCount => IsWon && NeedsResolve ? 1 : 0;
-
     public override string WarningType => "TroubleTrap";
 
     protected override bool IsSwitchedOn => true;
@@ -327,6 +325,8 @@ public sealed class TroubleTrapEventController()
             Log.Warning("[TroubleTrap] An event button is already attached — the new instance replaces it.", instance);
         EventButton = instance;
     }
+
+    protected override int CountOwed() => IsWon && NeedsResolve ? 1 : 0;
 
     protected override void TickLifecycle()
     {

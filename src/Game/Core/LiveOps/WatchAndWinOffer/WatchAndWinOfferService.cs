@@ -29,8 +29,6 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     public override LiveOpsButtonId ButtonId => new("WatchAndWinOffer", LiveOpsButtonGroup.TimedOffer, 8);
 
-    public override int OwedCount => State.BankedSteps.Count;
-
     /// <summary>The switch stops neither a running day nor the payment of the bank.</summary>
     protected override bool IsSwitchedOn => HasEvent || HasBankedRewards || WatchAndWinOfferConfig.Enabled;
 
@@ -194,6 +192,8 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
     {
         if (!State.Settled) m_reports.Started(isMigrated);
     }
+
+    protected override int CountOwed() => State.BankedSteps.Count;
 
     protected override void TickLifecycle()
     {
