@@ -43,7 +43,7 @@ sealed class Watcher
     readonly Session m_session;
     readonly Dictionary<string, (int Since, int Last)> m_faults = [];
     readonly Dictionary<string, int> m_owed = [];
-    readonly Dictionary<int, (int Objects, int Listeners, long Heap)> m_atRest = [];
+    readonly Dictionary<int, Stock> m_atRest = [];
     string m_player = "";
     int m_level, m_lastPaid;
 
@@ -159,21 +159,17 @@ sealed class Watcher
     }
 
     /// <summary>
-    /// Screens are kept once they were shown, so the menu's objects, listeners and memory may grow with their number, but with
-    /// nothing else.
+    /// Screens are kept once they were shown, so the menu's objects, listeners and memory may grow with their number, but hardly
+    /// with anything else. The lists in them are filled later: that of the league alone has two hundred objects.
     /// </summary>
     string? FindLeftovers(UIController hub)
     {
         if (!IsMenuQuiet) return null;
         int screens = Enum.GetValues<ScreenLayer>().Sum(layer => hub.LayerRoot(layer).ChildCount);
-        // Commands of the driver open the options panel.
-        var owners = Scenes.FindComponents<Component>(includeInactive: true).Select(static component => component.Owner).Distinct();
-        int objects = owners.Count(static owner => owner.GetAbove<OptionsPanel>(includeInactive: true) == null);
-        var now = (Objects: objects, Listeners: Service.EventManager.Count, Heap: GC.GetTotalMemory(true) >> 20);
+        var now = Stock.Take();
         var first = m_atRest.TryGetValue(screens, out var known) ? known : m_atRest[screens] = now;
-        return now.Objects > first.Objects + 300 || now.Listeners > first.Listeners + 10 || now.Heap > first.Heap + 12
-            ? $"left over: with the same {screens} screens the menu had {first}, and now {now} (heap in MB)"
-            : null;
+        if (now.Objects <= first.Objects + 800 && now.Listeners <= first.Listeners + 10 && now.Heap <= first.Heap + 12) return null;
+        return $"left over: with the same {screens} screens the menu had {first}, and now {now}; most are in {now.GrownSince(first)}";
     }
 
     static string? FindLie()
@@ -217,4 +213,32 @@ sealed class Watcher
 
     static bool Says(Component view, string text) =>
         view.Owner.GetAllBelow<Text>().Exists(shown => string.Equals(shown.Value, text, StringComparison.Ordinal));
+
+    /// <summary>What the menu holds.</summary>
+    sealed record Stock(int Objects, int Listeners, long Heap, Dictionary<string, int> Parts)
+    {
+        public static Stock Take()
+        {
+            // Commands of the driver open the options panel.
+            var objects = Scenes.FindComponents<Component>(includeInactive: true).Select(static component => component.Owner).Distinct()
+                .Where(static owner => owner.GetAbove<OptionsPanel>(includeInactive: true) == null).ToArray();
+            return new Stock(objects.Length, Service.EventManager.Count, GC.GetTotalMemory(true) >> 20,
+                objects.CountBy(PartOf).ToDictionary());
+        }
+
+        public override string ToString() => $"{Objects} objects, {Listeners} listeners and {Heap} MB";
+
+        public string GrownSince(Stock first) => string.Join(", ",
+            Parts.Select(part => (part.Key, Count: part.Value - first.Parts.GetValueOrDefault(part.Key)))
+                .OrderByDescending(static part => part.Count).Take(4));
+
+        /// <summary>Names the screen, or whatever else in the scene, that the object is a part of.</summary>
+        static string PartOf(SceneObject o)
+        {
+            int depth = 0;
+            for (var above = o; above != null; above = above.Parent) depth++;
+            for (; depth > 4; depth--) o = o.Parent!;
+            return o.Name;
+        }
+    }
 }

@@ -42,8 +42,8 @@ public sealed unsafe class ShaderProgram
         gl.LinkProgram(program);
         if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0)
             throw new InvalidOperationException($"{name}.glsl can't be linked: {gl.GetProgramInfoLog(program)}");
-        gl.DeleteShader(vertex);
-        gl.DeleteShader(fragment);
+        Release(gl, program, vertex);
+        Release(gl, program, fragment);
 
         var result = new ShaderProgram(device, program);
         result.SetBlock("Scene", SceneBinding);
@@ -146,6 +146,13 @@ public sealed unsafe class ShaderProgram
         gl.CompileShader(shader);
         if (gl.GetShader(shader, ShaderParameterName.CompileStatus) != 0) return shader;
         throw new InvalidOperationException($"{name}.glsl can't be compiled: {gl.GetShaderInfoLog(shader)}");
+    }
+
+    /// <summary>The linked program needs it no more, but an attached shader would stay in memory.</summary>
+    static void Release(GL gl, uint program, uint shader)
+    {
+        gl.DetachShader(program, shader);
+        gl.DeleteShader(shader);
     }
 
     static string ReadSource(string name)

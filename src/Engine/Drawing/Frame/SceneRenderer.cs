@@ -241,7 +241,9 @@ sealed unsafe class SceneRenderer
         {
             if (renderer == null || renderer.Mesh == null) continue;
             var mesh = DrawQuality.Current.IsLean ? renderer.Mesh.Coarse : renderer.Mesh;
-            DrawTransparent(new MeshDraw(renderer, mesh, 0, material, material.ShaderOn(m_device), 0), m_nothing);
+            var draw = new MeshDraw(renderer, mesh, 0, material, material.ShaderOn(m_device), 0);
+            if (material.WritesDepth) DrawDepth(draw, m_nothing);
+            DrawRun(draw, m_nothing, 1);
         }
 
         s_toPrepare.Clear();

@@ -13,6 +13,7 @@ sealed class MaterialShader
     public const int ShadowTilesUnit = 5, SkyUnit = 6, ShadowUnit = 7;
 
     static readonly Dictionary<(string Name, string? LeanVariant), MaterialShader> s_shaders = [];
+    static readonly Dictionary<string, DepthShader> s_depths = [];
     static GraphicsDevice? s_device;
 
     readonly GraphicsDevice m_device;
@@ -20,10 +21,9 @@ sealed class MaterialShader
     readonly string? m_leanVariant;
     readonly ShaderProperty[] m_instanceProperties = new ShaderProperty[MeshInputs.PropertyCount];
     readonly ShaderProgram m_color;
-    readonly ShaderProgram m_depth;
     readonly MaterialUniforms m_uniforms;
     readonly int m_receivesShadows, m_meshCenter, m_meshHalf;
-    readonly int m_depthProjection, m_depthMeshCenter, m_depthMeshHalf;
+    DepthShader? m_depth;
 
     MaterialShader(GraphicsDevice device, string name, string? leanVariant)
     {
@@ -34,11 +34,6 @@ sealed class MaterialShader
         m_color.SetSampler("shadowTiles", ShadowTilesUnit);
         (m_receivesShadows, m_meshCenter, m_meshHalf) = (
             m_color.Find("receivesShadows"), m_color.Find("meshCenter"), m_color.Find("meshHalf"));
-
-        // The same shapes without colour, for shadows and for bodies that fade.
-        m_depth = ShaderProgram.Load(device, name, "DEPTH_ONLY");
-        (m_depthProjection, m_depthMeshCenter, m_depthMeshHalf) = (
-            m_depth.Find("depthProjection"), m_depth.Find("meshCenter"), m_depth.Find("meshHalf"));
         for (int i = 0; i < m_color.AttributeCount; i++)
         {
             var (input, location) = m_color.Attribute(i);
@@ -60,7 +55,12 @@ sealed class MaterialShader
 
     public static MaterialShader Find(GraphicsDevice device, string name, string? leanVariant = null)
     {
-        if (s_device != device) s_shaders.Clear();
+        if (s_device != device)
+        {
+            s_shaders.Clear();
+            s_depths.Clear();
+        }
+
         s_device = device;
         if (!s_shaders.TryGetValue((name, leanVariant), out var shader))
             s_shaders[(name, leanVariant)] = shader = new MaterialShader(device, name, leanVariant);
@@ -86,12 +86,12 @@ sealed class MaterialShader
     /// <summary>The index of a per-instance value; -1 if the shader doesn't use it.</summary>
     public int SlotOf(ShaderProperty property) => Array.IndexOf(m_instanceProperties, property);
 
-    /// <summary>Selects the depth-only variant for the following draws.</summary>
+    /// <summary>Selects the shader of the same shapes without colour, for shadows and for bodies that fade.</summary>
     public void UseForDepth(in Matrix4x4 viewProjection, in Bounds mesh)
     {
-        m_depth.Set(m_depthProjection, viewProjection);
-        m_depth.Set(m_depthMeshCenter, mesh.Center);
-        m_depth.Set(m_depthMeshHalf, mesh.Extents);
+        if (m_depth == null && !s_depths.TryGetValue(m_name, out m_depth))
+            s_depths[m_name] = m_depth = new DepthShader(m_device, m_name);
+        m_depth.Use(viewProjection, mesh);
     }
 
     /// <summary>Selects the shader and sets its per-call uniforms.</summary>
@@ -107,5 +107,26 @@ sealed class MaterialShader
         m_color.Set(m_meshCenter, mesh.Center);
         m_color.Set(m_meshHalf, mesh.Extents);
         m_color.Set(m_receivesShadows, receivesShadows ? 1f : 0);
+    }
+}
+
+/// <summary>Shared by all variants of a mesh shader.</summary>
+sealed class DepthShader
+{
+    readonly ShaderProgram m_program;
+    readonly int m_projection, m_meshCenter, m_meshHalf;
+
+    public DepthShader(GraphicsDevice device, string name)
+    {
+        m_program = ShaderProgram.Load(device, name, "DEPTH_ONLY");
+        (m_projection, m_meshCenter, m_meshHalf) = (
+            m_program.Find("depthProjection"), m_program.Find("meshCenter"), m_program.Find("meshHalf"));
+    }
+
+    public void Use(in Matrix4x4 viewProjection, in Bounds mesh)
+    {
+        m_program.Set(m_projection, viewProjection);
+        m_program.Set(m_meshCenter, mesh.Center);
+        m_program.Set(m_meshHalf, mesh.Extents);
     }
 }
