@@ -52,6 +52,9 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
     bool m_purchaseInFlight, m_closeHandled, m_configMismatchLogged, m_chaseRunning;
     int m_lastLandedTile = -1, m_chaseTargetTile = -1;
 
+    static bool IsCovered =>
+        Hub.PurchaseCompletedUI.IsShown || Hub.PushTheTempoInfoUI.IsShown || Hub.PushTheTempoProbabilitiesUI.IsShown;
+
     bool IsBusy => m_chaseRunning || m_purchaseInFlight || Feature.HasPendingPresentation;
 
     [Callable]
@@ -218,9 +221,9 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
 
     async Promise DrainPresentationsAsync(int showing, float initialDelay)
     {
-        // The shop's confirmation opens after the delivery, and has to be answered before input is blocked.
+        // The shop's confirmation opens after the delivery. It and what else covers the wheel has to be closed before input is blocked.
         do await Promise.YieldBeforeLateUpdate();
-        while (IsStillShowing(showing) && Hub.PurchaseCompletedUI.IsShown);
+        while (IsStillShowing(showing) && IsCovered);
         if (!IsStillShowing(showing)) return;
 
         using var block = UIInputBlocker.Instance.Block();
