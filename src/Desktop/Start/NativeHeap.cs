@@ -10,12 +10,11 @@ static partial class NativeHeap
     const int TrimThreshold = -1, MmapThreshold = -3, ArenaMax = -8;
     const double TrimSeconds = 2;
 
-    /// <summary>Software drawing allocates blocks of about this size.</summary>
-    const int BlockSize = 65 << 10;
+    /// <summary>Software drawing needs about so many bytes for each triangle of a picture, and allocates them in such blocks.</summary>
+    const int TriangleSize = 220, BlockSize = 65 << 10;
 
-    /// <summary>As many as the picture of a busy level needs.</summary>
-    static readonly nint[] s_kept = new nint[370];
-
+    static nint[] s_kept = [];
+    static long s_triangles;
     static double s_nextTrim;
 
     /// <summary>
@@ -38,16 +37,22 @@ static partial class NativeHeap
     }
 
     /// <summary>
-    /// Software drawing leaves tens of megabytes of holes in the heap. What the next picture needs is held while the others are
-    /// given back: getting it anew would take up to a tenth of a second.
+    /// Software drawing leaves tens of megabytes of holes in the heap. What a picture like this one needs is held while the others
+    /// are given back: getting it anew would take up to a tenth of a second.
     /// </summary>
     static unsafe void ReturnHoles()
     {
-        if (GraphicsDevice.Current is not { IsSoftware: true } || Time.UnscaledNow < s_nextTrim) return;
+        if (GraphicsDevice.Current is not { IsSoftware: true } device) return;
+        long triangles = device.Triangles - s_triangles;
+        s_triangles = device.Triangles;
+        if (Time.UnscaledNow < s_nextTrim) return;
         s_nextTrim = Time.UnscaledNow + TrimSeconds;
-        for (int i = 0; i < s_kept.Length; i++) s_kept[i] = (nint)NativeMemory.Alloc(BlockSize);
+        int count = (int)(triangles * TriangleSize / BlockSize) + 16;
+        if (count > s_kept.Length) s_kept = new nint[count * 2];
+        var kept = s_kept.AsSpan(0, count);
+        foreach (ref nint block in kept) block = (nint)NativeMemory.Alloc(BlockSize);
         Trim(bytesToKeep: 0);
-        foreach (nint block in s_kept) NativeMemory.Free((void*)block);
+        foreach (nint block in kept) NativeMemory.Free((void*)block);
     }
 
     [LibraryImport("libc.so.6", EntryPoint = "malloc_trim")]

@@ -89,7 +89,8 @@ sealed class Person(Session session)
     Choice? ChooseInMenu(List<Choice> choices)
     {
         var start = choices.Find(choice => choice.Target.Get<LevelStartButton>() != null);
-        if (start == null) return choices.Find(choice => choice.Target.Name == "HomeTab");
+        // The store's sheet can lie over the menu as well.
+        if (start == null) return choices.Find(choice => choice.Target.Name == "HomeTab") ?? ChooseOnScreen(choices);
         if (WantsTheMenu) return null;
         if (IsCurious && choices.Find(IsWorthAVisit) is { } door)
         {

@@ -35,8 +35,8 @@ sealed class Watcher
     /// <summary>In seconds: signing in takes several calls to the server, each of which is given up only after 30.</summary>
     const double LongestCover = 150;
 
-    /// <summary>In seconds: a turn of the wheel takes 14, and several can be due.</summary>
-    const double LongestShow = 30;
+    /// <summary>In seconds: a turn of the wheel takes 14, and as many can be due.</summary>
+    const double LongestShow = 200;
 
     static Watcher? s_current;
 

@@ -64,6 +64,9 @@ public sealed class GraphicsDevice
     /// <summary>Where drawing goes now.</summary>
     public RenderTarget Target { get; private set; } = null!;
 
+    /// <summary>How many were drawn by indices since the program's start, visible or not.</summary>
+    public long Triangles { get; private set; }
+
     /// <summary>Counted for measurements.</summary>
     internal long DrawCalls { get; set; }
 
@@ -151,6 +154,7 @@ public sealed class GraphicsDevice
     {
         Bind(vertices);
         DrawCalls++;
+        Triangles += (long)indexCount / 3 * instances;
         var (type, size) = vertices.HasShortIndices
             ? (DrawElementsType.UnsignedShort, sizeof(ushort)) : (DrawElementsType.UnsignedInt, sizeof(uint));
         void* start = (void*)(firstIndex * size);

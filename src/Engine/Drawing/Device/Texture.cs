@@ -111,17 +111,20 @@ public sealed unsafe class Texture : EngineObject
         finally { ReadsAhead = before; }
     }
 
-    /// <summary>Writes a part of the picture; the lowest row comes first.</summary>
+    /// <summary>Writes a part of the picture, or all of one with mipmaps; the lowest row comes first.</summary>
     public void Update(int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {
         if (x < 0 || y < 0 || x + width > Width || y + height > Height || pixels.Length < width * height * BytesPerPixel)
             throw new ArgumentException($"{width} x {height} pixels at {x}, {y} don't fit into {this}.");
         if (GraphicsDevice.Current is not { } device) return;
         device.BindToFill(Handle);
-        fixed (byte* data = pixels)
-            device.Gl.TexSubImage2D(
-                TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, PixelFormat, PixelType.UnsignedByte, data);
-        if (m_hasMipmaps) device.Gl.GenerateMipmap(TextureTarget.Texture2D);
+        for (int level = 0; level < LevelCount; level++)
+        {
+            fixed (byte* data = pixels)
+                device.Gl.TexSubImage2D(
+                    TextureTarget.Texture2D, level, x, y, (uint)width, (uint)height, PixelFormat, PixelType.UnsignedByte, data);
+            if (m_hasMipmaps) pixels = Halve(pixels, ref width, ref height);
+        }
     }
 
     /// <summary>
@@ -191,6 +194,21 @@ public sealed unsafe class Texture : EngineObject
     {
         bool isHalved = TextureBudget.IsHalved;
         return Task.Run(() => PictureFile.ReadLevels(file, isHalved));
+    }
+
+    /// <summary>The next mip level. Software OpenGL could make it too, but takes 40 ms for the first one.</summary>
+    byte[] Halve(ReadOnlySpan<byte> pixels, ref int width, ref int height)
+    {
+        int size = BytesPerPixel, row = width * size, right = width > 1 ? size : 0, up = height > 1 ? row : 0;
+        (width, height) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
+        byte[] half = new byte[width * height * size];
+        for (int i = 0; i < half.Length; i++)
+        {
+            int at = i / size / width * 2 * row + i / size % width * 2 * size + i % size;
+            half[i] = (byte)((pixels[at] + pixels[at + right] + pixels[at + up] + pixels[at + up + right] + 2) / 4);
+        }
+
+        return half;
     }
 
     void DropLevels()
