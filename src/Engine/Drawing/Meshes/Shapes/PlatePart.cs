@@ -23,7 +23,7 @@ public sealed class PlatePart : MeshPart
 
     protected override void Build(MeshBuilder mesh)
     {
-        var outline = RoundOutline();
+        var outline = RoundOutline(mesh.Pieces(CornerSteps, least: 1));
         float edge = MathF.Min(Edge, Thickness / 2), half = Thickness / 2;
         AddRim(mesh, outline, edge, half);
         AddFace(mesh, outline, edge, -half);
@@ -31,7 +31,7 @@ public sealed class PlatePart : MeshPart
     }
 
     /// <summary>Counterclockwise, so that the outside lies to the right.</summary>
-    List<Vector2> RoundOutline()
+    List<Vector2> RoundOutline(int cornerSteps)
     {
         var corners = (Vector3[])Outline.Clone();
         float area = 0;
@@ -53,7 +53,7 @@ public sealed class PlatePart : MeshPart
         var start = (corners[^1] + corners[0]) / 2;
         start.Z = 0;
         var points = new List<Vector2>();
-        foreach (var point in Profile.Round([start, .. corners, start], CornerSteps))
+        foreach (var point in Profile.Round([start, .. corners, start], cornerSteps))
         {
             if (points.Count == 0 || Vector2.DistanceSquared(points[^1], point.Position) > 1e-8f) points.Add(point.Position);
         }
@@ -64,6 +64,7 @@ public sealed class PlatePart : MeshPart
 
     static void AddRim(MeshBuilder mesh, List<Vector2> outline, float edge, float half)
     {
+        int steps = mesh.Pieces(BevelSteps, least: 1);
         for (int i = 0; i < outline.Count; i++)
         {
             var (before, a, b, after) = (
@@ -73,22 +74,22 @@ public sealed class PlatePart : MeshPart
             int first = mesh.VertexCount;
             AddColumn(
                 mesh, a, Mitre(left, own),
-                Vector2.Dot(left, own) > SmoothBend ? Vector2.Normalize(left + own) : own, edge, half);
+                Vector2.Dot(left, own) > SmoothBend ? Vector2.Normalize(left + own) : own, edge, half, steps);
             AddColumn(
                 mesh, b, Mitre(own, right),
-                Vector2.Dot(own, right) > SmoothBend ? Vector2.Normalize(own + right) : own, edge, half);
-            mesh.Grid(first, (BevelSteps + 1) * 2, 2);
+                Vector2.Dot(own, right) > SmoothBend ? Vector2.Normalize(own + right) : own, edge, half, steps);
+            mesh.Grid(first, (steps + 1) * 2, 2);
         }
     }
 
     /// <summary>From one face to the other, over both rounded edges.</summary>
-    static void AddColumn(MeshBuilder mesh, Vector2 point, Vector2 mitre, Vector2 normal, float edge, float half)
+    static void AddColumn(MeshBuilder mesh, Vector2 point, Vector2 mitre, Vector2 normal, float edge, float half, int steps)
     {
-        for (int step = 0; step <= BevelSteps * 2 + 1; step++)
+        for (int step = 0; step <= steps * 2 + 1; step++)
         {
-            int side = step <= BevelSteps ? -1 : 1;
-            int turn = step <= BevelSteps ? BevelSteps - step : step - BevelSteps - 1;
-            var (sin, cos) = MathF.SinCos(turn * MathF.PI / 2 / BevelSteps);
+            int side = step <= steps ? -1 : 1;
+            int turn = step <= steps ? steps - step : step - steps - 1;
+            var (sin, cos) = MathF.SinCos(turn * MathF.PI / 2 / steps);
             var position = new Vector3(point - mitre * (edge * (1 - cos)), side * (half - edge * (1 - sin)));
             mesh.Add(position, new Vector3(normal * cos, side * sin), point);
         }
