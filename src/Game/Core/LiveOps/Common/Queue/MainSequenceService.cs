@@ -346,6 +346,12 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
         {
             while (!IsPaused && (NextClaimed() ?? NextByPriority()) is { } request)
             {
+                if (BuildsScreensOf(request.Sequence))
+                {
+                    await Promise.Yield();
+                    continue;
+                }
+
                 if (m_claim.Covers(request.Sequence)) m_claim.End();
                 if (PassesLastCheck(request))
                 {
@@ -358,6 +364,21 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
             }
         }
         finally { m_isProcessingQueue = false; }
+    }
+
+    /// <summary>A new screen is built a frame before it is shown: both at once would hold up the picture.</summary>
+    static bool BuildsScreensOf(IBlockSequence sequence)
+    {
+        if (sequence is not BlockSequence flow || UIController.Instance == null) return false;
+        bool isAny = false;
+        foreach (var screen in flow.Opens)
+        {
+            if (screen.Existing != null) continue;
+            screen.Prepare();
+            isAny |= screen.Existing != null;
+        }
+
+        return isAny;
     }
 
     SequenceRequest? NextClaimed()
