@@ -64,12 +64,15 @@ static class AccountLedger
         NotePurchases(session);
         var (paid, underWay) = (All(PaidNote), All(UnderWayNote));
         underWay.AddRange(Accounts().Where(static account => account.Player.Id != BackendService.Instance.PlayerId).SelectMany(Unseen));
-        var received = Accounts().SelectMany(static account => Split(ValueOf(account, ProductsKey))).ToList();
+        var received = Accounts().SelectMany(static account => Split(ValueOf(account, ProductsKey))
+            .Select(entry => (Product: entry.Split('/')[0], Grant: entry.Split('/')[1], account.Player.Id))).ToList();
         foreach (string product in Products)
         {
-            int most = paid.Count(id => id == product), got = received.Count(id => id == product);
-            if (got > most || got < most - underWay.Count(id => id == product))
-                throw session.Failure($"{product} was paid {most} times, and received {got} times");
+            int most = paid.Count(id => id == product), got = received.Count(entry => entry.Product == product);
+            if (got <= most && got >= most - underWay.Count(id => id == product)) continue;
+            var twice = received.Where(entry => entry.Product == product).GroupBy(static entry => entry.Grant)
+                .Where(static entries => entries.Count() > 1).SelectMany(static entries => entries);
+            throw session.Failure($"{product} was paid {most} times, and received {got} times; twice: {string.Join(' ', twice)}");
         }
 
         List<string> All(string note) => [.. session.Progress.Notes.Where(each => each.Key.StartsWith(note))
@@ -105,7 +108,7 @@ static class AccountLedger
         if (!Ledger.IsEntry(evt)) return;
         if (Ledger.CoinsIn(evt) is not 0 and var amount) Write(CoinsKey, Config.Get(CoinsKey, 0) + (int)amount);
         if (evt is IncomeAnalyticsEvent && Ledger.Find(evt, "product_id").string_value is { } product)
-            Write(ProductsKey, $"{Config.Get(ProductsKey, "")} {product}");
+            Write(ProductsKey, $"{Config.Get(ProductsKey, "")} {product}/{Ledger.Find(evt, "grant_id").string_value}");
     }
 
     static void Write<T>(string key, T value)
