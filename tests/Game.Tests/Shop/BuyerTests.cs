@@ -36,6 +36,45 @@ public sealed class BuyerTests : SignInTest
     public void Whoever_has_paid_gets_the_goods_once_whatever_happens(Meanwhile meanwhile, Answer answer) =>
         BuyAndLeave(meanwhile, answer);
 
+    /// <summary>The record of the purchase reaches the server only when another account is played.</summary>
+    [Fact]
+    public void What_a_new_player_has_bought_offline_is_not_paid_to_the_next_account_too()
+    {
+        Open("first");
+        SignIn("sandy");
+        Finish();
+        Sync();
+        string sandy = Backend.PlayerId;
+        Server.GoAway();
+        Open("second", isNew: false);
+        Level.Value = 2;
+        Store.Behaviour = StoreBehaviour.Accept;
+        IAPService.Instance.Buy(Product, null);
+        Until(static () => !IAPService.Instance.IsPurchaseInFlight);
+
+        Server.ComeBack();
+        UntilWithoutRecords(() => Backend.IsConnected && IsInSync);
+        var before = Balances();
+        string own = Backend.PlayerId;
+        Server.Change(state =>
+        {
+            state.Devices.Values.Single(device => device.PlayerId == own).PlayerId = sandy;
+            state.Sessions.Clear();
+        });
+        Server.CutConnections();
+        UntilWithoutRecords(() => Backend.PlayerId == sandy);
+        Server.Faults.Clear();
+        Rest();
+        Assert.Empty(Gains(before));
+        TakeProblems();
+
+        void UntilWithoutRecords(Func<bool> isSo) => Until(() =>
+        {
+            Server.Faults.CrashNext("SaveIAPRecords");
+            return isSo();
+        });
+    }
+
     void BuyAndLeave(Meanwhile meanwhile, Answer answer)
     {
         string own = OpenAccount(meanwhile);

@@ -185,6 +185,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             RegisterProduct(id, consumable: false, m_removeAds.Grant, "Remove Ads", 0, null);
         Listeners.Notify(ConfigureProducts, this);
         CloudSave.AccountCreated += PurchaseReplay.OnAccountCreated;
+        Backend.Connected += PurchaseUploads.AssignToOwner;
         Backend.Connected += ReconcileWithBackend;
         CloudSave.ResetCompleted += ReconcileWithBackend;
         BackendShop.ProductsNeeded = EnsureProducts;

@@ -20,6 +20,20 @@ sealed class PurchaseUploads(ProductCatalog catalog)
         [.. QueuedRecords(IAPRecordCreationJob.Key).Concat(QueuedRecords(IAPRecordCreationJob.KeyOf(player)))
             .Select(record => record.TransactionId)];
 
+    /// <summary>
+    /// What was bought before the first sign-in belongs to the account that got this device's progress. Another one would be paid
+    /// for it again.
+    /// </summary>
+    public static void AssignToOwner()
+    {
+        var records = QueuedRecords(IAPRecordCreationJob.Key);
+        if (records.Count == 0 || OwnKey == IAPRecordCreationJob.Key) return;
+        records.ForEach(static record => record.PlayerId = PlayerSaveService.OwnerId);
+        records.InsertRange(0, QueuedRecords(OwnKey));
+        if (PersistentJobService.Instance.AddJob(new IAPRecordCreationJob { Records = records }, OwnKey) != null)
+            PersistentJobService.Instance.RemoveJob(IAPRecordCreationJob.Key);
+    }
+
     /// <summary>Queues the record, unless the purchase has one in the queue already.</summary>
     /// <exception cref="InvalidOperationException">The record can't be made or stored.</exception>
     public IAPRecord Add(PurchaseOrder order)
