@@ -37,20 +37,22 @@ public sealed class BuyerTests : SignInTest
         BuyAndLeave(meanwhile, answer);
 
     /// <summary>The record of the purchase reaches the server only when another account is played.</summary>
-    [Fact]
-    public void What_a_new_player_has_bought_offline_is_not_paid_to_the_next_account_too()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_a_new_player_has_bought_is_not_paid_to_the_next_account_too(bool isOffline)
     {
         Open("first");
         SignIn("sandy");
         Finish();
         Sync();
         string sandy = Backend.PlayerId;
-        Server.GoAway();
-        Open("second", isNew: false);
+        if (isOffline) Server.GoAway();
+        Open("second", isNew: !isOffline);
         Level.Value = 2;
         Store.Behaviour = StoreBehaviour.Accept;
         IAPService.Instance.Buy(Product, null);
-        Until(static () => !IAPService.Instance.IsPurchaseInFlight);
+        UntilWithoutRecords(static () => !IAPService.Instance.IsPurchaseInFlight);
 
         Server.ComeBack();
         UntilWithoutRecords(() => Backend.IsConnected && IsInSync);

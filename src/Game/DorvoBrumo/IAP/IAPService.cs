@@ -108,8 +108,15 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     public static bool DeliveryBlocked => Backend.SwitchInProgress || CloudSave.IsLockedForForcedUpdate
         || CloudSave.IsResetPending || (CloudSave.IsSwitchResetPending && Backend.IsConnected);
 
-    public static bool CanReconcile =>
-        Backend.IsConnected && !Backend.SwitchInProgress && !CloudSave.IsResetPending && !CloudSave.IsSwitchResetPending;
+    public static bool CanReconcile => Backend.IsConnected && IsOneAccount
+        && !Backend.SwitchInProgress && !CloudSave.IsResetPending && !CloudSave.IsSwitchResetPending;
+
+    /// <summary>
+    /// The connection, the login and this device's progress belong to the same account. While that changes they differ for a moment,
+    /// in which a purchase would be reported or paid to the wrong one.
+    /// </summary>
+    internal static bool IsOneAccount =>
+        Backend.Player?.Id is { } player && player == Backend.PlayerId && player == PlayerSaveService.OwnerId;
 
     /// <summary>The store is connected. Hides the base service's property of the same name.</summary>
     public new bool IsInitialized => m_connection.IsOpen;

@@ -20,7 +20,7 @@ public sealed class IAPRecordCreationJob : IPersistentJob
     /// <summary>Without a player: for purchases that were made before the first sign-in.</summary>
     public static string KeyOf(string? playerId) => string.IsNullOrEmpty(playerId) ? Key : $"{Key}:{playerId}";
 
-    public bool CanRun() => BackendService.Instance.IsPlayerReady && PurchaseReplay.CanSendRecords
+    public bool CanRun() => BackendService.Instance.IsPlayerReady && IAPService.IsOneAccount && PurchaseReplay.CanSendRecords
         && Records?.Exists(static record => !IsOwn(record)) != true;
 
     public async Promise RunAsync()
