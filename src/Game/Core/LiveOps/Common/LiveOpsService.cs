@@ -81,6 +81,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     public override void OnCreate()
     {
         if (this is ILevelListener listener) LevelListeners.Add(listener);
+        PlayerSaveService.Instance.ResetCompleted += Tick;
         Load();
     }
 
@@ -97,10 +98,13 @@ public abstract class LiveOpsService<TSelf, TState>(
         TickAndNotify();
     }
 
-    /// <summary>Reentrant calls from listeners are ignored.</summary>
+    /// <summary>
+    /// Reentrant calls from listeners are ignored. While another save takes this one's place, whatever is due waits: what would be
+    /// written then is lost.
+    /// </summary>
     public void Tick()
     {
-        if (m_isTicking) return;
+        if (m_isTicking || PlayerSaveService.Instance.IsResetting) return;
         m_isTicking = true;
         try
         {
