@@ -1,3 +1,6 @@
+using Core.LiveOps;
+using Core.LiveOps.DailyTask;
+using Core.LiveOps.DartNight;
 using DorvoBrumo.Backend.Save;
 using DorvoBrumo.Backend.Version;
 using Engine.Loop;
@@ -114,6 +117,27 @@ public sealed class CloudSaveTests : OnlineTest
 
         Sync();
         Assert.Equal("12", GlobalSave.ReadString("Int_CurrentLevel"));
+    }
+
+    [Fact]
+    public void Events_that_a_reset_opens_begin_once_and_are_saved()
+    {
+        StartInSync();
+        MainSequenceService.Instance.ExitInitialPhase();
+        Server.WriteSave(Backend.PlayerId, "level", "60");
+        Coins.Value = 11;
+        Until(static () => Level.Value == 60);
+        Sync();
+        string[] begun = Begun();
+        Assert.DoesNotContain("", begun);
+
+        StartInSync();
+        MainSequenceService.Instance.ExitInitialPhase();
+        Step(1);
+        Assert.Equal(begun, Begun());
+
+        static string[] Begun() =>
+            [DartNightService.Instance.EventId, DailyTaskService.Instance.EventId, Config.Get(DailyTaskService.RotationCursorKey, "")];
     }
 
     [Fact]

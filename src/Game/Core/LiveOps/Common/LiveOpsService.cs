@@ -64,6 +64,14 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// <summary>A round that the player has begun is played out even if the unlock level is raised meanwhile.</summary>
     protected virtual bool PlaysOn => RoundId.Length > 0;
 
+    /// <summary>
+    /// A round that is due may begin by itself. While another save takes this one's place it would be lost, and begin once more.
+    /// </summary>
+    protected bool MayBeginRound => !IsHeldBySession && !PlayerSaveService.Instance.IsResetting;
+
+    /// <summary>By the <see cref="LiveOpsSessionPhase"/>.</summary>
+    protected virtual bool IsHeldBySession => LiveOpsSessionPhase.HoldsWindowStart(typeof(TSelf).Name);
+
     protected static long NowMs => TimeUtility.UnixMilliseconds;
 
     /// <summary>By its settings, whatever is still owed.</summary>
