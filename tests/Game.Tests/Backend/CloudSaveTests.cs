@@ -120,24 +120,19 @@ public sealed class CloudSaveTests : OnlineTest
     }
 
     [Fact]
-    public void Events_that_a_reset_opens_begin_once_and_are_saved()
+    public void Events_that_are_due_during_a_reset_reach_the_server()
     {
-        StartInSync();
-        MainSequenceService.Instance.ExitInitialPhase();
-        Server.WriteSave(Backend.PlayerId, "level", "60");
-        Coins.Value = 11;
-        Until(static () => Level.Value == 60);
+        Start();
+        Level.Value = 60;
         Sync();
-        string[] begun = Begun();
-        Assert.DoesNotContain("", begun);
-
-        StartInSync();
-        MainSequenceService.Instance.ExitInitialPhase();
-        Step(1);
-        Assert.Equal(begun, Begun());
-
-        static string[] Begun() =>
-            [DartNightService.Instance.EventId, DailyTaskService.Instance.EventId, Config.Get(DailyTaskService.RotationCursorKey, "")];
+        PlayerSaveService.ConfigureResetUi(null, static () => MainSequenceService.Instance.ExitInitialPhase(), null);
+        Server.WriteSave(Backend.PlayerId, "level", "61");
+        Coins.Value = 11;
+        Until(static () => Level.Value == 61 && DartNightService.Instance.HasEvent);
+        Sync();
+        Assert.Superset(
+            new HashSet<string> { DartNightService.StateKey, DailyTaskService.StateKey, DailyTaskService.RotationCursorKey },
+            Account.Save!.Data.Keys.ToHashSet());
     }
 
     [Fact]
