@@ -106,7 +106,7 @@ public sealed class GameProgram : IDisposable
     {
         if (m_window == null) throw new StartException(GameWindow.Problem!);
 
-        // Ctrl+C, a closed terminal and a system shutdown also end the game in an orderly way.
+        // Ctrl+C, a closed terminal and a system shutdown also end the game in an orderly way. On Windows the window hears of the last.
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Quit);

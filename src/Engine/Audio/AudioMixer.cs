@@ -53,8 +53,8 @@ public static class AudioMixer
     public static void Close() => SoundCard.Close();
 
     /// <summary>
-    /// How far the music is mixed, in samples. It moves on together with the voices, under the lock, and is ahead of <see cref="Clock"/>
-    /// where there is a sound card.
+    /// How far the music is mixed, in samples. It moves on together with the voices, under the lock, and with a sound card is ahead of
+    /// the <see cref="Clock"/>.
     /// </summary>
     internal static long Now => Volatile.Read(ref s_time);
 

@@ -7,8 +7,8 @@ using static SDL.SDL3;
 namespace Engine.Audio;
 
 /// <summary>
-/// The system's sound output. A thread of its own opens it, has the <see cref="AudioMixer"/> keep it supplied, and opens it anew when it
-/// is lost or wasn't there yet: calls about it can hang for as long as the system's sound server does.
+/// The system's sound output. A thread of its own opens it, has the <see cref="AudioMixer"/> keep it supplied, and opens it anew when
+/// it is lost or wasn't there yet: calls about it can hang for as long as the system's sound server does.
 /// </summary>
 static unsafe class SoundCard
 {
@@ -109,8 +109,8 @@ static unsafe class SoundCard
     }
 
     /// <summary>
-    /// A lost device reports itself to the main thread, and SDL would free it at its end without waiting for that. It closes all streams
-    /// before: one that is never played holds it up until the main thread has handled all reports.
+    /// A lost device reports itself to the main thread, and SDL would free it at its end without waiting for that. It closes all
+    /// streams before: one that is never played holds it up until the main thread has handled all reports.
     /// </summary>
     static void AwaitReportsAtQuit()
     {

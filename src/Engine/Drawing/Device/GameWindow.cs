@@ -101,6 +101,7 @@ public sealed unsafe class GameWindow : IDisposable
 
         Current = new GameWindow(window, context);
         if (fitsDisplay && !s_isUnseen) Current.FitDisplay(width, height);
+        LogOff.Watch(window);
         SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
         if (!s_isUnseen || OperatingSystem.IsLinux()) SDL_ShowWindow(window);
         gl.ClearColor(ground.R, ground.G, ground.B, 1);
