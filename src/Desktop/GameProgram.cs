@@ -102,7 +102,8 @@ public sealed class GameProgram : IDisposable
     }
 
     /// <summary>Plays until the player closes the window.</summary>
-    public void Run()
+    /// <returns>False if the graphics card has failed instead, so that the game is to be started again.</returns>
+    public bool Run()
     {
         if (m_window == null) throw new StartException(GameWindow.Problem!);
 
@@ -112,6 +113,7 @@ public sealed class GameProgram : IDisposable
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Quit);
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run(m_keepsQuality);
+        return !m_window.IsLost;
 
         void SwitchFullScreen()
         {

@@ -4,18 +4,21 @@ namespace Engine.Audio;
 /// Mixes for a sound card, a fifth of a second ahead. Music shares one queue, in which a piece can follow another to the sample. Any
 /// other sound has a queue of its own, and so begins at once, whatever is waiting in the others.
 /// </summary>
-/// <param name="open">Adds a queue to the sound card.</param>
+/// <param name="queues">All there will be: to ask for another can take long while the system's sound hangs.</param>
 /// <param name="start">The time of the mixer's clock.</param>
-sealed class MixingAhead(Func<ISoundQueue> open, long start)
+sealed class MixingAhead(IEnumerable<ISoundQueue> queues, long start)
 {
+    /// <summary>Queues for all sounds that the game plays at once, and for the ends of as many others.</summary>
+    public const int QueueCount = 64;
+
     /// <summary>In samples. Blocking collections take half as long.</summary>
     public const int Lead = AudioMixer.Frequency / 5;
 
     /// <summary>In samples. Volumes glide within a block.</summary>
     const int BlockLength = 512;
 
-    readonly ISoundQueue m_music = open();
-    readonly List<ISoundQueue> m_unused = [];
+    readonly ISoundQueue m_music = queues.First();
+    readonly List<ISoundQueue> m_unused = [.. queues.Skip(1)];
     readonly float[] m_block = new float[2 * BlockLength];
 
     /// <summary>All queues together, for each sample that waits, before it is softened.</summary>
@@ -70,6 +73,7 @@ sealed class MixingAhead(Func<ISoundQueue> open, long start)
         if (voice.TakeBeginning() || !voice.IsAudible) GiveBackQueue(voice);
         if (!voice.IsAudible) return;
         voice.Queue ??= TakeEmptyQueue();
+        if (voice.Queue == null) return;
         for (long time = Played + voice.Queue.Waiting; time < end && voice.IsAudible;)
         {
             var block = EmptyBlock(end - time);
@@ -79,10 +83,10 @@ sealed class MixingAhead(Func<ISoundQueue> open, long start)
         }
     }
 
-    ISoundQueue TakeEmptyQueue()
+    ISoundQueue? TakeEmptyQueue()
     {
         int index = m_unused.FindIndex(static queue => queue.Waiting == 0);
-        if (index < 0) return open();
+        if (index < 0) return null;
         var queue = m_unused[index];
         m_unused.RemoveAt(index);
         return queue;

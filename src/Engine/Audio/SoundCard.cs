@@ -80,7 +80,8 @@ static unsafe class SoundCard
         var format = s_format;
         s_device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format);
         if (s_device == 0) return false;
-        AudioMixer.ChangeCard(new MixingAhead(static () => new Queue(), AudioMixer.Now));
+        var queues = Enumerable.Range(0, MixingAhead.QueueCount).Select(static _ => new Queue()).ToList();
+        AudioMixer.ChangeCard(new MixingAhead(queues, AudioMixer.Now));
 
         // While a sound server restarts, any other driver would take the card away from it.
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());

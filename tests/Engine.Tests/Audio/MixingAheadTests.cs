@@ -8,16 +8,12 @@ public sealed class MixingAheadTests : EngineTest
     /// <summary>More than a sound card asks for at a time, and than a blocking collection takes.</summary>
     const int Pause = AudioMixer.Frequency / 8;
 
-    readonly List<Queue> m_queues = [];
+    readonly List<Queue> m_queues = [.. Enumerable.Range(0, 14).Select(static _ => new Queue())];
 
     public MixingAheadTests()
     {
         AudioMixer.Connect(openDevice: false);
-        AudioMixer.ChangeCard(new MixingAhead(() =>
-        {
-            m_queues.Add(new Queue());
-            return m_queues[^1];
-        }, AudioMixer.Now));
+        AudioMixer.ChangeCard(new MixingAhead(m_queues, AudioMixer.Now));
     }
 
     [Fact]
@@ -58,9 +54,12 @@ public sealed class MixingAheadTests : EngineTest
         }
 
         Assert.Equal(0, Play(1)[0]);
-        source.Play();
-        AudioMixer.MixAhead();
-        Assert.Equal((0.25f, 3), (MathF.Round(Play(1)[0], 3), m_queues.Count));
+        for (int i = 0; i < 20; i++)
+        {
+            source.Play();
+            AudioMixer.MixAhead();
+            Assert.InRange(Play(MixingAhead.Lead + 1000)[0], 0.249f, 0.751f);
+        }
     }
 
     [Fact]
