@@ -59,7 +59,6 @@ static unsafe class SoundCard
                 PlayUntilLost();
                 IsOpen = isReported = false;
                 AudioMixer.ChangeCard(null);
-                SDL_CloseAudioDevice(s_device);
             }
             else
             {
@@ -76,11 +75,14 @@ static unsafe class SoundCard
     static bool TryOpen()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return false;
-        AwaitReportsAtQuit();
+
+        // A lost device reports itself to the main thread, and SDL would free it at its end without waiting for that.
+        CallAtQuit(&AwaitReports);
         var format = s_format;
         s_device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format);
         if (s_device == 0) return false;
         var queues = Enumerable.Range(0, MixingAhead.QueueCount).Select(static _ => new Queue()).ToList();
+        CallAtQuit(&CloseDevice);
         AudioMixer.ChangeCard(new MixingAhead(queues, AudioMixer.Now));
 
         // While a sound server restarts, any other driver would take the card away from it.
@@ -110,15 +112,18 @@ static unsafe class SoundCard
     }
 
     /// <summary>
-    /// A lost device reports itself to the main thread, and SDL would free it at its end without waiting for that. It closes all
-    /// streams before: one that is never played holds it up until the main thread has handled all reports.
+    /// SDL's end wakes the device's thread, which may hang, then frees the streams, the newest first, and only then the device. This
+    /// leaves a call with a new stream.
     /// </summary>
-    static void AwaitReportsAtQuit()
+    static void CallAtQuit(delegate* unmanaged[Cdecl]<nint, nint, void> action)
     {
         var format = s_format;
-        var last = SDL_CreateAudioStream(&format, &format);
-        SDL_SetPointerPropertyWithCleanup(SDL_GetAudioStreamProperties(last), "reports"u8, (nint)last, &AwaitReports, 0);
+        var stream = SDL_CreateAudioStream(&format, &format);
+        SDL_SetPointerPropertyWithCleanup(SDL_GetAudioStreamProperties(stream), "end"u8, (nint)stream, action, 0);
     }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void CloseDevice(nint userdata, nint value) => SDL_CloseAudioDevice(s_device);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void AwaitReports(nint userdata, nint value)
