@@ -32,6 +32,9 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Frames a second while the window is minimized.</summary>
     const int MinimizedRate = 10;
 
+    /// <summary>Frames between two looks at whether the graphics card still draws.</summary>
+    const int FramesToCheck = 60;
+
     /// <summary>In seconds. What goes beyond it is a busy machine's doing.</summary>
     const double LongestOversleep = 0.002;
 
@@ -57,6 +60,9 @@ public sealed unsafe class GameWindow : IDisposable
 
     /// <summary>Why the last <see cref="Open"/> gave no window, and what helps.</summary>
     public static string? Problem { get; private set; }
+
+    /// <summary>The graphics card has lost all that it held, and the program was asked to end. A new start helps.</summary>
+    public bool IsLost { get; private set; }
 
     /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
     public static int DrawInterval { get; set; } = 1;
@@ -89,7 +95,7 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIDDEN
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window == null) return Fail(WithoutOpenGL(SDL_GetError()));
-        var context = SDL_GL_CreateContext(window);
+        var context = CreateContext(window);
         var gl = context != null ? GL.GetApi(static name => SDL_GL_GetProcAddress(name)) : null;
         if (gl == null || !IsNewEnough(gl))
         {
@@ -101,6 +107,7 @@ public sealed unsafe class GameWindow : IDisposable
 
         Current = new GameWindow(window, context);
         if (fitsDisplay && !s_isUnseen) Current.FitDisplay(width, height);
+        LogOff.Watch(window);
         SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
         if (!s_isUnseen || OperatingSystem.IsLinux()) SDL_ShowWindow(window);
         gl.ClearColor(ground.R, ground.G, ground.B, 1);
@@ -220,6 +227,18 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, null, SDL_HintPriority.SDL_HINT_OVERRIDE);
     }
 
+    /// <summary>One that tells when its driver was reset, if there is such a one.</summary>
+    static SDL_GLContextState* CreateContext(SDL_Window* window)
+    {
+        SDL_GL_SetAttribute(
+            SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, (int)SDL_GLContextResetNotification.SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
+        var context = SDL_GL_CreateContext(window);
+        if (context != null) return context;
+        SDL_GL_SetAttribute(
+            SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, (int)SDL_GLContextResetNotification.SDL_GL_CONTEXT_RESET_NO_NOTIFICATION);
+        return SDL_GL_CreateContext(window);
+    }
+
     /// <summary>Windows gives version 1.1 where the card's maker has installed nothing, whatever was asked for.</summary>
     static bool IsNewEnough(GL gl)
     {
@@ -333,6 +352,9 @@ public sealed unsafe class GameWindow : IDisposable
     {
         GraphicsDevice.Current!.Window.CopyTo(0);
         SDL_GL_SwapWindow(m_window);
+        if (Time.Frame % FramesToCheck != 0 || !GraphicsDevice.Current.IsLost) return;
+        IsLost = true;
+        App.Quit();
     }
 
     void ReadSize()
