@@ -120,7 +120,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     public void Join(string joinMethod)
     {
         Tick();
-        if (!HasEvent || Joined) return;
+        if (!HasActiveEvent || Joined) return;
         State.Joined = true;
         Save();
         m_reports.Joined(joinMethod);
@@ -288,6 +288,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     protected override void TickLifecycle()
     {
         if (IsEnded && !State.Settled) SettleEvent();
+        if (HasUnseenResults && !Joined) ClearEvent();
         if (State.HasEvent || !IsUnlocked || LiveOpsSessionPhase.HoldsWindowStart(nameof(DartNightService))) return;
         if (DartNightConfig.Settings.AutoStart) StartNewEvent();
     }
