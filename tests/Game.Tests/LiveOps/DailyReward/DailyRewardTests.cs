@@ -86,7 +86,8 @@ public sealed class DailyRewardTests : LiveOpsTest
     [Fact]
     public void Minutes_start_when_they_are_shown()
     {
-        Config.Set(ConfigKey, s_pool.Replace("\"t\": 0, \"a\": 900", $"\"t\": {(int)GameResourceType.InfiniteLives}, \"a\": 30"));
+        string minutes = $"\"t\": {(int)GameResourceType.InfiniteLives}, \"a\": 30";
+        Config.Set(ConfigKey, s_pool.Replace("\"t\": 0, \"a\": 900", minutes));
         Cards.DebugResetEvent();
         Cards.SelectCard(2);
         Cards.CreditPlayAgain(Cards.BeginPlayAgain());

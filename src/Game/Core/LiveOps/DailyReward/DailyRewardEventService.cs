@@ -320,7 +320,8 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(SessionCount, isMigrated);
 
     protected override int CountOwed() =>
-        (IsFirstRewardOwed && !State.RewardGranted ? 1 : 0) + (HasBonusPick && BonusWonReward != null && !State.BonusRewardGranted ? 1 : 0);
+        (IsFirstRewardOwed && !State.RewardGranted ? 1 : 0)
+        + (HasBonusPick && BonusWonReward != null && !State.BonusRewardGranted ? 1 : 0);
 
     protected override void TickLifecycle()
     {

@@ -387,9 +387,13 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         using var step = GlobalSave.BeginStep();
         if (carriesOver)
         {
-            KeepForNext(
-                new PurchaseDelivery { ProductId = State.PurchasedProductId, PurchaseGuid = State.PurchaseGuid, GrantId = GrantIds.New() },
-                LiveOpsJson.Write(State));
+            var delivery = new PurchaseDelivery
+            {
+                ProductId = State.PurchasedProductId,
+                PurchaseGuid = State.PurchaseGuid,
+                GrantId = GrantIds.New(),
+            };
+            KeepForNext(delivery, LiveOpsJson.Write(State));
         }
         else if (State is { Purchased: false, Progress: > 0 })
         {
