@@ -289,7 +289,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     {
         if (IsEnded && !State.Settled) SettleEvent();
         if (HasUnseenResults && !Joined) DropEvent();
-        if (State.HasEvent || !IsUnlocked || LiveOpsSessionPhase.HoldsWindowStart(nameof(DartNightService))) return;
+        if (State.HasEvent || !IsUnlocked || !MayBeginRound) return;
         if (DartNightConfig.Settings.AutoStart) StartNewEvent();
     }
 

@@ -360,7 +360,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         // The purchase that the store is working on may be this offer's.
         if (State.HasEvent && IAPService.Instance.IsPurchaseInFlight) return;
         Expire(State is { Purchased: true, CarriesOver: true });
-        if (LiveOpsSessionPhase.IsInitial) return;
+        if (!MayBeginRound) return;
 
         long now = NowMs;
         var window = m_schedule.Resolve(now);
