@@ -176,8 +176,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         State.ResultPendingSinceMs > 0 && BrumoLeagueConfig.MaxPendingResultWeeks > 0
         && (NowMs - State.ResultPendingSinceMs) / SchedulePeriodMs >= BrumoLeagueConfig.MaxPendingResultWeeks;
 
-    bool MeetsUnlockLevel => PlayerLevel > BrumoLeagueConfig.UnlockAfterLevel;
-
     bool IsWeekUnseen => HasLobby && !IsIntroduced;
 
     public static Promise TestFetchSeedAsync() => BrumoLeagueSeed.TestFetchAsync();

@@ -50,7 +50,7 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public int PlayerLevel => Foundation.PlayerLevel.Value;
 
-    public virtual bool IsUnlocked => IsSwitchedOn && (PlayerLevel >= UnlockLevel || PlaysOn);
+    public virtual bool IsUnlocked => IsSwitchedOn && (MeetsUnlockLevel || PlaysOn);
 
     public virtual bool IsTeaserCandidate => false;
 
@@ -63,6 +63,9 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     /// <summary>A round that the player has begun is played out even if the unlock level is raised meanwhile.</summary>
     protected virtual bool PlaysOn => RoundId.Length > 0;
+
+    /// <summary>Whether a new round may begin: for that, one that is on record doesn't count.</summary>
+    protected bool MeetsUnlockLevel => PlayerLevel >= UnlockLevel;
 
     protected static long NowMs => TimeUtility.UnixMilliseconds;
 

@@ -296,8 +296,8 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     }
 
     bool IsNewRunDue() =>
-        IsUnlocked && !HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending && !(IsLadderFullyClaimed && IsScreenOpen)
-        && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey);
+        IsUnlocked && MeetsUnlockLevel && !HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending
+        && !(IsLadderFullyClaimed && IsScreenOpen) && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey);
 
     /// <summary>Steps that pay nothing need no popup.</summary>
     void SettleEmptyEndRewards()
