@@ -123,6 +123,44 @@ public sealed class InviteFriendsTests : OnlineTest
         Assert.Equal((1, 1), (completions, Invites.TotalInvites));
     }
 
+    [Fact]
+    public void A_friend_whom_a_failed_answer_has_hidden_still_counts_after_a_newer_one_was_pushed()
+    {
+        StartWithInvites(0);
+        var start = Clock.GetUtcNow().UtcDateTime;
+        Add("known", 0);
+        Fetch();
+        Add("missed", 1);
+        Server.Faults.CrashNext("GetRefereeAttributions");
+        Referrals.FetchRefereeUpdatesAsync().Forget();
+        Until(() => Logged("GetRefereeAttributions returned no usable response"));
+        Await(Server.Push.OnReferralAttributionUpdated(new OnReferralAttributionUpdatedDto(Add("pushed", 2))));
+        Until(() => Invites.TotalInvites == 2);
+        Fetch();
+        Assert.Equal(3, Invites.TotalInvites);
+        TakeProblems();
+
+        ReferralAttribution Add(string id, int seconds)
+        {
+            var friend = new ReferralAttribution
+            {
+                Id = id,
+                ReferrerPlayerId = Backend.PlayerId,
+                UpdatedAt = start.AddSeconds(seconds),
+                Progressions = new() { ["win_levels_2"] = 1 },
+            };
+            Server.Change(state => state.Referrals.Add(friend));
+            return friend;
+        }
+
+        void Fetch()
+        {
+            int calls = CallsOf("GetRefereeAttributions");
+            Referrals.FetchRefereeUpdatesAsync().Forget();
+            Until(() => CallsOf("GetRefereeAttributions") > calls && !Backend.IsWaitingForAnswer);
+        }
+    }
+
     [Theory]
     [InlineData("{", "")]
     [InlineData("null", "returned null")]
