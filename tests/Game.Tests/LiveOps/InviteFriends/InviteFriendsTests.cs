@@ -129,15 +129,13 @@ public sealed class InviteFriendsTests : OnlineTest
         StartWithInvites(0);
         var start = Clock.GetUtcNow().UtcDateTime;
         Add("known", 0);
-        Fetch();
+        FetchUntil(() => Invites.TotalInvites == 1);
         Add("missed", 1);
         Server.Faults.CrashNext("GetRefereeAttributions");
-        Referrals.FetchRefereeUpdatesAsync().Forget();
-        Until(() => Logged("GetRefereeAttributions returned no usable response"));
+        FetchUntil(() => Logged("GetRefereeAttributions returned no usable response"));
         Await(Server.Push.OnReferralAttributionUpdated(new OnReferralAttributionUpdatedDto(Add("pushed", 2))));
         Until(() => Invites.TotalInvites == 2);
-        Fetch();
-        Assert.Equal(3, Invites.TotalInvites);
+        FetchUntil(() => Invites.TotalInvites == 3);
         TakeProblems();
 
         ReferralAttribution Add(string id, int seconds)
@@ -153,11 +151,10 @@ public sealed class InviteFriendsTests : OnlineTest
             return friend;
         }
 
-        void Fetch()
+        void FetchUntil(Func<bool> isDone)
         {
-            int calls = CallsOf("GetRefereeAttributions");
             Referrals.FetchRefereeUpdatesAsync().Forget();
-            Until(() => CallsOf("GetRefereeAttributions") > calls && !Backend.IsWaitingForAnswer);
+            Until(isDone);
         }
     }
 
