@@ -26,7 +26,7 @@ public static class JS
     /// <summary>A new engine that has run the script. Call it, and whatever it declares, within <see cref="Run"/>.</summary>
     public static Jint.Engine Load(string source) => CreateEngine().Execute(MeteredSource.Of(source));
 
-    /// <summary>Without a script; code from outside the game needs <see cref="Load"/>. An engine belongs to one thread at a time.</summary>
+    /// <summary>For scripts from outside the game, use <see cref="Load"/>. An engine belongs to one thread at a time.</summary>
     public static Jint.Engine CreateEngine()
     {
         var engine = Sandbox.CreateEngine(s_maxDuration);

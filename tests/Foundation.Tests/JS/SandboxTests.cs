@@ -37,7 +37,7 @@ public sealed class SandboxTests : StorageTest
     [InlineData(Long + "text += text, text += text, text += text, text += text, text += text, text += text, text += text")]
     [InlineData(Long + "eval('text += text, '.repeat(20) + 0)")]
     [InlineData(Long + "Function('text += text, '.repeat(20) + 0)()")]
-    [InlineData(Long + "text?.padEnd(4e5, text).padEnd(8e5, text).padEnd(2e6, text).padEnd(4e6, text).padEnd(8e6, text).padEnd(2e7, text)")]
+    [InlineData(Long + "text?.padEnd(4e5, text).padEnd(8e5, text).padEnd(2e6, text).padEnd(4e6, text).padEnd(2e7, text)")]
     public void A_script_can_neither_stop_the_game_nor_take_its_memory(string script)
     {
         CreateEngine();

@@ -70,7 +70,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
     /// </summary>
     static DateTime RefereesFetchedThrough
     {
-        get => new(Math.Clamp(Config.Get(RefereesFetchedThroughKey, 0L, ConfigFlags.Default), 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
+        get => new(Config.GetInRange(RefereesFetchedThroughKey, 0, 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
         set => Config.Set(RefereesFetchedThroughKey, value.Ticks);
     }
 
