@@ -29,12 +29,6 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>The window stops waiting for the first scene after this many frames.</summary>
     const int StartFrames = 30;
 
-    /// <summary>Frames a second while the window is minimized.</summary>
-    const int MinimizedRate = 10;
-
-    /// <summary>In seconds. What goes beyond it is a busy machine's doing.</summary>
-    const double LongestOversleep = 0.002;
-
     static bool s_isUnseen;
 
     readonly SDL_Window* m_window;
@@ -43,8 +37,11 @@ public sealed unsafe class GameWindow : IDisposable
 
     Action? m_runWhileHeld;
     bool m_isFetching;
-    long m_drawingStart;
-    double m_overslept;
+    WindowPacer? m_pacer;
+
+    /// <summary>What the swap interval is, as far as the system takes it.</summary>
+    int m_swapInterval = 1;
+    int m_wantedSwapInterval = 1;
 
     GameWindow(SDL_Window* window, SDL_GLContextState* context)
     {
@@ -125,18 +122,18 @@ public sealed unsafe class GameWindow : IDisposable
     {
         SDL_GL_SetSwapInterval(1);
         LookForFocus();
-        if (!keepsQuality) GovernQuality();
+        var pacer = m_pacer = new WindowPacer(TimeProvider.System, static seconds => SDL_DelayNS((ulong)(seconds * 1e9)));
+        if (!keepsQuality) GovernQuality(pacer);
         RunToFirstScene();
-        var pacer = new FramePacer(TimeProvider.System);
         m_runWhileHeld = () =>
         {
-            WaitForTurn(pacer);
+            pacer.Wait();
             pacer.RunRound(DrawInterval);
         };
         SDL_AddEventWatch(&RunWhileHeld, 0);
         while (!App.QuitRequested)
         {
-            WaitForTurn(pacer);
+            pacer.Wait();
             FetchEvents();
             pacer.RunRound(DrawInterval);
         }
@@ -280,34 +277,10 @@ public sealed unsafe class GameWindow : IDisposable
         static void Show(Scene scene, SceneLoadMode mode) => FrameLoop.IsDrawing = true;
     }
 
-    void GovernQuality()
+    static void GovernQuality(WindowPacer pacer)
     {
-        var governor = new QualityGovernor(DrawQuality.Current = QualityGovernor.FirstQualityOf(GraphicsDevice.Current!));
-        FrameLoop.Add(FrameStep.Drawing, int.MinValue, () => m_drawingStart = Stopwatch.GetTimestamp());
-        FrameLoop.Add(FrameStep.Drawing, PresentOrder + 1, () =>
-        {
-            // Judged only with focus: systems throttle the frames of covered windows.
-            if (App.HasFocus) governor.Judge(Stopwatch.GetElapsedTime(m_drawingStart).TotalSeconds);
-            if (ReferenceEquals(governor.Quality, DrawQuality.Current)) return;
-            DrawQuality.Current = governor.Quality;
-            EngineLog.Message($"Drawing is too slow; its quality is now \"{governor.Quality.Name}\".");
-        });
-    }
-
-    /// <summary>
-    /// A display near the target rate paces the frames by vsync, and this only steps in where it doesn't. On a faster display,
-    /// and for frames that aren't shown, this does all the pacing.
-    /// </summary>
-    void WaitForTurn(FramePacer pacer)
-    {
-        int rate = App.IsPaused ? MinimizedRate : Time.TargetFrameRate >= 1 ? Time.TargetFrameRate : 60;
-        bool isPacedByDisplay = FrameLoop.IsDrawing && Screen.RefreshRate < rate * 1.1f;
-        double wanted = (isPacedByDisplay ? 0.9 : 1) / rate - m_overslept;
-        double left = wanted - pacer.SecondsSinceRound;
-        if (left > 0) SDL_DelayNS((ulong)(left * 1e9));
-
-        // Sleeping is only good to a millisecond or so; the next wait makes up for it.
-        m_overslept = left > 0 ? Math.Min(pacer.SecondsSinceRound - wanted, LongestOversleep) : 0;
+        var best = DrawQuality.Current = QualityGovernor.BestQualityOf(GraphicsDevice.Current!);
+        new QualityWatch(new QualityGovernor(best), TimeProvider.System, pacer).Begin();
     }
 
     /// <summary>
@@ -331,8 +304,24 @@ public sealed unsafe class GameWindow : IDisposable
 
     void Present()
     {
-        GraphicsDevice.Current!.Window.CopyTo(0);
-        SDL_GL_SwapWindow(m_window);
+        if (m_pacer != null) FollowPace(m_pacer.Pace.Refreshes);
+
+        // Where the system can't keep a picture for several refreshes, it is shown so many times.
+        for (int shown = 0; shown < m_wantedSwapInterval; shown += m_swapInterval)
+        {
+            GraphicsDevice.Current!.Window.CopyTo(0);
+            SDL_GL_SwapWindow(m_window);
+        }
+    }
+
+    void FollowPace(int refreshes)
+    {
+        if (refreshes == m_wantedSwapInterval) return;
+        m_wantedSwapInterval = refreshes;
+        int taken;
+        SDL_GL_SetSwapInterval(refreshes);
+        m_swapInterval = SDL_GL_GetSwapInterval(&taken) && taken == refreshes ? refreshes : 1;
+        if (m_swapInterval != refreshes) SDL_GL_SetSwapInterval(1);
     }
 
     void ReadSize()
@@ -342,7 +331,7 @@ public sealed unsafe class GameWindow : IDisposable
         Screen.Density = SDL_GetWindowPixelDensity(m_window);
         Screen.Dpi = 96 * SDL_GetWindowDisplayScale(m_window);
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(m_window));
-        if (mode != null && mode->refresh_rate > 0) Screen.RefreshRate = mode->refresh_rate;
+        Screen.RefreshRate = mode != null && mode->refresh_rate > 0 ? mode->refresh_rate : DisplayPace.UsualRate;
         Screen.Resize(width, height);
         SDL_Rect safe;
         if (SDL_GetWindowSafeArea(m_window, &safe))

@@ -48,7 +48,7 @@ public sealed class GraphicsDevice
     public string Version => Gl.GetStringS(StringName.Version);
 
     /// <summary>There is no graphics card: the processor draws.</summary>
-    public bool IsSoftware { get; }
+    public bool IsSoftware { get; internal set; }
 
     /// <summary>A draw call can begin at any instance of a buffer. Otherwise the vertex array has to begin there.</summary>
     internal bool StartsAtInstance { get; }
