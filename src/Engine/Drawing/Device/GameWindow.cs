@@ -39,9 +39,8 @@ public sealed unsafe class GameWindow : IDisposable
     bool m_isFetching;
     WindowPacer? m_pacer;
 
-    /// <summary>What the swap interval is, as far as the system takes it.</summary>
-    int m_swapInterval = 1;
-    int m_wantedSwapInterval = 1;
+    /// <summary>For how many refreshes each picture is to be shown, and for how many the system shows one by itself.</summary>
+    int m_refreshes = 1, m_swapInterval = 1;
 
     GameWindow(SDL_Window* window, SDL_GLContextState* context)
     {
@@ -122,9 +121,10 @@ public sealed unsafe class GameWindow : IDisposable
     {
         SDL_GL_SetSwapInterval(1);
         LookForFocus();
-        var pacer = m_pacer = new WindowPacer(TimeProvider.System, static seconds => SDL_DelayNS((ulong)(seconds * 1e9)));
-        if (!keepsQuality) GovernQuality(pacer);
+        if (!keepsQuality) DrawQuality.Current = QualityGovernor.BestQualityOf(GraphicsDevice.Current!);
         RunToFirstScene();
+        var pacer = m_pacer = new WindowPacer(TimeProvider.System, static seconds => SDL_DelayNS((ulong)(seconds * 1e9)));
+        if (!keepsQuality) new QualityWatch(new QualityGovernor(DrawQuality.Current), TimeProvider.System, pacer).Begin();
         m_runWhileHeld = () =>
         {
             pacer.Wait();
@@ -277,12 +277,6 @@ public sealed unsafe class GameWindow : IDisposable
         static void Show(Scene scene, SceneLoadMode mode) => FrameLoop.IsDrawing = true;
     }
 
-    static void GovernQuality(WindowPacer pacer)
-    {
-        var best = DrawQuality.Current = QualityGovernor.BestQualityOf(GraphicsDevice.Current!);
-        new QualityWatch(new QualityGovernor(best), TimeProvider.System, pacer).Begin();
-    }
-
     /// <summary>
     /// Fetches the system's events. Some systems don't return from there while the player drags or resizes the window; they ask
     /// for new pictures meanwhile, and <see cref="RunWhileHeld"/> runs the frames.
@@ -304,21 +298,20 @@ public sealed unsafe class GameWindow : IDisposable
 
     void Present()
     {
-        if (m_pacer != null) FollowPace(m_pacer.Pace.Refreshes);
+        if (m_pacer != null && m_pacer.Pace.Refreshes != m_refreshes) ShowFor(m_pacer.Pace.Refreshes);
 
-        // Where the system can't keep a picture for several refreshes, it is shown so many times.
-        for (int shown = 0; shown < m_wantedSwapInterval; shown += m_swapInterval)
+        // Where the system can't keep a picture, it gets the same one again.
+        for (int shown = 0; shown < m_refreshes; shown += m_swapInterval)
         {
             GraphicsDevice.Current!.Window.CopyTo(0);
             SDL_GL_SwapWindow(m_window);
         }
     }
 
-    void FollowPace(int refreshes)
+    void ShowFor(int refreshes)
     {
-        if (refreshes == m_wantedSwapInterval) return;
-        m_wantedSwapInterval = refreshes;
         int taken;
+        m_refreshes = refreshes;
         SDL_GL_SetSwapInterval(refreshes);
         m_swapInterval = SDL_GL_GetSwapInterval(&taken) && taken == refreshes ? refreshes : 1;
         if (m_swapInterval != refreshes) SDL_GL_SetSwapInterval(1);

@@ -19,7 +19,7 @@ static class UnreadScreens
 
     public static void Add(SceneObject screen)
     {
-        if (!Contains(screen)) s_screens.Add((screen, Time.SinceStart));
+        if (!Contains(screen)) s_screens.Add((screen, Time.UnscaledNow));
     }
 
     public static bool Contains(SceneObject o)
@@ -38,7 +38,7 @@ static class UnreadScreens
         for (int i = s_screens.Count - 1; i >= 0; i--)
         {
             var (screen, since) = s_screens[i];
-            if (screen != null && screen.IsActive && Time.SinceStart - since < LongestWait && !IsRead(screen)) continue;
+            if (screen != null && screen.IsActive && Time.UnscaledNow - since < LongestWait && !IsRead(screen)) continue;
             s_screens.RemoveAt(i);
             Sheets.Forget();
         }
