@@ -50,7 +50,7 @@ public sealed class GraphicsDevice
     public string Version => Gl.GetStringS(StringName.Version);
 
     /// <summary>There is no graphics card: the processor draws.</summary>
-    public bool IsSoftware { get; }
+    public bool IsSoftware { get; internal set; }
 
     /// <summary>The driver was reset, by a fault or an update: textures and shaders are gone, and nothing more is drawn.</summary>
     internal bool IsLost => m_tellsOfResets && Gl.GetGraphicsResetStatus() != GLEnum.NoError;
