@@ -64,8 +64,16 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// <summary>A round that the player has begun is played out even if the unlock level is raised meanwhile.</summary>
     protected virtual bool PlaysOn => RoundId.Length > 0;
 
-    /// <summary>Whether a new round may begin: for that, one that is on record doesn't count.</summary>
+    /// <summary>Needed for a new round to begin, while one on record is played out in any case.</summary>
     protected bool MeetsUnlockLevel => PlayerLevel >= UnlockLevel;
+
+    /// <summary>
+    /// A round that is due may begin by itself. While another save takes this one's place it would be lost, and begin once more.
+    /// </summary>
+    protected bool MayBeginRound => !IsHeldBySession && !PlayerSaveService.Instance.IsResetting;
+
+    /// <summary>By the <see cref="LiveOpsSessionPhase"/>.</summary>
+    protected virtual bool IsHeldBySession => LiveOpsSessionPhase.HoldsWindowStart(typeof(TSelf).Name);
 
     protected static long NowMs => TimeUtility.UnixMilliseconds;
 
@@ -84,6 +92,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     public override void OnCreate()
     {
         if (this is ILevelListener listener) LevelListeners.Add(listener);
+        PlayerSaveService.Instance.ResetCompleted += Tick;
         Load();
     }
 
@@ -100,10 +109,13 @@ public abstract class LiveOpsService<TSelf, TState>(
         TickAndNotify();
     }
 
-    /// <summary>Reentrant calls from listeners are ignored.</summary>
+    /// <summary>
+    /// Reentrant calls from listeners are ignored. While another save takes this one's place, whatever is due waits: what would be
+    /// written then is lost.
+    /// </summary>
     public void Tick()
     {
-        if (m_isTicking) return;
+        if (m_isTicking || PlayerSaveService.Instance.IsResetting) return;
         m_isTicking = true;
         try
         {

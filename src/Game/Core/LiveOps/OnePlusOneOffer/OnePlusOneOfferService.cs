@@ -237,8 +237,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
         // The purchase that the store is working on may be this show's.
         if (State.HasEvent && State.Settled && !HasPendingReveal && !IAPService.Instance.IsPurchaseInFlight) ClearEvent();
-        if (State.HasEvent || !MeetsUnlockLevel) return;
-        if (OnePlusOneOfferConfig.AutoStart && !LiveOpsSessionPhase.IsInitial) EnsureActiveEvent();
+        if (!State.HasEvent && OnePlusOneOfferConfig.AutoStart && MeetsUnlockLevel && MayBeginRound) EnsureActiveEvent();
     }
 
     protected override void SettleWhileOff()

@@ -299,8 +299,8 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     }
 
     bool IsNewRunDue() =>
-        IsUnlocked && !HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending
-        && !(IsLadderFullyClaimed && IsScreenOpen) && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey);
+        IsUnlocked && !HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending && !(IsLadderFullyClaimed && IsScreenOpen)
+        && MayBeginRound;
 
     /// <summary>Steps that pay nothing need no popup.</summary>
     void SettleEmptyEndRewards()
