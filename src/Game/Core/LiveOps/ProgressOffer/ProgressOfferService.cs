@@ -384,6 +384,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void Expire(bool carriesOver)
     {
+        if (!State.HasEvent) return;
         using var step = GlobalSave.BeginStep();
         if (carriesOver)
         {
