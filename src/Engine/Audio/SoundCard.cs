@@ -21,8 +21,8 @@ static unsafe class SoundCard
     const int Interval = 20;
 
     /// <summary>
-    /// Samples that the system takes at a time. Its own threads can be late by as much before it is heard, and so can a shot, which makes
-    /// 46 milliseconds.
+    /// Samples that the system takes at a time, 46 milliseconds. Its own threads can be late by as much before it is heard, but so can
+    /// a shot.
     /// </summary>
     static ReadOnlySpan<byte> DeviceBlock => "2048"u8;
 
