@@ -20,6 +20,12 @@ static unsafe class SoundCard
     /// <summary>Milliseconds between two looks at what has been played.</summary>
     const int Interval = 20;
 
+    /// <summary>
+    /// Samples that the system takes at a time, 46 milliseconds. Its own threads can be late by as much before it is heard, but so can
+    /// a shot.
+    /// </summary>
+    static ReadOnlySpan<byte> DeviceBlock => "2048"u8;
+
     static readonly AutoResetEvent s_wake = new(false);
     static readonly SDL_AudioSpec s_format = new() { format = SDL_AUDIO_F32, channels = 2, freq = AudioMixer.Frequency };
     static volatile bool s_isClosing;
@@ -32,7 +38,7 @@ static unsafe class SoundCard
     /// <summary>Returns at once; the first sounds may be missed.</summary>
     public static void Open()
     {
-        s_watch = new Thread(Watch) { IsBackground = true, Name = "Sound", Priority = ThreadPriority.Highest };
+        s_watch = new Thread(Watch) { IsBackground = true, Name = "Sound" };
         s_watch.Start();
     }
 
@@ -50,6 +56,9 @@ static unsafe class SoundCard
     static void Watch()
     {
         AlsaLog.Silence();
+
+        // On Linux the threads of the sound server's library, which this one starts, inherit it.
+        SDL_SetCurrentThreadPriority(SDL_ThreadPriority.SDL_THREAD_PRIORITY_HIGH);
         bool isReported = false;
         while (!s_isClosing)
         {
@@ -74,6 +83,7 @@ static unsafe class SoundCard
 
     static bool TryOpen()
     {
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, DeviceBlock);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return false;
 
         // A lost device reports itself to the main thread, and SDL would free it at its end without waiting for that.

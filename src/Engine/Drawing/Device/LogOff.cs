@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Engine.Logging;
 using Engine.Loop;
 using SDL;
 using static SDL.SDL3;
@@ -29,6 +30,7 @@ static unsafe partial class LogOff
     {
         if (message == EndSession && isEnding != 0)
         {
+            EngineLog.Message("The player logs off.");
             App.Quit();
             App.Shutdown();
         }
