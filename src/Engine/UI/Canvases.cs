@@ -120,7 +120,7 @@ public static class Canvases
     /// <summary>Something joined or left the canvases, or is sorted differently.</summary>
     internal static void Reorder() => Sheets.Forget();
 
-    static void DrawOverlays()
+    internal static void DrawOverlays()
     {
         if (GraphicsDevice.Current is not { } device) return;
         device.SetTarget(null);

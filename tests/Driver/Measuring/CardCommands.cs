@@ -59,8 +59,8 @@ static class CardCommands
     [Topic("display", "of the last \"show\": pictures a second, how many of them were seen for longer or shorter, and the quality")]
     static object? Display() => s_display?.Figures;
 
-    [Topic("latePictures", "with \"card\": textures that a picture had to wait for, and on which screens", OnRequest = true)]
-    static object LatePictures() => s_late;
+    [Topic("late", "with \"card\": the count of textures that a picture had to wait for; which, and on what screens", OnRequest = true)]
+    static object Late() => new { s_late.Count, Textures = s_late };
 
     /// <summary>Loads what a picture of each frame would need. Only one a second is really drawn.</summary>
     static void LoadPictures()

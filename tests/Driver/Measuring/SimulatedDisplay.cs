@@ -1,12 +1,13 @@
 using Engine.Drawing;
 using Engine.Input;
 using Engine.Loop;
+using Engine.UI;
 
 namespace Driver;
 
 /// <summary>
-/// A display and a card that exist only on the driver's clock. The window's own pacer and governor run against them, and what is
-/// drawn is thrown away.
+/// A display and a card that exist only on the driver's clock. The window's own pacer and governor run against them, and nothing is
+/// really drawn.
 /// </summary>
 sealed class SimulatedDisplay
 {
@@ -36,6 +37,7 @@ sealed class SimulatedDisplay
     {
         (m_pictureSeconds, m_pictures, m_uneven) = (pictureSeconds, 0, 0);
         FrameLoop.Remove(FrameStep.Drawing, CameraLoop.Draw);
+        FrameLoop.Remove(FrameStep.Drawing, Canvases.DrawOverlays);
         FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder, Present);
         m_watch.Begin();
         double start = Now;
@@ -49,6 +51,7 @@ sealed class SimulatedDisplay
         m_watch.End();
         FrameLoop.Remove(FrameStep.Drawing, Present);
         FrameLoop.Add(FrameStep.Drawing, DrawingModule.CameraOrder, CameraLoop.Draw);
+        FrameLoop.Add(FrameStep.Drawing, Canvases.DrawingOrder, Canvases.DrawOverlays);
         FrameLoop.IsDrawing = false;
         Figures = new
         {
