@@ -87,6 +87,36 @@ public sealed class PurchaseTests : GameTest
     }
 
     [Fact]
+    public void A_payment_that_this_device_has_forgotten_reaches_the_buyer_whom_the_store_names()
+    {
+        PlayAs("buyer");
+        Buy("coins1", StoreBehaviour.Defer);
+        var declined = Store.Receipts.Waiting[0];
+        Store.DeclineDeferred();
+        RunFrames(2);
+        PlayAs("other");
+        Store.Receipts.Pay(declined);
+        KillAndStart();
+        Assert.Equal((1000, true), (Coins, Store.Receipts.All[0].IsFinished));
+        PlayAs("buyer");
+        KillAndStart();
+        Assert.Equal(2000, Coins);
+        Assert.Empty(Purchases.ProductsOfAbsentBuyers);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void A_receipt_of_an_older_version_pays_what_its_product_last_showed()
+    {
+        foreach (int amount in (int[])[3, 70])
+            Buy("coins1", StoreBehaviour.Defer, new PurchaseContext { Goods = new() { Shown = [new("coin", amount)] } });
+        Store.Receipts.Pay(new("coins1"));
+        KillAndStart();
+        Assert.Equal(1070, Coins);
+        TakeProblems();
+    }
+
+    [Fact]
     public void A_purchase_whose_goods_cant_be_handed_over_is_tried_again_and_pays_once()
     {
         Purchases.RegisterProduct("coins1", consumable: true, static delivery =>
@@ -109,7 +139,7 @@ public sealed class PurchaseTests : GameTest
     {
         Preferences.SetInt(IAPService.DebugInitFailureKey, IAPService.DebugInitFailureFail);
         Preferences.Save();
-        Store.Receipts.TryAdd("coins1");
+        Store.Receipts.Pay(new("coins1"));
         KillAndStart();
         Preferences.SetInt(IAPService.DebugInitFailureKey, IAPService.DebugInitFailureOff);
         Purchases.Initialized += static () => throw new InvalidOperationException("broken screen");
@@ -162,7 +192,7 @@ public sealed class PurchaseTests : GameTest
     [Fact]
     public void A_paid_purchase_that_blocks_its_product_is_delivered_before_it_is_consumed()
     {
-        Store.Receipts.TryAdd("coins1");
+        Store.Receipts.Pay(new("coins1", PurchaseId: "older"));
         Store.ConfirmPendingPurchase(Store.Find("coins1")!);
         Buy("coins1");
         Buy("coins1");
@@ -200,7 +230,7 @@ public sealed class PurchaseTests : GameTest
     [Fact]
     public void The_removal_of_ads_comes_back_on_a_new_install()
     {
-        Store.Receipts.TryAdd(IAPService.RemoveAdsSkuFamily[1]);
+        Store.Receipts.Pay(new(IAPService.RemoveAdsSkuFamily[1]));
         Store.Receipts.Finish(Store.Receipts.All[0].TransactionId);
         Assert.False(AppLovinMaxService.Instance.AdsRemovedByPurchase);
         KillAndStart();

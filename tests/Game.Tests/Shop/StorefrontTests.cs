@@ -75,7 +75,7 @@ public sealed class StorefrontTests : HubTest
     public void An_older_payment_that_arrives_during_a_purchase_gets_a_record_of_its_own()
     {
         Receive(Deal);
-        Store.Receipts.TryAdd("bundle1_a");
+        Store.Receipts.Pay(new("bundle1_a", PurchaseId: "older"));
         Store.ConfirmPendingPurchase(Store.Find("bundle1_a")!);
         Buy();
         Buy();
