@@ -29,6 +29,9 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     /// <summary>A board is never settled while its screen is open.</summary>
     bool m_screenOpen;
 
+    /// <summary>The number of wins that the present reveal lists or has paid. A spin that arrives meanwhile isn't among them.</summary>
+    int m_revealEnd;
+
     public PushTheTempoService() : base(Key, StateKey, LogTag) =>
         m_reports = new PushTheTempoReports(this, () => State);
 
@@ -101,6 +104,9 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     public bool HasBankedRewards => BankedRewardCount > 0;
 
+    /// <summary>While the board runs, a win waits until the wheel has shown it.</summary>
+    public bool IsClaimDue => HasBankedRewards && (!IsUnsettled || State.PresentedCount > State.ClaimedCount);
+
     /// <summary>The bank is on its way to the results popup; no new board starts meanwhile. Not saved.</summary>
     public bool HasPendingClaimReveal { get; private set; }
 
@@ -113,6 +119,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     public OpenCause LastOpenCause => m_reports.LastOpenCause;
 
     public string LastOpenViewType => m_reports.LastOpenViewType;
+
+    int ClaimEnd => HasPendingClaimReveal ? Math.Clamp(m_revealEnd, State.ClaimedCount, SpinCount) : SpinCount;
 
     bool HasWeightedTile => Tiles.Where((tile, i) => IsDrawable(i) && tile.WeightAt(NextSpinStage) > 0).Any();
 
@@ -245,20 +253,25 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     }
 
     public List<Reward> GetBankedRewardsAggregated() =>
-        Reward.Aggregate(RewardsOf(State.WonTileIndices.Skip(State.ClaimedCount)));
+        Reward.Aggregate(RewardsOf(State.WonTileIndices[State.ClaimedCount..ClaimEnd]));
 
     /// <returns>Whether there is anything to reveal.</returns>
-    public bool ParkPendingClaimRewards() => HasPendingClaimReveal |= HasBankedRewards;
+    public bool ParkPendingClaimRewards()
+    {
+        if (HasPendingClaimReveal || !HasBankedRewards) return HasPendingClaimReveal;
+        m_revealEnd = IsUnsettled && IsClaimDue ? State.PresentedCount : SpinCount;
+        return HasPendingClaimReveal = true;
+    }
 
     public void ClaimBankedRewards(bool isAutoClaim)
     {
-        while (HasBankedRewards)
+        while (State.ClaimedCount < ClaimEnd)
         {
             if (!HasUnfinishedClaim)
             {
                 State.LastClaimGrantId = GrantIds.New();
                 State.LastClaimFrom = State.ClaimedCount;
-                State.LastClaimTo = SpinCount - 1;
+                State.LastClaimTo = ClaimEnd - 1;
                 Save();
             }
 
@@ -272,7 +285,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         try { ClaimBankedRewards(isAutoClaim: true); }
         finally { HasPendingClaimReveal = false; }
 
-        if (HasUnseenResults) StartNextEvent();
+        if (HasUnseenResults && !HasBankedRewards) StartNextEvent();
         else Tick();
         RaiseChanged();
     }
