@@ -77,10 +77,10 @@ public sealed class PurchaseTests : GameTest
             PlayAs("other");
             Store.Behaviour = StoreBehaviour.Accept;
             Store.RestoreTransactions(static _ => { });
-            RunFrames(3);
+            AwaitDelivery();
             PlayAs("buyer");
             Purchases.ReconcileWithBackend();
-            RunFrames(3);
+            AwaitDelivery();
             Assert.Empty(Purchases.ProductsOfAbsentBuyers);
         });
         Assert.Equal(2000, Coins);
@@ -144,6 +144,7 @@ public sealed class PurchaseTests : GameTest
         Preferences.SetInt(IAPService.DebugInitFailureKey, IAPService.DebugInitFailureOff);
         Purchases.Initialized += static () => throw new InvalidOperationException("broken screen");
         for (int second = 0; second < 7; second++) Pass(TimeSpan.FromSeconds(1));
+        AwaitDelivery();
         Assert.Equal(2000, Coins);
         Assert.Contains("broken screen", TakeProblems());
     }
@@ -167,7 +168,7 @@ public sealed class PurchaseTests : GameTest
     {
         Buy("coins1", StoreBehaviour.Defer, new PurchaseContext { OfferType = "step_offer", PurchaseGuid = "g" });
         Store.ApproveDeferred();
-        RunFrames(2);
+        AwaitDelivery();
 
         string report = Assert.Single(SentEvents.Take(), static text => text.StartsWith("iap_purchase"));
         Assert.All(["\"offer_type\":\"step_offer\"", "\"purchase_guid\":\"g\"", "\"recovered_after\":\"Deferred\""],
@@ -197,7 +198,7 @@ public sealed class PurchaseTests : GameTest
         Buy("coins1");
         Buy("coins1");
         Pass(TimeSpan.FromSeconds(2));
-        RunFrames(3);
+        AwaitDelivery();
 
         Assert.Equal([false, true], m_answers);
         Assert.Equal((3000, false), (Coins, Purchases.IsOwned("coins1")));
@@ -211,7 +212,7 @@ public sealed class PurchaseTests : GameTest
         Buy("coins1");
         Assert.Equal(1000, Coins);
         BackendService.Instance.SwitchInProgress = false;
-        RunFrames(1);
+        AwaitDelivery();
 
         Assert.Equal((2000, true, true), (Coins, m_answers.Single(), Store.Receipts.All.Single().IsFinished));
     }

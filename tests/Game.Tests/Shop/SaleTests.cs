@@ -139,7 +139,7 @@ public sealed partial class SaleTests : HubTest
         {
             case Fate.AnsweredLate:
                 MoveClock(TimeSpan.FromSeconds(11));
-                RunFrames(3);
+                AwaitDelivery();
                 break;
             case Fate.ApprovedNextDay:
                 MoveOn(TimeSpan.FromDays(1));
@@ -174,7 +174,7 @@ public sealed partial class SaleTests : HubTest
         TickAll();
         Store.Behaviour = StoreBehaviour.Accept;
         Store.ApproveDeferred();
-        RunFrames(4);
+        AwaitDelivery();
         if (fate != Fate.KilledBeforeClaim) Hub.CloseAllPopups();
         if (fate == Fate.OtherAccountBeforeAnswer)
         {

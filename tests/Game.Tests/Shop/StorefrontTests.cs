@@ -80,7 +80,7 @@ public sealed class StorefrontTests : HubTest
         Buy();
         Buy();
         Pass(TimeSpan.FromSeconds(2));
-        RunFrames(3);
+        AwaitDelivery();
 
         var job = (IAPRecordCreationJob)PersistentJobService.Instance.GetJob(IAPRecordCreationJob.Key)!;
         Assert.Equal(1200, Coins);
@@ -99,7 +99,7 @@ public sealed class StorefrontTests : HubTest
         Buy();
         Assert.Equal(1300, Coins);
         Store.ApproveDeferred();
-        RunFrames(4);
+        AwaitDelivery();
         Assert.Equal(1400, Coins);
         TakeProblems();
     }

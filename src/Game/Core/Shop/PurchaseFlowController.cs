@@ -97,7 +97,7 @@ public sealed class PurchaseFlowController : Component
     {
         var row = ShopProductRegistrar.FindRow(productId);
         var link = Storefront != null && Storefront.TryPeekPending(productId, out var pending) ? pending : null;
-        if (link == null && row != null && !RevealsOnPurchase(row)) return PaidUnseen.Take();
+        if (link == null && (row == null ? !PaidUnseen.IsEmpty : !RevealsOnPurchase(row))) return PaidUnseen.Take();
         return delivery?.Goods != null ? ShopProductRegistrar.FromRecord(delivery.Goods.Shown)
             : link != null ? ShopProductRegistrar.RewardsOf(link.Rewards)
             : row != null ? ShopProductRegistrar.RewardsOf(row) : [];
@@ -122,7 +122,7 @@ public sealed class PurchaseFlowController : Component
             return;
         }
 
-        if (!IsShopProduct(productId)) return;
+        if (!IsShopProduct(productId) && PaidUnseen.IsEmpty) return;
         var rewards = RewardsToReveal(productId, delivery);
         if (ownedBefore) rewards.RemoveAll(IsAdRemoval);
         else if (OwnsPermanentAdRemoval()) rewards.RemoveAll(static reward => reward.Type == GameResourceType.TimedNoAds);
@@ -135,6 +135,7 @@ public sealed class PurchaseFlowController : Component
         Uncover();
         DiscardPendingRewards();
         if (m_store!.DeferralReason == IAPService.UnansweredReason) Hub.ShowWarningText(Loc.Get("shop.store_is_slow"));
+        else if (m_store.DeferralReason == IAPService.UnsavedReason) Hub.ShowWarningText(Loc.Get("shop.paid_but_unsaved"));
         else if (m_store.IsDeliveringDeferredVerdict) Hub.ShowWarningText(Loc.Get("shop.payment_waits"));
         else if (IsShopProduct(productId)) Hub.ShowPurchaseFailedUI(true);
     }

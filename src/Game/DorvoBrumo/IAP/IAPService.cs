@@ -29,8 +29,13 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     public const string UnansweredReason = "Unanswered";
 
+    /// <summary>The goods are there, but the disk doesn't take them.</summary>
+    public const string UnsavedReason = "save_failed";
+
     /// <summary>The store's reason for whatever has no other.</summary>
     const string UnknownReason = "Unknown";
+
+    const string DeferredReason = "Deferred";
 
     const string DroppedReason = "DroppedBeforeStoreCall";
     const string NoGrantPath = "no_grant_path", RecordPersistFailed = "record_persist_failed", GrantFailed = "grant_failed";
@@ -126,7 +131,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>A purchase that was started in this run has no outcome yet. The result that is being raised is another one's.</summary>
     public bool IsWaitingForStore => m_pending != null;
 
-    /// <summary>The failure that is being reported is only a payment that waits for approval, or for the store.</summary>
+    /// <summary>The failure that is being reported is only a wait: for an approval, for the store, or for room on the disk.</summary>
     public bool IsDeliveringDeferredVerdict => DeferralReason != null;
 
     public string? DeferralReason { get; private set; }
@@ -251,6 +256,10 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     public bool HasPurchased(string? productId) => m_history.HasProduct(productId);
 
+    /// <summary>The player has bought it, and the payment waits for somebody's approval.</summary>
+    public bool IsAwaitingApproval(string? productId) => InFlightPurchases.Load().Exists(
+        entry => entry.ProductId == productId && entry is { IsOfOtherAccount: false, FailReason: DeferredReason });
+
     /// <summary>For the ads' scripts.</summary>
     public Dictionary<string, object> BuildIapSnapshot() => m_history.BuildSnapshot();
 
@@ -337,7 +346,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     void IStoreListener.OnPurchaseDeferred(StoreProduct product)
     {
-        DeferralReason = "Deferred";
+        DeferralReason = DeferredReason;
         try { OnRefused(product, DeferralReason); }
         finally { DeferralReason = null; }
     }
@@ -558,21 +567,38 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     PurchaseProcessingResult Deliver(StoreProduct product)
     {
+        if (m_grants.IsSaving(product.TransactionId)) return PurchaseProcessingResult.Pending;
         var attempt = FindAttempt(product);
         var started = attempt != null && attempt.Guid == m_pending?.Guid ? m_pending : null;
         var order = new PurchaseOrder(product, WasDelivered(product.TransactionId), attempt, started);
         if (order.IsOfOtherAccount) return KeepForBuyer(order);
-        if (!order.WasDelivered)
+        if (order.WasDelivered)
         {
-            if (!order.FindGrantPath(m_catalog.HasRewardHandler(order.ProductId)))
-                return LeaveUndeliverablePending(order, NoGrantPath);
-            order.Goods ??= m_catalog.GoodsOf(order.ProductId, order.Link);
-            if (order.IsAttributed && !QueueServerRecord(order)) return LeaveUndeliverablePending(order, RecordPersistFailed);
-            if (!m_grants.Grant(order)) return LeaveUndeliverablePending(order, GrantFailed);
+            Finish(order);
+            return PurchaseProcessingResult.Complete;
         }
 
-        Finish(order);
-        return PurchaseProcessingResult.Complete;
+        if (!order.FindGrantPath(m_catalog.HasRewardHandler(order.ProductId))) return LeaveUndeliverablePending(order, NoGrantPath);
+        order.Goods ??= m_catalog.GoodsOf(order.ProductId, order.Link);
+        if (order.IsAttributed && !QueueServerRecord(order)) return LeaveUndeliverablePending(order, RecordPersistFailed);
+        if (!m_grants.Grant(order)) return LeaveUndeliverablePending(order, GrantFailed);
+        FinishWhenSavedAsync(order).Forget();
+        return PurchaseProcessingResult.Pending;
+    }
+
+    /// <summary>The picture goes on while a slow disk writes, behind the cover of the purchase.</summary>
+    async Promise FinishWhenSavedAsync(PurchaseOrder order)
+    {
+        if (await m_grants.SaveAsync(order))
+        {
+            Finish(order);
+            m_connection.Confirm(order.Product);
+            return;
+        }
+
+        DeferralReason = UnsavedReason;
+        try { LeaveUndeliverablePending(order, UnsavedReason); }
+        finally { DeferralReason = null; }
     }
 
     /// <summary>The store may finish it, or else it would sell the product to nobody on this device until the buyer is back.</summary>
@@ -640,7 +666,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             + "leaving the store transaction pending for redelivery.");
         InFlightPurchases.MarkFailed(order.PurchaseGuid, reason);
         if (TakeStarted(order.PurchaseGuid) is not { } started) return PurchaseProcessingResult.Pending;
-        if (reason == GrantFailed) m_storeWatch.StartReconcile();
+        if (reason is GrantFailed or UnsavedReason) m_storeWatch.StartReconcile();
         m_deliveringPurchaseResult = true;
         Listeners.Notify(PurchaseFailed, order.ProductId);
         m_deliveringPurchaseResult = false;
