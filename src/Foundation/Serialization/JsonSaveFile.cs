@@ -243,7 +243,7 @@ public sealed class JsonSaveFile : IDisposable
     {
         long changes = m_changes;
         SaveToDisk();
-        await Promise.WaitUntil(() => m_savedChanges >= changes || (!m_isSaving && !m_isSaveDue));
+        if (m_savedChanges < changes) await Promise.WaitUntil(() => m_savedChanges >= changes || (!m_isSaving && !m_isSaveDue));
         KillPoints.AwaitSave();
         return m_savedChanges >= changes;
     }

@@ -583,7 +583,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         if (order.IsAttributed && !QueueServerRecord(order)) return LeaveUndeliverablePending(order, RecordPersistFailed);
         if (!m_grants.Grant(order)) return LeaveUndeliverablePending(order, GrantFailed);
         FinishWhenSavedAsync(order).Forget();
-        return PurchaseProcessingResult.Pending;
+        return WasDelivered(product.TransactionId) ? PurchaseProcessingResult.Complete : PurchaseProcessingResult.Pending;
     }
 
     /// <summary>The picture goes on while a slow disk writes, behind the cover of the purchase.</summary>
@@ -662,11 +662,14 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     PurchaseProcessingResult LeaveUndeliverablePending(PurchaseOrder order, string reason)
     {
         TalvenAnalytics.SendEvent(new IAPUndeliverableAnalyticsEvent(order.ProductId, order.TransactionId, reason));
-        Log.Error($"[IAP] Consumable delivery '{order.ProductId}' tx={order.TransactionId} has no grant path; "
-            + "leaving the store transaction pending for redelivery.");
+        if (reason == UnsavedReason)
+            Log.Warning($"[IAP] '{order.ProductId}' tx={order.TransactionId} is granted, but can't be saved yet.");
+        else
+            Log.Error($"[IAP] Consumable delivery '{order.ProductId}' tx={order.TransactionId} has no grant path; "
+                + "leaving the store transaction pending for redelivery.");
         InFlightPurchases.MarkFailed(order.PurchaseGuid, reason);
-        if (TakeStarted(order.PurchaseGuid) is not { } started) return PurchaseProcessingResult.Pending;
         if (reason is GrantFailed or UnsavedReason) m_storeWatch.StartReconcile();
+        if (TakeStarted(order.PurchaseGuid) is not { } started) return PurchaseProcessingResult.Pending;
         m_deliveringPurchaseResult = true;
         Listeners.Notify(PurchaseFailed, order.ProductId);
         m_deliveringPurchaseResult = false;

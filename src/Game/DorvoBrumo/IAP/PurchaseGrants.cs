@@ -1,4 +1,5 @@
 using Core.Economy;
+using Core.Shop;
 using DorvoBrumo.Backend.Save;
 
 namespace DorvoBrumo.IAP;
@@ -65,6 +66,14 @@ sealed class PurchaseGrants(ProductCatalog catalog)
     public async Promise<bool> SaveAsync(PurchaseOrder order)
     {
         string transaction = order.TransactionId ?? "";
+
+        // At the start there is no picture yet that could stand still, and the menu is to find everything in place.
+        if (PurchaseFlowController.Instance == null)
+        {
+            GlobalSave.SaveToDisk();
+            GlobalSave.CurrentFile.WaitForPendingSave();
+        }
+
         m_saving.Add(transaction);
         try
         {

@@ -29,6 +29,9 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     /// <summary>A board is never settled while its screen is open.</summary>
     bool m_screenOpen;
 
+    /// <summary>A spin was paid while the wheel was closed, and is to be played at the next visit. Not saved.</summary>
+    bool m_spinWaits;
+
     /// <summary>The number of wins that the present reveal lists or has paid. A spin that arrives meanwhile isn't among them.</summary>
     int m_revealEnd;
 
@@ -104,8 +107,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     public bool HasBankedRewards => BankedRewardCount > 0;
 
-    /// <summary>While the board runs, a win waits until the wheel has shown it.</summary>
-    public bool IsClaimDue => HasBankedRewards && (!IsUnsettled || State.PresentedCount > State.ClaimedCount);
+    public bool IsClaimDue => HasBankedRewards && (!IsSpinWaiting || State.PresentedCount > State.ClaimedCount);
 
     /// <summary>The bank is on its way to the results popup; no new board starts meanwhile. Not saved.</summary>
     public bool HasPendingClaimReveal { get; private set; }
@@ -119,6 +121,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     public OpenCause LastOpenCause => m_reports.LastOpenCause;
 
     public string LastOpenViewType => m_reports.LastOpenViewType;
+
+    bool IsSpinWaiting => m_spinWaits && IsUnsettled;
 
     int ClaimEnd => HasPendingClaimReveal ? Math.Clamp(m_revealEnd, State.ClaimedCount, SpinCount) : SpinCount;
 
@@ -148,7 +152,11 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         return LiveOpsButtonPriority.Score(earliest.StartMs, earliest.EndMs);
     }
 
-    public void SetScreenOpen(bool open) => m_screenOpen = open;
+    public void SetScreenOpen(bool open)
+    {
+        m_screenOpen = open;
+        m_spinWaits &= !open;
+    }
 
     /// <summary>Settles a board whose last win has been presented.</summary>
     public bool TryFinalizeEvent()
@@ -247,6 +255,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
             else CarryOrphanedPurchase(productId, delivery, obstacle);
         }
 
+        m_spinWaits |= obstacle == null && !m_screenOpen;
         if (obstacle == null && delivery is { IsRestore: false }) m_reports.Purchased(delivery);
         RaiseChanged();
         return obstacle == null;
@@ -259,7 +268,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     public bool ParkPendingClaimRewards()
     {
         if (HasPendingClaimReveal || !HasBankedRewards) return HasPendingClaimReveal;
-        m_revealEnd = IsUnsettled && IsClaimDue ? State.PresentedCount : SpinCount;
+        m_revealEnd = IsSpinWaiting && IsClaimDue ? State.PresentedCount : SpinCount;
         return HasPendingClaimReveal = true;
     }
 

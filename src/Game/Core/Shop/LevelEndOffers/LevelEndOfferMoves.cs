@@ -22,7 +22,7 @@ public static class LevelEndOfferMoves
     public static PurchaseGoods GoodsOf(IEnumerable<Reward> shown, int moves, int price, int ticket) => new()
     {
         Shown = ShopProductRegistrar.ToRecord(shown),
-        Companions = ShopProductRegistrar.ToRecord([new Reward(GameResourceType.Coin, price)]),
+        Companions = ShopProductRegistrar.ToRecord(price > 0 ? [new Reward(GameResourceType.Coin, price)] : []),
         Note = $"{moves}/{ticket}/{LevelController.SessionId}",
     };
 
