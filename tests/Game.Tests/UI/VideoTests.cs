@@ -32,10 +32,9 @@ public sealed class VideoTests : LosingTest
     {
         Config.Set(ShopAdOffer.ConfigKey, """{"enabled":true,"rewards":[{"id":"life_unlimited","amount":15,"weight":1}]}""");
         OpenVideo("shop");
-        Scenes.FindComponent<RewardedAdStubView>()!.Close(rewarded: true);
-        for (int i = 0; i < 10 && !Hub.ShopResults.IsShown; i++) RunSeconds(0.5);
+        FinishVideo();
         RunSeconds(1);
-        Assert.Equal((true, false), (LifeService.Instance.HasPendingUnlimited, LifeService.Instance.HasUnlimited));
+        Assert.Equal((true, false), (Hub.ShopResults.IsShown, LifeService.Instance.HasUnlimited));
         Hub.ShopResults.Get<RewardResultsPopup>()!.OnClaimClicked();
         RunSeconds(3);
         Assert.True(LifeService.Instance.HasUnlimited);
