@@ -56,6 +56,7 @@ public abstract class GameTest : StorageTest
         GlobalSave.CurrentFile.WaitForPendingSave();
         StartAgain();
         StartGame(m_clock);
+        AwaitDelivery();
     }
 
     /// <summary>
@@ -100,7 +101,15 @@ public abstract class GameTest : StorageTest
     protected void WaitForStore()
     {
         MoveClock(TimeSpan.FromSeconds(IAPService.StoreCallDelaySeconds + 0.1));
+        AwaitDelivery();
+    }
+
+    /// <summary>Runs until the store has spoken, and until what was paid is on the disk.</summary>
+    protected static void AwaitDelivery()
+    {
         RunFrames(3);
+        GlobalSave.CurrentFile.WaitForPendingSave();
+        RunFrames(2);
     }
 
     /// <summary>Wins a level as if it had been played.</summary>
@@ -150,6 +159,7 @@ public abstract class GameTest : StorageTest
             KilledGame.Restore(state, PathOf($"killed/{++starts}"));
             StartGame(m_clock);
             for (int second = 0; second < 3; second++) RunFrames(2, 1.1);
+            AwaitDelivery();
         });
         App.DataFolder = folder;
         TakeProblems();

@@ -4,19 +4,22 @@ using Foundation;
 namespace Desktop.Store;
 
 /// <summary>
-/// All that has been paid in the <see cref="StandInStore"/>, in a file of its own. A change is on disk when its call returns.
+/// All that has been paid in the <see cref="StandInStore"/>, or waits for approval, in a file of its own. A change is on disk when
+/// its call returns.
 /// </summary>
 public sealed class ReceiptBook
 {
     readonly string m_path;
-    readonly List<Receipt> m_receipts = [];
+    readonly List<Receipt> m_receipts = [], m_waiting = [];
 
     public ReceiptBook(string path)
     {
         m_path = path;
         try
         {
-            if (File.Exists(path)) m_receipts = JsonSerializer.Deserialize<List<Receipt>>(File.ReadAllText(path)) ?? [];
+            if (!File.Exists(path)) return;
+            foreach (var receipt in JsonSerializer.Deserialize<List<Receipt>>(File.ReadAllText(path)) ?? [])
+                (receipt.TransactionId.Length > 0 ? m_receipts : m_waiting).Add(receipt);
         }
         catch (Exception e) when (e is JsonException or IOException)
         {
@@ -26,13 +29,31 @@ public sealed class ReceiptBook
 
     public IReadOnlyList<Receipt> All => m_receipts;
 
-    /// <summary>False if the receipt couldn't be written; then nothing has been paid.</summary>
-    public bool TryAdd(string productId)
+    /// <summary>Without a transaction, since nothing has been paid for them yet.</summary>
+    public IReadOnlyList<Receipt> Waiting => m_waiting;
+
+    public void AddWaiting(Receipt request)
     {
-        m_receipts.Add(new Receipt(productId, "TB." + Guid.NewGuid().ToString("N"), IsFinished: false));
-        if (TrySave()) return true;
-        m_receipts.RemoveAt(m_receipts.Count - 1);
-        return false;
+        m_waiting.Add(request);
+        TrySave();
+    }
+
+    public void Decline(Receipt request)
+    {
+        m_waiting.Remove(request);
+        TrySave();
+    }
+
+    /// <summary>Null if the receipt couldn't be written; then nothing has been paid.</summary>
+    public Receipt? Pay(Receipt request)
+    {
+        var paid = request with { TransactionId = "TB." + Guid.NewGuid().ToString("N") };
+        bool hasWaited = m_waiting.Remove(request);
+        m_receipts.Add(paid);
+        if (TrySave()) return paid;
+        m_receipts.Remove(paid);
+        if (hasWaited) m_waiting.Add(request);
+        return null;
     }
 
     public void Finish(string? transactionId)
@@ -47,7 +68,7 @@ public sealed class ReceiptBook
     {
         try
         {
-            File.WriteAllText(m_path + ".new", JsonSerializer.Serialize(m_receipts));
+            File.WriteAllText(m_path + ".new", JsonSerializer.Serialize(m_receipts.Concat(m_waiting)));
             File.Move(m_path + ".new", m_path, overwrite: true);
             return true;
         }
@@ -59,5 +80,7 @@ public sealed class ReceiptBook
     }
 
     /// <param name="IsFinished">The game has confirmed that it has delivered.</param>
-    public sealed record Receipt(string ProductId, string TransactionId, bool IsFinished);
+    /// <param name="PurchaseId">As the game has named it. Receipts of older versions have none.</param>
+    public sealed record Receipt(
+        string ProductId, string TransactionId = "", bool IsFinished = false, string? PurchaseId = null, string Buyer = "");
 }

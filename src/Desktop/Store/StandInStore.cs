@@ -10,6 +10,7 @@ using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Promises;
 using Foundation.Promises.Extensions;
+using Receipt = Desktop.Store.ReceiptBook.Receipt;
 
 namespace Desktop.Store;
 
@@ -17,9 +18,9 @@ namespace Desktop.Store;
 public sealed class StandInStore(string dataFolder) : IStore
 {
     const float LateSeconds = 10;
+    const string DeclinedReason = "PaymentDeclined";
 
     readonly Dictionary<string, StoreProduct> m_products = [];
-    readonly List<StoreProduct> m_deferred = [];
     IStoreListener m_listener = null!;
 
     public StoreBehaviour Behaviour { get; set; }
@@ -39,7 +40,7 @@ public sealed class StandInStore(string dataFolder) : IStore
 
         Add(products);
         listener.OnInitialized();
-        ReportUnfinished(m_products.Values);
+        ReportUnfinished(static _ => true);
     });
 
     public StoreProduct? Find(string productId) => m_products.GetValueOrDefault(productId);
@@ -50,39 +51,54 @@ public sealed class StandInStore(string dataFolder) : IStore
         {
             Add(products);
             onSuccess();
-            ReportUnfinished(products.Select(product => m_products[product.Id]));
+            ReportUnfinished(id => products.Any(product => product.Id == id));
         });
 
-    public void InitiatePurchase(StoreProduct product)
+    public void InitiatePurchase(StoreProduct product, string purchaseId, string buyer)
     {
         if (Behaviour == StoreBehaviour.Broken) throw new InvalidOperationException("The store is broken.");
+        var request = new Receipt(product.Id, PurchaseId: purchaseId, Buyer: buyer);
         Later(() =>
         {
-            if (product.HasReceipt) m_listener.OnPurchaseFailed(product, IAPService.DuplicateTransactionReason);
-            else if (Behaviour == StoreBehaviour.Ask) AskAsync(product).Forget();
-            else if (Behaviour is StoreBehaviour.Refuse or StoreBehaviour.Unavailable) Fail(product, "PaymentDeclined");
-            else if (Behaviour == StoreBehaviour.Defer) Defer(product);
-            else Pay(product);
+            if (product.HasReceipt) Refuse(request, IAPService.DuplicateTransactionReason);
+            else if (Behaviour == StoreBehaviour.Ask) AskAsync(product, request).Forget();
+            else if (Behaviour is StoreBehaviour.Refuse or StoreBehaviour.Unavailable) Refuse(request, DeclinedReason);
+            else if (Behaviour == StoreBehaviour.Defer) Defer(request);
+            else Pay(request);
         });
     }
 
     public void ConfirmPendingPurchase(StoreProduct product)
     {
         Receipts.Finish(product.TransactionId);
-        ShowReceipt(product);
+        ShowReceipt(product.Id);
     }
 
     public void RestoreTransactions(Action<bool> onComplete) => Later(() =>
     {
         if (Behaviour == StoreBehaviour.Never) return;
-        ReportUnfinished(m_products.Values);
+        ReportUnfinished(static _ => true);
         onComplete(true);
     });
 
     public void ApproveDeferred()
     {
-        foreach (var product in m_deferred) Later(() => Pay(product));
-        m_deferred.Clear();
+        foreach (var request in Receipts.Waiting.ToArray())
+        {
+            Later(() =>
+            {
+                if (Receipts.Waiting.Contains(request)) Pay(request);
+            });
+        }
+    }
+
+    public void DeclineDeferred()
+    {
+        foreach (var request in Receipts.Waiting.Where(request => m_products.ContainsKey(request.ProductId)).ToArray())
+        {
+            Receipts.Decline(request);
+            Later(() => Refuse(request, DeclinedReason));
+        }
     }
 
     static void Later(Action answer) => MainThread.Post(answer);
@@ -97,69 +113,83 @@ public sealed class StandInStore(string dataFolder) : IStore
         foreach (var (id, type, title, dollars) in definitions.Where(definition => !m_products.ContainsKey(definition.Id)))
         {
             var listing = new ProductMetadata(title, PriceText.Dollars((decimal)dollars), (decimal)dollars, "USD");
-            ShowReceipt(m_products[id] = new StoreProduct(id, type) { Metadata = listing });
+            m_products[id] = new StoreProduct(id, type) { Metadata = listing };
+            ShowReceipt(id);
         }
     }
 
-    /// <summary>A product carries its unfinished purchase, or the one by which it is owned.</summary>
-    void ShowReceipt(StoreProduct product)
+    void ShowReceipt(string productId)
     {
-        product.TransactionId = Receipts.All
-            .FirstOrDefault(
-                receipt => receipt.ProductId == product.Id && (!receipt.IsFinished || product.Type != ProductType.Consumable))
-            ?.TransactionId;
-        product.Receipt = product.TransactionId != null ? ReceiptText(product.TransactionId) : null;
+        if (Find(productId) is not { } listed) return;
+        var shown = Receipts.All.FirstOrDefault(
+            receipt => receipt.ProductId == productId && (!receipt.IsFinished || listed.Type != ProductType.Consumable));
+        Fill(listed, shown ?? new Receipt(productId));
     }
 
-    void Fail(StoreProduct product, string reason) => m_listener.OnPurchaseFailed(product, reason);
-
-    void Defer(StoreProduct product)
+    StoreProduct Report(Receipt receipt)
     {
-        m_deferred.Add(product);
-        m_listener.OnPurchaseDeferred(product);
+        var listed = m_products[receipt.ProductId];
+        return Fill(new StoreProduct(listed.Id, listed.Type) { Metadata = listed.Metadata }, receipt);
     }
 
-    void Pay(StoreProduct product)
+    static StoreProduct Fill(StoreProduct product, Receipt receipt)
     {
-        if (!Receipts.TryAdd(product.Id))
+        bool isPaid = receipt.TransactionId.Length > 0;
+        (product.PurchaseId, product.Buyer) = (receipt.PurchaseId, receipt.Buyer);
+        product.TransactionId = isPaid ? receipt.TransactionId : null;
+        product.Receipt = isPaid ? ReceiptText(receipt.TransactionId) : null;
+        return product;
+    }
+
+    void Refuse(Receipt request, string reason) => m_listener.OnPurchaseFailed(Report(request), reason);
+
+    void Defer(Receipt request)
+    {
+        Receipts.AddWaiting(request);
+        m_listener.OnPurchaseDeferred(Report(request));
+    }
+
+    void Pay(Receipt request)
+    {
+        if (Receipts.Pay(request) is not { } paid)
         {
-            Fail(product, "Unknown");
+            Refuse(request, "Unknown");
             return;
         }
 
-        ShowReceipt(product);
-        if (Behaviour == StoreBehaviour.Twice) m_listener.ProcessPurchase(product);
-        if (Behaviour == StoreBehaviour.Late) ReportLateAsync(product).Forget();
-        else if (Behaviour != StoreBehaviour.Never) ReportUnfinished([product]);
+        ShowReceipt(paid.ProductId);
+        if (Behaviour == StoreBehaviour.Twice) m_listener.ProcessPurchase(Report(paid));
+        if (Behaviour == StoreBehaviour.Late) ReportLateAsync(paid.ProductId).Forget();
+        else if (Behaviour != StoreBehaviour.Never) ReportUnfinished(id => id == paid.ProductId);
     }
 
-    async Promise AskAsync(StoreProduct product)
+    async Promise AskAsync(StoreProduct product, Receipt request)
     {
         IsWaitingForPlayer = true;
         bool isConfirmed = await StoreSheet.AskAsync(product.Metadata!);
         IsWaitingForPlayer = false;
-        if (isConfirmed) Pay(product);
-        else Fail(product, "UserCancelled");
+        if (isConfirmed) Pay(request);
+        else Refuse(request, "UserCancelled");
     }
 
-    async Promise ReportLateAsync(StoreProduct product)
+    async Promise ReportLateAsync(string productId)
     {
         await Promise.WaitUntil(Time.SinceStart + LateSeconds, static due => Time.SinceStart >= due);
-        ReportUnfinished([product]);
+        ReportUnfinished(id => id == productId);
     }
 
-    void ReportUnfinished(IEnumerable<StoreProduct> products)
+    void ReportUnfinished(Func<string, bool> isMeant)
     {
-        foreach (var product in products.ToArray())
+        foreach (string transaction in Unfinished().Select(static receipt => receipt.TransactionId).ToArray())
         {
-            // A product that was paid for several times shows its next receipt when one is finished.
-            while (IsUnfinished(product) && m_listener.ProcessPurchase(product) == PurchaseProcessingResult.Complete)
-                ConfirmPendingPurchase(product);
+            // What one of them brings about may finish another.
+            if (Unfinished().FirstOrDefault(receipt => receipt.TransactionId == transaction) is not { } paid) continue;
+            var purchase = Report(paid);
+            if (m_listener.ProcessPurchase(purchase) == PurchaseProcessingResult.Complete) ConfirmPendingPurchase(purchase);
         }
 
-        bool IsUnfinished(StoreProduct product) =>
-            product.HasReceipt
-                && Receipts.All.Any(receipt => receipt.TransactionId == product.TransactionId && !receipt.IsFinished);
+        IEnumerable<Receipt> Unfinished() => Receipts.All.Where(
+            receipt => !receipt.IsFinished && m_products.ContainsKey(receipt.ProductId) && isMeant(receipt.ProductId));
     }
 }
 
@@ -173,7 +203,7 @@ public enum StoreBehaviour
     Accept,
     Refuse,
 
-    /// <summary>The payment waits for <see cref="StandInStore.ApproveDeferred"/>.</summary>
+    /// <summary>The payment waits for <see cref="StandInStore.ApproveDeferred"/>, also after another start.</summary>
     Defer,
 
     /// <summary>Takes the payment, and says so ten seconds later.</summary>

@@ -223,6 +223,16 @@ public sealed class JsonSaveFile : IDisposable
         return HasSaved(changes);
     }
 
+    /// <summary>Saves without holding up the game. True once all that has changed until now is on the disk.</summary>
+    public async Promise<bool> TrySaveToDiskAsync()
+    {
+        long changes = m_changes;
+        SaveToDisk();
+        if (m_savedChanges < changes) await Promise.WaitUntil(() => m_savedChanges >= changes || (!m_isSaving && !m_isSaveDue));
+        KillPoints.AwaitSave();
+        return m_savedChanges >= changes;
+    }
+
     public void WaitForPendingSave()
     {
         m_saveJob.Complete();

@@ -25,6 +25,9 @@ static class StoreCommands
     [Command("store approve", "the deferred purchases are paid")]
     static void Approve(Session session) => Store.ApproveDeferred();
 
+    [Command("store decline", "the deferred purchases are declined")]
+    static void Decline(Session session) => Store.DeclineDeferred();
+
     [Command("store late", "purchases are paid, and reported ten seconds later")]
     static void Late(Session session) => Store.Behaviour = StoreBehaviour.Late;
 

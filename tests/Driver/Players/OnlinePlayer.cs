@@ -29,7 +29,7 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
         "UpdatePlayerSave", "GetPlayer", "GetPlayerSave", "SaveIAPRecords", "GetIAPRecords", "AcceptOffer", "SocialSignIn",
         "SignOutProvider", "ResumeAccountSwitch", "AckAccountSwitch", "GetAuthSession", "ClaimPhone", "/auth/refresh", "/auth/device",
     ];
-    static readonly string[] s_moods = ["accept", "refuse", "defer", "late", "twice", "never"];
+    static readonly string[] s_moods = ["ask", "accept", "refuse", "defer", "late", "twice", "never"];
 
     readonly Rng m_random = new((ulong)seed);
     readonly Wanderer m_wanderer = new(session, steps, seed);
@@ -101,7 +101,7 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
                 steps.Play($"store {Any(s_moods)}");
                 steps.Play($"store begin {Any(AccountLedger.Products)}");
                 break;
-            case < 7: steps.Play($"store approve"); break;
+            case < 7: steps.Play($"store {Any(["approve", "decline"])}"); break;
             case < 11: steps.Play($"sign {Any([SocialCredentialType.Google, SocialCredentialType.Facebook])}"); break;
             case < 15 when Person.CanShoot: steps.Play($"option Win_Level"); break;
             case < 21: SpoilNetwork(); break;

@@ -44,6 +44,20 @@ public sealed class LifeServiceTests : GameTest
         Assert.Equal((2, 20 + 2 * 30), (Lives.Lives, MinutesToFull));
     }
 
+    [Fact]
+    public void A_life_that_comes_back_while_another_is_earned_replaces_the_next_lost_one()
+    {
+        Lives.GrantEarned(1, s_test);
+        KillAndStart();
+        Spend(GameResourceType.Life, 1);
+        Assert.Equal(4, Lives.Lives);
+        RunFrames(2, 1.1);
+        Assert.Equal(5, Lives.Lives);
+        Spend(GameResourceType.Life, 1);
+        RunFrames(2, 1.1);
+        Assert.Equal(4, Lives.Lives);
+    }
+
     [Theory]
     [InlineData("max_lives", "0")]
     [InlineData("max_lives", "-3")]

@@ -212,23 +212,16 @@ public sealed class BuyerTests : SignInTest
         Finish();
     }
 
-    /// <param name="isLaterRun">The stand-in forgets a deferred payment, but reports one at the next start.</param>
+    /// <param name="isLaterRun">The store reports it at the next start.</param>
     void Respond(Answer answer, bool isLaterRun)
     {
-        Store.Behaviour = answer == Answer.PaidTwice ? StoreBehaviour.Twice : StoreBehaviour.Accept;
-        if (answer == Answer.Refused)
-        {
-            ((IStoreListener)IAPService.Instance).OnPurchaseFailed(Store.Find(Product), "PaymentDeclined");
-        }
-        else if (isLaterRun)
-        {
-            Store.Receipts.TryAdd(Product);
-            Open("second", isNew: false);
-        }
-        else
-        {
-            Store.ApproveDeferred();
-        }
+        Store.Behaviour = isLaterRun ? StoreBehaviour.Never
+            : answer == Answer.PaidTwice ? StoreBehaviour.Twice : StoreBehaviour.Accept;
+        if (answer == Answer.Refused) Store.DeclineDeferred();
+        else Store.ApproveDeferred();
+        if (!isLaterRun) return;
+        Step(1);
+        Open("second", isNew: false);
     }
 
     /// <summary>Long enough for whatever comes late.</summary>

@@ -2,6 +2,7 @@ using Core.Analytics.Offers;
 using Core.Economy;
 using Core.LiveOps;
 using Core.LiveOps.ProgressOffer;
+using Core.Lives;
 using Core.Shop.Data;
 using DorvoBrumo.IAP;
 using Game.Tests.Backend;
@@ -47,6 +48,17 @@ public sealed class PurchaseRecordTests : OnlineTest
         Until(static () => Purchases.DebugLastHistorySync.Contains("merged"));
 
         Assert.Equal((coins, dust), (Coins.Value, EconomyService.Instance.GetBalance(GameResourceType.FairyDust)));
+    }
+
+    [Fact]
+    public void Endless_lives_that_another_device_has_bought_begin_when_its_save_arrives()
+    {
+        StartInSync();
+        Server.WriteSave(Backend.PlayerId, "PendingUnlimitedLivesMs", 3_600_000);
+        Server.WriteSave(Backend.PlayerId, "plb_unlimited_pending_ms_barrage_unlimited", 3_600_000);
+        Server.CutConnections();
+        Until(static () => LifeService.Instance.HasUnlimited && PreLevelUnlimitedApplier.IsActive(GameResourceType.BarrageUnlimited));
+        Sync();
     }
 
     [Fact]

@@ -77,13 +77,43 @@ public sealed class PurchaseTests : GameTest
             PlayAs("other");
             Store.Behaviour = StoreBehaviour.Accept;
             Store.RestoreTransactions(static _ => { });
-            RunFrames(3);
+            AwaitDelivery();
             PlayAs("buyer");
             Purchases.ReconcileWithBackend();
-            RunFrames(3);
+            AwaitDelivery();
             Assert.Empty(Purchases.ProductsOfAbsentBuyers);
         });
         Assert.Equal(2000, Coins);
+    }
+
+    [Fact]
+    public void A_payment_that_this_device_has_forgotten_reaches_the_buyer_whom_the_store_names()
+    {
+        PlayAs("buyer");
+        Buy("coins1", StoreBehaviour.Defer);
+        var declined = Store.Receipts.Waiting[0];
+        Store.DeclineDeferred();
+        RunFrames(2);
+        PlayAs("other");
+        Store.Receipts.Pay(declined);
+        KillAndStart();
+        Assert.Equal((1000, true), (Coins, Store.Receipts.All[0].IsFinished));
+        PlayAs("buyer");
+        KillAndStart();
+        Assert.Equal(2000, Coins);
+        Assert.Empty(Purchases.ProductsOfAbsentBuyers);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void A_receipt_of_an_older_version_pays_what_its_product_last_showed()
+    {
+        foreach (int amount in (int[])[3, 70])
+            Buy("coins1", StoreBehaviour.Defer, new PurchaseContext { Goods = new() { Shown = [new("coin", amount)] } });
+        Store.Receipts.Pay(new("coins1"));
+        KillAndStart();
+        Assert.Equal(1070, Coins);
+        TakeProblems();
     }
 
     [Fact]
@@ -109,11 +139,12 @@ public sealed class PurchaseTests : GameTest
     {
         Preferences.SetInt(IAPService.DebugInitFailureKey, IAPService.DebugInitFailureFail);
         Preferences.Save();
-        Store.Receipts.TryAdd("coins1");
+        Store.Receipts.Pay(new("coins1"));
         KillAndStart();
         Preferences.SetInt(IAPService.DebugInitFailureKey, IAPService.DebugInitFailureOff);
         Purchases.Initialized += static () => throw new InvalidOperationException("broken screen");
         for (int second = 0; second < 7; second++) Pass(TimeSpan.FromSeconds(1));
+        AwaitDelivery();
         Assert.Equal(2000, Coins);
         Assert.Contains("broken screen", TakeProblems());
     }
@@ -137,7 +168,7 @@ public sealed class PurchaseTests : GameTest
     {
         Buy("coins1", StoreBehaviour.Defer, new PurchaseContext { OfferType = "step_offer", PurchaseGuid = "g" });
         Store.ApproveDeferred();
-        RunFrames(2);
+        AwaitDelivery();
 
         string report = Assert.Single(SentEvents.Take(), static text => text.StartsWith("iap_purchase"));
         Assert.All(["\"offer_type\":\"step_offer\"", "\"purchase_guid\":\"g\"", "\"recovered_after\":\"Deferred\""],
@@ -162,12 +193,12 @@ public sealed class PurchaseTests : GameTest
     [Fact]
     public void A_paid_purchase_that_blocks_its_product_is_delivered_before_it_is_consumed()
     {
-        Store.Receipts.TryAdd("coins1");
+        Store.Receipts.Pay(new("coins1", PurchaseId: "older"));
         Store.ConfirmPendingPurchase(Store.Find("coins1")!);
         Buy("coins1");
         Buy("coins1");
         Pass(TimeSpan.FromSeconds(2));
-        RunFrames(3);
+        AwaitDelivery();
 
         Assert.Equal([false, true], m_answers);
         Assert.Equal((3000, false), (Coins, Purchases.IsOwned("coins1")));
@@ -181,7 +212,7 @@ public sealed class PurchaseTests : GameTest
         Buy("coins1");
         Assert.Equal(1000, Coins);
         BackendService.Instance.SwitchInProgress = false;
-        RunFrames(1);
+        AwaitDelivery();
 
         Assert.Equal((2000, true, true), (Coins, m_answers.Single(), Store.Receipts.All.Single().IsFinished));
     }
@@ -200,7 +231,7 @@ public sealed class PurchaseTests : GameTest
     [Fact]
     public void The_removal_of_ads_comes_back_on_a_new_install()
     {
-        Store.Receipts.TryAdd(IAPService.RemoveAdsSkuFamily[1]);
+        Store.Receipts.Pay(new(IAPService.RemoveAdsSkuFamily[1]));
         Store.Receipts.Finish(Store.Receipts.All[0].TransactionId);
         Assert.False(AppLovinMaxService.Instance.AdsRemovedByPurchase);
         KillAndStart();

@@ -22,7 +22,10 @@ using Game.Tests.UI;
 
 namespace Game.Tests.Shop;
 
-/// <summary>Every product of the content, bought from its card, times whatever can happen before its goods are taken.</summary>
+/// <summary>
+/// Every product of the content, bought from its card, times whatever can happen before its goods are taken. It has been tapped in
+/// vain before, by the buyer and by another account, when its card showed something else.
+/// </summary>
 public sealed partial class SaleTests : HubTest
 {
     /// <summary>Switches, and what takes the place of one.</summary>
@@ -86,12 +89,13 @@ public sealed partial class SaleTests : HubTest
 
     void BuyAndMeet(string product, Fate fate)
     {
+        foreach (string account in (string[])["other", "buyer"]) TapInVain(account, product);
+        OpenMenu();
         var kind = ShopProductRegistrar.FindRow(product)?.Sellers.Cast<ShopOfferKind?>().FirstOrDefault();
         PutOnSale(kind, product);
         RunFrames(2);
         var card = Reward.Aggregate(CardOf(kind, product));
         SentEvents.Take();
-        if (fate == Fate.OtherAccountBeforeAnswer) PlayAs("buyer");
         int payments = fate == Fate.BoughtAgainMeanwhile && product != IAPService.RemoveAdsSkuFamily[0] ? 2 : 1;
 
         Store.Behaviour = fate switch
@@ -112,13 +116,30 @@ public sealed partial class SaleTests : HubTest
         Assert.Equal(expected.OrderBy(static each => each.Key), m_arrived.OrderBy(static each => each.Key));
     }
 
+    /// <summary>One payment is declined after it had waited, and the next is never made: the game is closed before the sheet is.</summary>
+    void TapInVain(string account, string product)
+    {
+        PlayAs(account);
+        foreach (var store in (StoreBehaviour[])[StoreBehaviour.Defer, StoreBehaviour.Ask])
+        {
+            Store.Behaviour = store;
+            var goods = new PurchaseGoods { Shown = [new("coin", 3)] };
+            Assert.True(IAPService.Instance.Buy(product, new PurchaseContext { Goods = goods }, null));
+            WaitForStore();
+            Store.DeclineDeferred();
+            RunFrames(2);
+        }
+
+        Restart();
+    }
+
     void Meet(Fate fate, Action tapAgain, int payments)
     {
         switch (fate)
         {
             case Fate.AnsweredLate:
                 MoveClock(TimeSpan.FromSeconds(11));
-                RunFrames(3);
+                AwaitDelivery();
                 break;
             case Fate.ApprovedNextDay:
                 MoveOn(TimeSpan.FromDays(1));
@@ -153,7 +174,7 @@ public sealed partial class SaleTests : HubTest
         TickAll();
         Store.Behaviour = StoreBehaviour.Accept;
         Store.ApproveDeferred();
-        RunFrames(4);
+        AwaitDelivery();
         if (fate != Fate.KilledBeforeClaim) Hub.CloseAllPopups();
         if (fate == Fate.OtherAccountBeforeAnswer)
         {

@@ -75,12 +75,12 @@ public sealed class StorefrontTests : HubTest
     public void An_older_payment_that_arrives_during_a_purchase_gets_a_record_of_its_own()
     {
         Receive(Deal);
-        Store.Receipts.TryAdd("bundle1_a");
+        Store.Receipts.Pay(new("bundle1_a", PurchaseId: "older"));
         Store.ConfirmPendingPurchase(Store.Find("bundle1_a")!);
         Buy();
         Buy();
         Pass(TimeSpan.FromSeconds(2));
-        RunFrames(3);
+        AwaitDelivery();
 
         var job = (IAPRecordCreationJob)PersistentJobService.Instance.GetJob(IAPRecordCreationJob.Key)!;
         Assert.Equal(1200, Coins);
@@ -99,7 +99,7 @@ public sealed class StorefrontTests : HubTest
         Buy();
         Assert.Equal(1300, Coins);
         Store.ApproveDeferred();
-        RunFrames(4);
+        AwaitDelivery();
         Assert.Equal(1400, Coins);
         TakeProblems();
     }

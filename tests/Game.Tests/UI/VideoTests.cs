@@ -1,4 +1,6 @@
 using Core.Boosters;
+using Core.LiveOps;
+using Core.Lives;
 using Core.Shop;
 using Core.UI;
 using DorvoBrumo.Ads;
@@ -23,6 +25,19 @@ public sealed class VideoTests : LosingTest
             static () => Scenes.FindComponent<RewardedAdStubView>()!.Close(rewarded: true),
             () => $"{Possessions()}, {(BigBall.AdCooldownRemainingMs > 0 ? "booster waits" : "booster ready")}, "
                 + (ShopAdOffer.IsReady ? "shop ready" : "shop waits"));
+    }
+
+    [Fact]
+    public void The_minutes_of_the_free_surprise_begin_when_it_is_claimed()
+    {
+        Config.Set(ShopAdOffer.ConfigKey, """{"enabled":true,"rewards":[{"id":"life_unlimited","amount":15,"weight":1}]}""");
+        OpenVideo("shop");
+        FinishVideo();
+        RunSeconds(1);
+        Assert.Equal((true, false), (Hub.ShopResults.IsShown, LifeService.Instance.HasUnlimited));
+        Hub.ShopResults.Get<RewardResultsPopup>()!.OnClaimClicked();
+        RunSeconds(3);
+        Assert.True(LifeService.Instance.HasUnlimited);
     }
 
     void OpenVideo(string reward)

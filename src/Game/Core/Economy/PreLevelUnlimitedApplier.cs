@@ -1,4 +1,5 @@
 using Core.Shop.Data;
+using DorvoBrumo.Backend.Save;
 using Engine.Loop;
 
 namespace Core.Economy;
@@ -52,6 +53,7 @@ public sealed class PreLevelUnlimitedApplier : IResourceApplier
     {
         var applier = new PreLevelUnlimitedApplier();
         foreach (var window in s_windowTypes) economy.RegisterApplier(window, applier);
+        PlayerSaveService.Instance.ResetCompleted += () => applier.m_ready = false;
         return applier;
     }
 
@@ -142,7 +144,8 @@ public sealed class PreLevelUnlimitedApplier : IResourceApplier
     }
 
     /// <summary>
-    /// Starts the windows granted before the countdown service was ready, and notifies listeners of those still open.
+    /// Starts the windows granted before the countdown service was ready, or on another device, and notifies listeners of those still
+    /// open.
     /// </summary>
     void CatchUp()
     {

@@ -17,6 +17,7 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
     const string RegenKey = "LivesRegen";
     const string UnlimitedKey = "UnlimitedLives";
     const string PendingUnlimitedKey = "PendingUnlimitedLivesMs";
+    const string LivesAheadKey = "lives_ahead";
     const string UnlimitedRunMinutesKey = "lives_unlimited_run_minutes";
     const string AdminSource = "admin_panel";
 
@@ -90,6 +91,13 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
 
     static CountdownService Clock => CountdownService.Instance;
 
+    /// <summary>Lives that were earned while none was missing any more. The next lost ones come back at once.</summary>
+    static int LivesAhead
+    {
+        get => Config.Get(LivesAheadKey, 0);
+        set => Config.Set(LivesAheadKey, value, ConfigFlags.Synced);
+    }
+
     /// <summary>Minutes granted since the current period began.</summary>
     static long UnlimitedRunMinutes
     {
@@ -104,6 +112,9 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
         base.OnLateCreate();
         EconomyService.Instance.RegisterApplier(GameResourceType.Life, this);
         EconomyService.Instance.RegisterApplier(GameResourceType.InfiniteLives, this);
+
+        // The save of another device may bring endless lives that haven't begun.
+        PlayerSaveService.Instance.ResetCompleted += () => m_ready = false;
     }
 
     public override void OnUpdate()
@@ -126,6 +137,16 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
 
     /// <inheritdoc cref="AddLife"/>
     public void RefillToMax() => IncreaseLives(MaxLives);
+
+    /// <summary>For what was missing when the player began to earn it. A life that has come back meanwhile counts for the next one.</summary>
+    public void GrantEarned(int amount, EconomyTransaction transaction)
+    {
+        if (amount <= 0 || !LivesEnabled) return;
+        using var step = GlobalSave.BeginStep();
+        int before = Lives;
+        Change(GameResourceType.Life, amount, transaction);
+        LivesAhead += amount - (Lives - before);
+    }
 
     /// <summary>Until it is disposed, what is granted waits for <see cref="ActivatePendingUnlimited"/>.</summary>
     public IDisposable DeferUnlimitedActivation()
@@ -241,7 +262,13 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
         if (!HasUnlimited && Lives < MaxLives && !IsRegenerating) StartRegen();
     }
 
-    void StartRegen() => Clock.StartRepeatingCountdown(RegenKey, RegenMs, isPersistent: true);
+    void StartRegen()
+    {
+        Clock.StartRepeatingCountdown(RegenKey, RegenMs, isPersistent: true);
+        if (LivesAhead <= 0) return;
+        LivesAhead--;
+        Clock.SetEndTime(RegenKey, Time.UtcNow.UtcDateTime);
+    }
 
     ApplyResult ApplyLifeLoss(long amount)
     {

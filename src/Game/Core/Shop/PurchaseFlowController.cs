@@ -16,6 +16,7 @@ public sealed class PurchaseFlowController : Component
     Reveal? m_pendingReveal;
     string? m_freshProductId;
     bool m_ownedAdRemovalBeforeGrant;
+    PurchaseDelivery? m_delivery;
     IAPService? m_store;
 
     static PurchaseFlowController() => FreshStart.Add(static () => Instance = null);
@@ -44,6 +45,7 @@ public sealed class PurchaseFlowController : Component
         m_store.PurchaseStarted += OnPurchaseStarted;
         m_store.FreshPurchaseProcessing += OnFreshPurchaseProcessing;
         m_store.FreshPurchased += OnFreshPurchased;
+        m_store.Delivered += OnDelivered;
         m_store.Purchased += OnPurchased;
         m_store.PurchaseFailed += OnPurchaseFailed;
     }
@@ -51,11 +53,12 @@ public sealed class PurchaseFlowController : Component
     public override void OnDisable()
     {
         if (ReferenceEquals(Instance, this)) Instance = null;
-        (m_pendingReveal, m_freshProductId, m_ownedAdRemovalBeforeGrant) = (null, null, false);
+        (m_pendingReveal, m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, null, false, null);
         if (m_store == null) return;
         m_store.PurchaseStarted -= OnPurchaseStarted;
         m_store.FreshPurchaseProcessing -= OnFreshPurchaseProcessing;
         m_store.FreshPurchased -= OnFreshPurchased;
+        m_store.Delivered -= OnDelivered;
         m_store.Purchased -= OnPurchased;
         m_store.PurchaseFailed -= OnPurchaseFailed;
     }
@@ -89,12 +92,15 @@ public sealed class PurchaseFlowController : Component
         ShopProductRegistrar.FindRow(productId) != null
         || (Storefront is { } shop && (shop.TryPeekPending(productId, out _) || shop.KnownSkus.Contains(productId!)));
 
-    static List<Reward> RewardsToReveal(string productId)
+    /// <param name="delivery">Null if the purchase had been paid before, and only its end was missing.</param>
+    static List<Reward> RewardsToReveal(string productId, PurchaseDelivery? delivery)
     {
-        if (Storefront != null && Storefront.TryPeekPending(productId, out var link))
-            return ShopProductRegistrar.RewardsOf(link.Rewards);
         var row = ShopProductRegistrar.FindRow(productId);
-        return RevealsOnPurchase(row) ? ShopProductRegistrar.RewardsOf(row!) : PaidUnseen.Take();
+        var link = Storefront != null && Storefront.TryPeekPending(productId, out var pending) ? pending : null;
+        if (link == null && (row == null ? !PaidUnseen.IsEmpty : !RevealsOnPurchase(row))) return PaidUnseen.Take();
+        return delivery?.Goods != null ? ShopProductRegistrar.FromRecord(delivery.Goods.Shown)
+            : link != null ? ShopProductRegistrar.RewardsOf(link.Rewards)
+            : row != null ? ShopProductRegistrar.RewardsOf(row) : [];
     }
 
     void OnPurchaseStarted(string productId) => Hub.PurchaseProgress.Show();
@@ -103,9 +109,11 @@ public sealed class PurchaseFlowController : Component
 
     void OnFreshPurchased(string productId) => m_freshProductId = productId;
 
+    void OnDelivered(PurchaseDelivery delivery) => m_delivery = delivery;
+
     void OnPurchased(string productId)
     {
-        var (isFresh, ownedBefore) = (m_freshProductId == productId, m_ownedAdRemovalBeforeGrant);
+        var (isFresh, ownedBefore, delivery) = (m_freshProductId == productId, m_ownedAdRemovalBeforeGrant, m_delivery);
         Uncover();
         if (isFresh && productId == IAPService.RemoveAdsProductId && Storefront?.TryPeekPending(productId, out _) != true)
         {
@@ -114,8 +122,8 @@ public sealed class PurchaseFlowController : Component
             return;
         }
 
-        if (!IsShopProduct(productId)) return;
-        var rewards = RewardsToReveal(productId);
+        if (!IsShopProduct(productId) && PaidUnseen.IsEmpty) return;
+        var rewards = RewardsToReveal(productId, delivery);
         if (ownedBefore) rewards.RemoveAll(IsAdRemoval);
         else if (OwnsPermanentAdRemoval()) rewards.RemoveAll(static reward => reward.Type == GameResourceType.TimedNoAds);
         Stash(productId, rewards);
@@ -127,14 +135,15 @@ public sealed class PurchaseFlowController : Component
         Uncover();
         DiscardPendingRewards();
         if (m_store!.DeferralReason == IAPService.UnansweredReason) Hub.ShowWarningText(Loc.Get("shop.store_is_slow"));
+        else if (m_store.DeferralReason == IAPService.UnsavedReason) Hub.ShowWarningText(Loc.Get("shop.paid_but_unsaved"));
         else if (m_store.IsDeliveringDeferredVerdict) Hub.ShowWarningText(Loc.Get("shop.payment_waits"));
         else if (IsShopProduct(productId)) Hub.ShowPurchaseFailedUI(true);
     }
 
     void Uncover()
     {
-        (m_freshProductId, m_ownedAdRemovalBeforeGrant) = (null, false);
-        Hub.PurchaseProgress.Hide();
+        (m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, false, null);
+        if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Hide();
     }
 
     /// <summary>

@@ -189,6 +189,12 @@ public static class ShopProductRegistrar
         if (entry == null) return;
         delivery ??= PurchaseDelivery.Simulated(entry.ProductId);
         ShopPurchaseFlags.MarkPurchased(entry.HideAfterPurchaseKey);
+        if (entry.LevelEndOffer && delivery.Goods != null)
+        {
+            Egos.Grant(delivery);
+            return;
+        }
+
         int moves = entry.LevelEndOffer ? LevelEndOfferMoves.TakeForAttempt() : 0;
         Deliver(entry, delivery, moves > 0 ? [new Reward(GameResourceType.Moves, moves)] : []);
     }
@@ -233,7 +239,7 @@ public static class ShopProductRegistrar
         }
 
         // Timed rewards start only after a screen has shown them. No screen follows a replay in the shop.
-        bool isRevealed = isOffer ? seller is { RevealsTime: true }
+        bool isRevealed = isOffer ? seller == null || seller.RevealsTime
             : delivery is { IsSimulated: false, IsRestore: false } && PurchaseFlowController.WillReveal(delivery.ProductId);
         using var deferral = isRevealed ? TimedRewards.DeferActivation() : null;
         if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, TransactionFor(delivery.ProductId, delivery));

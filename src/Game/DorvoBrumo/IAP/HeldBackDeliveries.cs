@@ -6,16 +6,16 @@ sealed class HeldBackDeliveries(Action<StoreProduct> deliver)
 {
     const float DrainIntervalSeconds = 5;
 
-    readonly List<PendingDelivery> m_deferred = [];
+    readonly List<StoreProduct> m_deferred = [];
     bool m_draining;
     float m_drainTimer;
 
     /// <returns>True if the delivery has to wait.</returns>
     public bool TryHoldBack(StoreProduct product)
     {
-        if (m_deferred.Exists(held => held.Tx == product.TransactionId)) return true;
+        if (m_deferred.Exists(held => held.TransactionId == product.TransactionId)) return true;
         if (!IAPService.DeliveryBlocked) return false;
-        m_deferred.Add(new PendingDelivery(product, product.TransactionId));
+        m_deferred.Add(product);
         return true;
     }
 
@@ -34,13 +34,10 @@ sealed class HeldBackDeliveries(Action<StoreProduct> deliver)
         {
             while (m_deferred.Count > 0 && !IAPService.DeliveryBlocked)
             {
-                var (product, transaction) = m_deferred[0];
-                if (product.TransactionId == transaction) deliver(product);
+                deliver(m_deferred[0]);
                 m_deferred.RemoveAt(0);
             }
         }
         finally { m_draining = false; }
     }
-
-    sealed record PendingDelivery(StoreProduct Product, string? Tx);
 }

@@ -29,8 +29,13 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     public const string UnansweredReason = "Unanswered";
 
+    /// <summary>The goods are there, but the disk doesn't take them.</summary>
+    public const string UnsavedReason = "save_failed";
+
     /// <summary>The store's reason for whatever has no other.</summary>
     const string UnknownReason = "Unknown";
+
+    const string DeferredReason = "Deferred";
 
     const string DroppedReason = "DroppedBeforeStoreCall";
     const string NoGrantPath = "no_grant_path", RecordPersistFailed = "record_persist_failed", GrantFailed = "grant_failed";
@@ -121,9 +126,12 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>The store is connected. Hides the base service's property of the same name.</summary>
     public new bool IsInitialized => m_connection.IsOpen;
 
-    public bool IsPurchaseInFlight => m_pending != null || m_deliveringPurchaseResult;
+    public bool IsPurchaseInFlight => IsWaitingForStore || m_deliveringPurchaseResult;
 
-    /// <summary>The failure that is being reported is only a payment that waits for approval, or for the store.</summary>
+    /// <summary>A purchase that was started in this run has no outcome yet. The result that is being raised is another one's.</summary>
+    public bool IsWaitingForStore => m_pending != null;
+
+    /// <summary>The failure that is being reported is only a wait: for an approval, for the store, or for room on the disk.</summary>
     public bool IsDeliveringDeferredVerdict => DeferralReason != null;
 
     public string? DeferralReason { get; private set; }
@@ -248,6 +256,10 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     public bool HasPurchased(string? productId) => m_history.HasProduct(productId);
 
+    /// <summary>The player has bought it, and the payment waits for somebody's approval.</summary>
+    public bool IsAwaitingApproval(string? productId) => InFlightPurchases.Load().Exists(
+        entry => entry.ProductId == productId && entry is { IsOfOtherAccount: false, FailReason: DeferredReason });
+
     /// <summary>For the ads' scripts.</summary>
     public Dictionary<string, object> BuildIapSnapshot() => m_history.BuildSnapshot();
 
@@ -328,11 +340,16 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     void IStoreListener.OnInitializeFailed(InitializationFailureReason reason, string? message) =>
         m_connection.OnInitializeFailed(reason, message);
 
-    PurchaseProcessingResult IStoreListener.ProcessPurchase(StoreProduct product) => ProcessPurchase(product, isPendingOne: true);
+    PurchaseProcessingResult IStoreListener.ProcessPurchase(StoreProduct product) => ProcessPurchase(product);
 
-    void IStoreListener.OnPurchaseFailed(StoreProduct? product, string? reason) => HandlePurchaseFailed(product, reason);
+    void IStoreListener.OnPurchaseFailed(StoreProduct? product, string? reason) => OnRefused(product, reason);
 
-    void IStoreListener.OnPurchaseDeferred(StoreProduct product) => Defer(product, "Deferred");
+    void IStoreListener.OnPurchaseDeferred(StoreProduct product)
+    {
+        DeferralReason = DeferredReason;
+        try { OnRefused(product, DeferralReason); }
+        finally { DeferralReason = null; }
+    }
 
     internal static Promise<bool> WaitRealSeconds(double seconds) =>
         Promise.WaitUntil(Time.SinceStart + seconds, static end => Time.SinceStart >= end);
@@ -364,15 +381,15 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         if (!fromShop) Shop?.CancelPurchase(product.Id);
         context ??= new PurchaseContext();
         string guid = string.IsNullOrEmpty(context.PurchaseGuid) ? Guid.NewGuid().ToString("N") : context.PurchaseGuid;
-        var purchase = m_pending = new StartedPurchase(product.Id, guid, context, onComplete);
         Shop?.AttachPurchaseGuid(product.Id, guid);
         var link = InFlightPurchases.LinkOf(product.Id);
         context.Goods ??= m_catalog.GoodsOf(product.Id, link);
-        InFlightPurchases.Remember(product.Id, guid, context, m_catalog.PriceOf(product.Id, link));
+        var record = InFlightPurchases.Remember(product.Id, guid, context, link, m_catalog.PriceOf(product.Id, link));
+        var purchase = m_pending = new StartedPurchase(record, onComplete);
 
         string details = link != null ? InFlightPurchases.Describe(link) : "(compiled product, no storefront link)";
         Log.Message($"[IAP] Purchase started: product='{product.Id}' guid={guid} {details}");
-        TalvenAnalytics.SendEvent(new IAPInitiateAnalyticsEvent(FactsOf(product.Id, guid, context)));
+        TalvenAnalytics.SendEvent(new IAPInitiateAnalyticsEvent(FactsOf(record)));
         Listeners.Notify(PurchaseStarted, product.Id);
         InitiatePurchaseAfterDelay(product, purchase).Forget();
         return true;
@@ -383,32 +400,34 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         await WaitRealSeconds(StoreCallDelaySeconds);
         if (m_pending == purchase && m_storeWatch.IsUnconsumed(product.Id))
         {
-            m_storeWatch.TryConsume(product);
+            m_storeWatch.TryConsume(product.Id);
             await WaitRealSeconds(ConsumeSeconds);
         }
 
         if (m_pending == purchase)
         {
-            if (TryInitiatePurchase(product)) await GiveUpIfUnanswered(product, purchase);
-            else if (m_pending == purchase) HandlePurchaseFailed(product, UnknownReason);
+            if (TryInitiatePurchase(product, purchase)) await GiveUpIfUnanswered(purchase);
+            else if (m_pending == purchase) Fail(purchase.Record, UnknownReason);
 
             // A restore drops the purchase while the store's dialog is open.
             purchase.Answer(false);
             return;
         }
 
+        // A receipt that doesn't name its purchase may have paid for it.
+        if (purchase.IsAnswered) return;
         Log.Warning(
             $"[IAP] Purchase of '{product.Id}' never reached the store: the attempt was dropped during the pre-store delay.");
-        if (m_pending == null) HandlePurchaseFailed(product, DroppedReason);
+        if (m_pending == null) Fail(purchase.Record, DroppedReason);
+        else InFlightPurchases.Forget(product.Id, purchase.Guid);
         purchase.Answer(false);
     }
 
-    bool TryInitiatePurchase(StoreProduct product)
+    bool TryInitiatePurchase(StoreProduct product, StartedPurchase purchase)
     {
         try
         {
-            m_pending!.IsAtStore = true;
-            m_connection.Store!.InitiatePurchase(product);
+            m_connection.Store!.InitiatePurchase(product, purchase.Guid, purchase.Record.Buyer);
             return true;
         }
         catch (Exception exception)
@@ -418,7 +437,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         }
     }
 
-    async Promise GiveUpIfUnanswered(StoreProduct product, StartedPurchase purchase)
+    async Promise GiveUpIfUnanswered(StartedPurchase purchase)
     {
         for (double end = Time.SinceStart + StoreTimeoutSeconds; m_pending == purchase && Time.SinceStart < end;)
         {
@@ -426,76 +445,94 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             if (m_connection.Store!.IsWaitingForPlayer) end = Time.SinceStart + StoreTimeoutSeconds;
         }
 
-        if (m_pending == purchase) Defer(product, UnansweredReason);
-    }
-
-    void Defer(StoreProduct product, string reason)
-    {
-        DeferralReason = reason;
-        try { HandlePurchaseFailed(product, reason); }
+        if (m_pending != purchase) return;
+        DeferralReason = UnansweredReason;
+        try { Fail(purchase.Record, DeferralReason); }
         finally { DeferralReason = null; }
     }
 
-    void HandlePurchaseFailed(StoreProduct? product, string? reason)
+    /// <summary>The purchase that the store's report is about, if this device knows it.</summary>
+    InFlightPurchase? FindAttempt(StoreProduct product)
     {
-        string id = product?.Id ?? m_pending?.ProductId ?? "";
-        var pending = m_pending?.ProductId == id ? m_pending : null;
-        var attempt = pending != null
-            ? InFlightPurchases.Find(pending.Guid)
-            : InFlightPurchases.FindOldest(id) is { FailedAtUnix: 0 } waiting ? waiting : null;
-        if (pending == null && attempt == null)
+        string? guid = product.PurchaseId ?? m_grants.FindRecord(product.TransactionId)?.PurchaseGuid;
+        if (guid == null) return WasDelivered(product.TransactionId) ? null : InFlightPurchases.FindNewest(product.Id);
+        return InFlightPurchases.Find(guid) ?? (m_pending?.Guid == guid ? m_pending.Record : null);
+    }
+
+    void OnRefused(StoreProduct? product, string? reason)
+    {
+        if ((product != null ? FindAttempt(product) : m_pending?.Record) is { } purchase)
         {
-            Log.Warning($"[IAP] Ignoring stale/spurious purchase failure for '{id}' (no matching pending attempt).");
-            if (m_history.HasTransaction(product?.TransactionId)) m_storeWatch.NoteUnconsumed(product);
+            Fail(purchase, reason);
             return;
         }
 
-        if (reason == DuplicateTransactionReason) m_storeWatch.NoteUnconsumed(product);
-        string details = InFlightPurchases.LinkOf(id) is { } link
+        Log.Warning($"[IAP] Ignoring stale/spurious purchase failure for '{product?.Id}' (no matching pending attempt).");
+        if (product != null && m_history.HasTransaction(m_connection.Find(product.Id)?.TransactionId))
+            m_storeWatch.NoteUnconsumed(product.Id);
+    }
+
+    void Fail(InFlightPurchase purchase, string? reason)
+    {
+        var (id, guid, link) = (purchase.ProductId, purchase.Guid, purchase.Link);
+        if (reason == DuplicateTransactionReason) m_storeWatch.NoteUnconsumed(id);
+        string details = link != null
             ? $"offer='{link.OfferId}' storefront='{link.StorefrontKey}' step={link.Step} shopVersion={link.ShopVersion}"
             : "(no storefront link)";
         Log.Warning($"[IAP] Purchase failed: product='{id}' reason={reason} {details}");
         if (reason != DroppedReason) m_storeWatch.StartReconcile();
 
+        var started = TakeStarted(guid);
         m_deliveringPurchaseResult = true;
-        string guid = pending?.Guid ?? attempt!.Guid;
-        try { ReportFailure(id, guid, pending?.Context ?? attempt!.Context, reason); }
+        try
+        {
+            // Who was told that the payment waits isn't told again, nor is another player.
+            if (started != null || purchase is { FailedAtUnix: 0, IsOfOtherAccount: false }) ReportFailure(purchase, reason);
+        }
         finally
         {
-            if (pending != null) m_pending = null;
             m_deliveringPurchaseResult = false;
-            if (reason == DroppedReason) InFlightPurchases.Forget(id, guid);
-            else InFlightPurchases.MarkFailed(guid, reason, isRefused: DeferralReason == null);
+            if (DeferralReason != null || reason is null or UnknownReason) InFlightPurchases.MarkFailed(guid, reason);
+            else InFlightPurchases.Forget(id, guid);
         }
 
-        pending?.Answer(false);
+        started?.Answer(false);
     }
 
-    void ReportFailure(string productId, string guid, PurchaseContext context, string? reason)
+    /// <summary>Ends the wait for the purchase, if it is the one under way.</summary>
+    StartedPurchase? TakeStarted(string? guid)
     {
-        TalvenAnalytics.SendEvent(new IAPFailAnalyticsEvent(FactsOf(productId, guid, context), reason));
+        if (m_pending == null || m_pending.Guid != guid) return null;
+        var started = m_pending;
+        m_pending = null;
+        return started;
+    }
+
+    void ReportFailure(InFlightPurchase purchase, string? reason)
+    {
+        var context = purchase.Context;
+        TalvenAnalytics.SendEvent(new IAPFailAnalyticsEvent(FactsOf(purchase), reason));
         Listeners.Notify(PurchaseFailedDetailed, new PurchaseFailure
         {
-            ProductId = productId,
-            PurchaseGuid = guid,
+            ProductId = purchase.ProductId,
+            PurchaseGuid = purchase.Guid,
             Reason = reason,
             OfferType = context.OfferType,
             OfferInstanceId = context.OfferInstanceId,
             OfferId = context.OfferId,
         });
-        Listeners.Notify(PurchaseFailed, productId);
+        Listeners.Notify(PurchaseFailed, purchase.ProductId);
     }
 
-    /// <param name="isPendingOne">False for a transaction that is known to be older than the purchase under way.</param>
-    PurchaseProcessingResult ProcessPurchase(StoreProduct product, bool isPendingOne) =>
-        m_heldBack.TryHoldBack(product) ? PurchaseProcessingResult.Pending : TryDeliver(product, isPendingOne);
+    PurchaseProcessingResult ProcessPurchase(StoreProduct product) =>
+        m_heldBack.TryHoldBack(product) ? PurchaseProcessingResult.Pending : TryDeliver(product);
 
-    bool DeliverIfOwed(StoreProduct product) => WasDelivered(product.TransactionId)
-        || ProcessPurchase(product, isPendingOne: false) == PurchaseProcessingResult.Complete;
+    bool DeliverIfOwed(StoreProduct product) =>
+        WasDelivered(product.TransactionId) || ProcessPurchase(product) == PurchaseProcessingResult.Complete;
 
     void DeliverHeldBack(StoreProduct product)
     {
-        if (TryDeliver(product, isPendingOne: true) == PurchaseProcessingResult.Complete) m_connection.Confirm(product);
+        if (TryDeliver(product) == PurchaseProcessingResult.Complete) m_connection.Confirm(product);
     }
 
     /// <summary>Also what was paid while another account was played, if its buyer is back.</summary>
@@ -509,17 +546,18 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             var product = new StoreProduct(listed.Id, listed.Type)
             {
                 Metadata = listed.Metadata,
+                PurchaseId = paid.Guid,
+                Buyer = paid.Buyer,
                 TransactionId = paid.TransactionId,
                 Receipt = paid.Receipt,
             };
-            if (TryDeliver(product, isPendingOne: false) == PurchaseProcessingResult.Complete)
-                InFlightPurchases.Forget(paid.ProductId, paid.Guid);
+            TryDeliver(product);
         }
     }
 
-    PurchaseProcessingResult TryDeliver(StoreProduct product, bool isPendingOne)
+    PurchaseProcessingResult TryDeliver(StoreProduct product)
     {
-        try { return Deliver(product, isPendingOne); }
+        try { return Deliver(product); }
         catch (Exception exception)
         {
             Log.Exception(exception);
@@ -527,35 +565,46 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         }
     }
 
-    PurchaseProcessingResult Deliver(StoreProduct product, bool isPendingOne)
+    PurchaseProcessingResult Deliver(StoreProduct product)
     {
-        var started = m_pending?.ProductId == product.Id ? m_pending : null;
-        var order = new PurchaseOrder(product, WasDelivered(product.TransactionId), started);
-
-        // A transaction that is reported twice must not pass for the next purchase of the same product.
-        bool isRepeated =
-            order.WasDelivered && product.Type == ProductType.Consumable && m_history.HasTransaction(product.TransactionId);
-        string? earlierGuid =
-            m_grants.FindRecord(product.TransactionId)?.PurchaseGuid ?? InFlightPurchases.FindPaid(product.TransactionId)?.Guid;
-        if (!isRepeated) order.Attribute(earlierGuid, isOlder: !isPendingOne);
+        if (m_grants.IsSaving(product.TransactionId)) return PurchaseProcessingResult.Pending;
+        var attempt = FindAttempt(product);
+        var started = attempt != null && attempt.Guid == m_pending?.Guid ? m_pending : null;
+        var order = new PurchaseOrder(product, WasDelivered(product.TransactionId), attempt, started);
         if (order.IsOfOtherAccount) return KeepForBuyer(order);
-        if (!order.WasDelivered)
+        if (order.WasDelivered)
         {
-            if (!order.FindGrantPath(m_catalog.HasRewardHandler(order.ProductId)))
-                return LeaveUndeliverablePending(order, NoGrantPath);
-            order.Goods = order.Context?.Goods ?? m_catalog.GoodsOf(order.ProductId, order.Link);
-            if (order.IsAttributed && !QueueServerRecord(order)) return LeaveUndeliverablePending(order, RecordPersistFailed);
-            if (!m_grants.Grant(order)) return LeaveUndeliverablePending(order, GrantFailed);
+            Finish(order);
+            return PurchaseProcessingResult.Complete;
         }
 
-        Finish(order);
-        return PurchaseProcessingResult.Complete;
+        if (!order.FindGrantPath(m_catalog.HasRewardHandler(order.ProductId))) return LeaveUndeliverablePending(order, NoGrantPath);
+        order.Goods ??= m_catalog.GoodsOf(order.ProductId, order.Link);
+        if (order.IsAttributed && !QueueServerRecord(order)) return LeaveUndeliverablePending(order, RecordPersistFailed);
+        if (!m_grants.Grant(order)) return LeaveUndeliverablePending(order, GrantFailed);
+        FinishWhenSavedAsync(order).Forget();
+        return WasDelivered(product.TransactionId) ? PurchaseProcessingResult.Complete : PurchaseProcessingResult.Pending;
+    }
+
+    /// <summary>The picture goes on while a slow disk writes, behind the cover of the purchase.</summary>
+    async Promise FinishWhenSavedAsync(PurchaseOrder order)
+    {
+        if (await m_grants.SaveAsync(order))
+        {
+            Finish(order);
+            m_connection.Confirm(order.Product);
+            return;
+        }
+
+        DeferralReason = UnsavedReason;
+        try { LeaveUndeliverablePending(order, UnsavedReason); }
+        finally { DeferralReason = null; }
     }
 
     /// <summary>The store may finish it, or else it would sell the product to nobody on this device until the buyer is back.</summary>
     PurchaseProcessingResult KeepForBuyer(PurchaseOrder order)
     {
-        InFlightPurchases.MarkPaid(order.PurchaseGuid, order.Product);
+        InFlightPurchases.KeepPaid(order.Product, order.PurchaseGuid ?? order.Product.PurchaseId ?? Guid.NewGuid().ToString("N"));
         Log.Message($"[IAP] '{order.ProductId}' tx={order.TransactionId} was paid for another account, and waits for it.");
         return PurchaseProcessingResult.Complete;
     }
@@ -583,6 +632,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     void Finish(PurchaseOrder order)
     {
+        TakeStarted(order.PurchaseGuid);
         m_deliveringPurchaseResult = true;
         try
         {
@@ -602,7 +652,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         }
         finally
         {
-            if (order.Started != null) m_pending = null;
             m_deliveringPurchaseResult = false;
             if (order.IsAttributed) InFlightPurchases.Forget(order.ProductId, order.PurchaseGuid);
         }
@@ -613,26 +662,29 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     PurchaseProcessingResult LeaveUndeliverablePending(PurchaseOrder order, string reason)
     {
         TalvenAnalytics.SendEvent(new IAPUndeliverableAnalyticsEvent(order.ProductId, order.TransactionId, reason));
-        Log.Error($"[IAP] Consumable delivery '{order.ProductId}' tx={order.TransactionId} has no grant path; "
-            + "leaving the store transaction pending for redelivery.");
-        InFlightPurchases.MarkFailed(order.PurchaseGuid, reason, isRefused: false);
-        if (order.Started == null) return PurchaseProcessingResult.Pending;
-        if (reason == GrantFailed) m_storeWatch.StartReconcile();
+        if (reason == UnsavedReason)
+            Log.Warning($"[IAP] '{order.ProductId}' tx={order.TransactionId} is granted, but can't be saved yet.");
+        else
+            Log.Error($"[IAP] Consumable delivery '{order.ProductId}' tx={order.TransactionId} has no grant path; "
+                + "leaving the store transaction pending for redelivery.");
+        InFlightPurchases.MarkFailed(order.PurchaseGuid, reason);
+        if (reason is GrantFailed or UnsavedReason) m_storeWatch.StartReconcile();
+        if (TakeStarted(order.PurchaseGuid) is not { } started) return PurchaseProcessingResult.Pending;
         m_deliveringPurchaseResult = true;
         Listeners.Notify(PurchaseFailed, order.ProductId);
-        (m_pending, m_deliveringPurchaseResult) = (null, false);
-        order.Started.Answer(false);
+        m_deliveringPurchaseResult = false;
+        started.Answer(false);
         return PurchaseProcessingResult.Pending;
     }
 
     bool WasDelivered(string? transactionId) =>
         m_history.HasTransaction(transactionId) || m_grants.FindRecord(transactionId) is { Delivered: true };
 
-    IapPurchaseFacts FactsOf(string productId, string? guid, PurchaseContext context)
+    IapPurchaseFacts FactsOf(InFlightPurchase purchase)
     {
-        var link = InFlightPurchases.LinkOf(productId);
-        string? title = m_connection.Find(productId)?.Metadata?.Title;
-        return new IapPurchaseFacts(productId, title, guid, link, context.Goods?.All ?? [])
+        var (id, context) = (purchase.ProductId, purchase.Context);
+        string? title = m_connection.Find(id)?.Metadata?.Title;
+        return new IapPurchaseFacts(id, title, purchase.Guid, purchase.Link, context.Goods?.All ?? [])
         {
             CampaignSegment = BackendShop.CampaignSegment,
             OfferType = context.OfferType,

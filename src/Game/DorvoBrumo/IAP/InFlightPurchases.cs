@@ -6,16 +6,15 @@ using DorvoBrumo.Backend.Save;
 namespace DorvoBrumo.IAP;
 
 /// <summary>
-/// Remembers started purchases on disk, each with its goods, so that the store's answer finds what was sold however late it comes.
+/// Remembers started purchases on disk, each with its goods and its buyer. The store's answer names the purchase, and so finds them
+/// however late it comes, and whoever plays.
 /// </summary>
 static class InFlightPurchases
 {
     public const string InFlightKey = "iap_in_flight";
 
-    static readonly TimeSpan s_maxAge = TimeSpan.FromDays(30);
-
-    /// <summary>After this time a buyer counts as gone, since an account may be deleted without this device's knowledge.</summary>
-    static readonly TimeSpan s_maxAbsence = TimeSpan.FromDays(365);
+    /// <summary>A purchase that the store leaves unanswered for so long is forgotten, and a buyer counts as gone.</summary>
+    static readonly TimeSpan s_maxAge = TimeSpan.FromDays(365);
 
     static BackendShop? Shop => BackendService.Instance.Shop;
 
@@ -25,19 +24,9 @@ static class InFlightPurchases
 
     public static InFlightPurchase? Find(string? guid) => Load().Find(entry => entry.Guid == guid);
 
-    /// <summary>The purchase that waits for its buyer, by the transaction that has paid it.</summary>
-    public static InFlightPurchase? FindPaid(string? transactionId) =>
-        Load().Find(entry => entry.IsPaid && entry.TransactionId == transactionId);
-
-    /// <summary>
-    /// The store's answer names only the product: it belongs to the oldest purchase that still waits for one, or else to one that
-    /// the store had refused.
-    /// </summary>
-    public static InFlightPurchase? FindOldest(string productId, string? exceptGuid = null)
-    {
-        var entries = Load().FindAll(entry => entry.ProductId == productId && entry.Guid != exceptGuid && !entry.IsPaid);
-        return entries.Find(static entry => !entry.IsRefused) ?? entries.FirstOrDefault();
-    }
+    /// <summary>For receipts of older versions, which name only the product.</summary>
+    public static InFlightPurchase? FindNewest(string productId) =>
+        Load().FindLast(entry => entry.ProductId == productId && !entry.IsPaid);
 
     /// <summary>The offer of the server's storefront that the product is being bought for.</summary>
     public static BackendShop.Pending? LinkOf(string productId) =>
@@ -49,36 +38,35 @@ static class InFlightPurchases
         + $"purchases={link.PurchasesBefore}/{(link.MaxPurchases < 1 ? "∞" : link.MaxPurchases)} "
         + $"rewards=[{ProductCatalog.DescribeRewards(ProductCatalog.ToIapRewards(link.Rewards))}]";
 
-    /// <summary>Earlier purchases of the product stay while the store may still answer them.</summary>
-    public static void Remember(string productId, string purchaseGuid, PurchaseContext context, float priceUsd)
+    public static InFlightPurchase Remember(
+        string productId, string purchaseGuid, PurchaseContext context, BackendShop.Pending? link, float priceUsd)
     {
-        var entries = Load();
-        entries.RemoveAll(entry => entry.Guid == purchaseGuid || (entry.ProductId == productId && entry.IsRefused));
-        entries.Add(new(productId, purchaseGuid, TimeUtility.UnixSeconds, context, priceUsd)
+        var purchase = new InFlightPurchase(productId, purchaseGuid, TimeUtility.UnixSeconds, context, priceUsd)
         {
+            Link = link,
             Buyer = PlayerSaveService.OwnerId,
-        });
-        Save(entries);
+        };
+        Save([.. Load().Where(entry => entry.Guid != purchaseGuid), purchase]);
+        return purchase;
     }
 
-    /// <summary>The entry stays: the store may deliver the product after all.</summary>
-    /// <param name="isRefused">The store has said no, rather than nothing or "later".</param>
-    public static void MarkFailed(string? guid, string? reason, bool isRefused)
+    /// <summary>The entry stays: the store hasn't answered, or the game couldn't deliver.</summary>
+    public static void MarkFailed(string? guid, string? reason)
     {
         var entries = Load();
         if (entries.Find(entry => entry.Guid == guid) is not { } failed) return;
-        failed.FailedAtUnix = TimeUtility.UnixSeconds;
-        failed.FailReason = reason ?? "";
-        failed.IsRefused = isRefused;
+        (failed.FailedAtUnix, failed.FailReason) = (TimeUtility.UnixSeconds, reason ?? "");
         Save(entries);
     }
 
-    /// <summary>The entry stays until its buyer plays again.</summary>
-    public static void MarkPaid(string? guid, StoreProduct product)
+    /// <summary>Keeps the purchase until its buyer plays again, also one that this device no longer knows.</summary>
+    public static void KeepPaid(StoreProduct product, string guid)
     {
         var entries = Load();
-        if (entries.Find(entry => entry.Guid == guid) is not { } paid) return;
-        (paid.TransactionId, paid.Receipt, paid.IsRefused) = (product.TransactionId ?? "", product.Receipt, false);
+        var paid = entries.Find(entry => entry.Guid == guid);
+        if (paid == null)
+            entries.Add(paid = new(product.Id, guid, TimeUtility.UnixSeconds, new PurchaseContext(), 0) { Buyer = product.Buyer });
+        (paid.TransactionId, paid.Receipt) = (product.TransactionId ?? "", product.Receipt);
         Save(entries);
     }
 
@@ -94,17 +82,20 @@ static class InFlightPurchases
     /// <summary>Drops the purchase and its link to the storefront.</summary>
     public static void Forget(string productId, string? guid)
     {
-        if (LinkOf(productId) is { } link && (string.IsNullOrEmpty(link.PurchaseGuid) || link.PurchaseGuid == guid))
-            Shop?.CancelPurchase(productId);
+        if (LinkOf(productId, guid) != null) Shop?.CancelPurchase(productId);
         var entries = Load();
         if (entries.RemoveAll(entry => entry.Guid == guid) > 0) Save(entries);
     }
+
+    static BackendShop.Pending? LinkOf(string productId, string? guid) =>
+        LinkOf(productId) is { } link && link.PurchaseGuid == guid ? link : null;
 
     static InFlightPurchase? ReadEntry(JsonObject row)
     {
         if (row.Str("p") is not { Length: > 0 } productId || row.Str("g") is not { Length: > 0 } guid) return null;
         string? transactionId = row.Str("x");
-        if (transactionId == null && StoredRows.IsOlder(row.Long("t"), s_maxAge)) return null;
+        bool isOld = StoredRows.IsOlder(row.Long("t"), s_maxAge);
+        if (transactionId == null && isOld) return null;
         var context = new PurchaseContext
         {
             OfferType = row.Str("ot"),
@@ -117,8 +108,8 @@ static class InFlightPurchases
         {
             FailedAtUnix = row.Long("f"),
             FailReason = row.Str("r") ?? "",
-            IsRefused = row.Int("no") == 1,
-            Buyer = StoredRows.IsOlder(row.Long("t"), s_maxAbsence) ? "" : row.Str("b") ?? "",
+            Link = (row["l"] as JsonObject)?.Deserialize<BackendShop.Pending>() ?? LinkOf(productId, guid),
+            Buyer = isOld ? "" : row.Str("b") ?? "",
             TransactionId = transactionId,
             Receipt = row.Str("c"),
         };
@@ -136,7 +127,7 @@ static class InFlightPurchases
             ["r"] = entry.FailReason,
             ["u"] = (int)MathF.Round(entry.PriceUsd * 100),
         };
-        if (entry.IsRefused) row["no"] = 1;
+        if (entry.Link != null) row["l"] = JsonSerializer.SerializeToNode(entry.Link);
         if (entry.Buyer.Length > 0) row["b"] = entry.Buyer;
         if (entry.IsPaid) (row["x"], row["c"]) = (entry.TransactionId, entry.Receipt);
         if (context.OfferType != null) row["ot"] = context.OfferType;
@@ -155,7 +146,8 @@ sealed record InFlightPurchase(string ProductId, string Guid, long AtUnix, Purch
 
     public string FailReason { get; set; } = "";
 
-    public bool IsRefused { get; set; }
+    /// <summary>Null for a purchase outside the server's storefront.</summary>
+    public BackendShop.Pending? Link { get; init; }
 
     /// <summary>The account that has begun it; empty if that isn't known.</summary>
     public string Buyer { get; set; } = "";
@@ -167,5 +159,7 @@ sealed record InFlightPurchase(string ProductId, string Guid, long AtUnix, Purch
 
     public bool IsPaid => TransactionId != null;
 
-    public bool IsOfOtherAccount => Buyer.Length > 0 && Buyer != PlayerSaveService.OwnerId;
+    public bool IsOfOtherAccount => IsAbsent(Buyer);
+
+    public static bool IsAbsent(string buyer) => buyer.Length > 0 && buyer != PlayerSaveService.OwnerId;
 }

@@ -1,15 +1,21 @@
 using Core.Economy;
+using Core.Shop;
 using DorvoBrumo.Backend.Save;
 
 namespace DorvoBrumo.IAP;
 
-/// <summary>Grants a transaction exactly once, at whatever point the program is killed.</summary>
+/// <summary>Grants a transaction exactly once, at whatever point the program is killed: <see cref="Grant"/>, then save.</summary>
 sealed class PurchaseGrants(ProductCatalog catalog)
 {
     public const string GrantsCollection = "iap_grants";
 
     /// <summary>In the cloud save: the transactions that were granted on this account.</summary>
     const string AppliedKey = "iap_applied";
+
+    readonly HashSet<string> m_saving = [];
+
+    /// <summary>What was granted and isn't on disk, by transaction.</summary>
+    readonly Dictionary<string, PurchaseDelivery> m_unsaved = [];
 
     /// <inheritdoc cref="IAPService.DynamicRewardGranter"/>
     public Func<PurchaseDelivery, bool>? DynamicRewardGranter { get; set; }
@@ -24,14 +30,18 @@ sealed class PurchaseGrants(ProductCatalog catalog)
     public IapGrantRecord? FindRecord(string? transactionId) =>
         !string.IsNullOrEmpty(transactionId) && GrantCache.TryGet(transactionId, out var record) ? record : null;
 
-    /// <returns>False if the purchase must stay pending; true once its goods are on disk.</returns>
+    /// <summary>Its goods are being written.</summary>
+    public bool IsSaving(string? transactionId) => m_saving.Contains(transactionId ?? "");
+
+    /// <returns>False if nothing could be granted, and the purchase must stay pending.</returns>
     public bool Grant(PurchaseOrder order)
     {
         string transaction = order.TransactionId ?? "";
         if (catalog.IsConsumable(order.ProductId) && ReadApplied().Contains(transaction))
         {
             Log.Message($"[IAP] '{transaction}' already applied in the cloud save, skipping grant.");
-            return SaveNow();
+            order.Delivery = m_unsaved.GetValueOrDefault(transaction);
+            return true;
         }
 
         var record = FindRecord(transaction);
@@ -48,20 +58,34 @@ sealed class PurchaseGrants(ProductCatalog catalog)
             if (transaction.Length > 0) MarkApplied(transaction);
         }
 
-        if (!SaveNow()) return false;
-        order.Delivery = delivery;
-        if (record == null) return true;
-        record.Delivered = true;
-        TrySaveRecord(record);
+        order.Delivery = m_unsaved[transaction] = delivery;
         return true;
     }
 
-    /// <summary>Blocks until the save is on disk, once per purchase. False if it couldn't be written.</summary>
-    static bool SaveNow()
+    /// <returns>False if the disk doesn't take them. The store must keep the transaction then.</returns>
+    public async Promise<bool> SaveAsync(PurchaseOrder order)
     {
-        GlobalSave.SaveToDisk();
-        GlobalSave.CurrentFile.WaitForPendingSave();
-        return !GlobalSave.IsDirty;
+        string transaction = order.TransactionId ?? "";
+
+        // At the start there is no picture yet that could stand still, and the menu is to find everything in place.
+        if (PurchaseFlowController.Instance == null)
+        {
+            GlobalSave.SaveToDisk();
+            GlobalSave.CurrentFile.WaitForPendingSave();
+        }
+
+        m_saving.Add(transaction);
+        try
+        {
+            if (!await GlobalSave.TrySaveToDiskAsync()) return false;
+        }
+        finally { m_saving.Remove(transaction); }
+
+        m_unsaved.Remove(transaction);
+        if (FindRecord(transaction) is not { } record) return true;
+        record.Delivered = true;
+        TrySaveRecord(record);
+        return true;
     }
 
     static PurchaseDelivery DeliveryFor(PurchaseOrder order, IapGrantRecord? record) => new()

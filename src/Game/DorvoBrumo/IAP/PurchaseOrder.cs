@@ -4,14 +4,16 @@ using ZarederIdeve.Contracts.Entities.IAP;
 namespace DorvoBrumo.IAP;
 
 /// <summary>A transaction that the store reports: which purchase it belongs to, and what has to be granted for it.</summary>
-/// <param name="started">The purchase of this product that was started in this run and has no outcome yet.</param>
-sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurchase? started)
+/// <param name="attempt">The purchase on this device that it pays for.</param>
+/// <param name="started">The same, if it was started in this run and has no outcome yet.</param>
+sealed class PurchaseOrder(
+    StoreProduct product, bool wasDelivered, InFlightPurchase? attempt = null, StartedPurchase? started = null)
 {
     public StoreProduct Product => product;
 
     public string ProductId => product.Id;
 
-    public string? TransactionId { get; } = product.TransactionId;
+    public string? TransactionId => product.TransactionId;
 
     public bool WasDelivered => wasDelivered;
 
@@ -19,25 +21,25 @@ sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurch
     public bool IsAttributed => PurchaseGuid != null;
 
     /// <summary>Its buyer isn't playing.</summary>
-    public bool IsOfOtherAccount { get; private set; }
+    public bool IsOfOtherAccount =>
+        attempt?.IsOfOtherAccount ?? (!wasDelivered && InFlightPurchase.IsAbsent(product.Buyer));
 
-    /// <summary>Set if it was started in this run.</summary>
-    public StartedPurchase? Started { get; private set; }
+    public StartedPurchase? Started => started;
 
-    public string? PurchaseGuid { get; set; }
+    public string? PurchaseGuid { get; set; } = attempt?.Guid;
 
-    public PurchaseContext? Context { get; private set; }
+    public PurchaseContext? Context => attempt?.Context;
 
     /// <summary>By the purchase's own record, or else what its seller would sell now. Null if nobody knows.</summary>
-    public PurchaseGoods? Goods { get; set; }
+    public PurchaseGoods? Goods { get; set; } = attempt?.Context.Goods;
 
     /// <summary>By the purchase's own record; 0 if there is none.</summary>
-    public float PriceUsd { get; private set; }
+    public float PriceUsd => attempt?.PriceUsd ?? 0;
 
-    public BackendShop.Pending? Link { get; private set; }
+    public BackendShop.Pending? Link { get; private set; } = attempt?.Link;
 
     /// <summary>Why it had been given up; null for a purchase that went straight through.</summary>
-    public string? RecoveredAfter { get; private set; }
+    public string? RecoveredAfter { get; private set; } = attempt is { FailedAtUnix: > 0 } ? attempt.FailReason : null;
 
     /// <summary>The server's record; null if this device makes none.</summary>
     public IAPRecord? Record { get; set; }
@@ -47,35 +49,12 @@ sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurch
 
     static BackendShop? Shop => BackendService.Instance.Shop;
 
-    /// <summary>Finds the purchase on this device that the transaction pays for.</summary>
-    /// <param name="earlierGuid">Of the purchase that an earlier delivery of the transaction has belonged to.</param>
-    /// <param name="isOlder">The transaction is known to be older than the purchase under way.</param>
-    public void Attribute(string? earlierGuid, bool isOlder)
-    {
-        var attempt = InFlightPurchases.Find(earlierGuid);
-
-        // What comes before the store was asked can only answer an earlier purchase.
-        if (attempt == null && started is { IsAtStore: true } && !isOlder) Started = started;
-        attempt ??= Started != null ? InFlightPurchases.Find(Started.Guid) : InFlightPurchases.FindOldest(ProductId, started?.Guid);
-        (PurchaseGuid, Context) = (attempt?.Guid ?? Started?.Guid, attempt?.Context ?? Started?.Context);
-        if (!IsAttributed) return;
-        IsOfOtherAccount = attempt is { IsOfOtherAccount: true };
-        PriceUsd = attempt?.PriceUsd ?? 0;
-        if (attempt is { FailedAtUnix: > 0 }) RecoveredAfter = attempt.FailReason;
-        if (InFlightPurchases.LinkOf(ProductId) is { } link && (link.PurchaseGuid ?? PurchaseGuid) == PurchaseGuid) Link = link;
-    }
-
-    /// <summary>Looks up the storefront offer if the product has no handler of its own, or the purchase is unknown.</summary>
+    /// <summary>Looks up the storefront offer if nobody knows what was sold.</summary>
     public bool FindGrantPath(bool hasRewardHandler)
     {
         if (!IsAttributed && product.Type == ProductType.Consumable) return Recover(hasRewardHandler);
-        if (Link != null || hasRewardHandler) return true;
-
-        // A link that the product has now belongs to a later purchase.
-        bool knowsGoods = Context?.Goods != null;
-        if (!IsAttributed || Shop == null || (knowsGoods && InFlightPurchases.LinkOf(ProductId) != null)
-            || !Shop.TryLinkRecoveredPurchase(ProductId, out var link))
-            return knowsGoods;
+        if (Link != null || hasRewardHandler || Goods != null) return true;
+        if (!IsAttributed || Shop == null || !Shop.TryLinkRecoveredPurchase(ProductId, out var link)) return false;
         Shop.AttachPurchaseGuid(ProductId, PurchaseGuid!);
         Link = link;
         Log.Message($"[IAP] Re-linked fresh purchase '{ProductId}' to current storefront offer '{link.OfferId}'.");
@@ -96,43 +75,49 @@ sealed class PurchaseOrder(StoreProduct product, bool wasDelivered, StartedPurch
             new IAPPurchaseAnalyticsEvent(facts, listing, TransactionId, Record?.USDPrice ?? 0, RecoveredAfter));
     }
 
+    /// <summary>For a purchase that this device doesn't know, or no longer.</summary>
     bool Recover(bool hasRewardHandler)
     {
-        string id = ProductId, which = InFlightPurchases.LinkOf(id) != null ? "existing" : "current";
+        string id = ProductId;
+        bool isLinked = InFlightPurchases.LinkOf(id) is { PurchaseGuid.Length: > 0 };
+        string guid = product.PurchaseId ?? Guid.NewGuid().ToString("N");
         if (Shop != null && Shop.TryLinkRecoveredPurchase(id, out var link))
         {
             // The server keeps one record for each purchase id, so this purchase must not take that of the one under way.
-            if (string.IsNullOrEmpty(link.PurchaseGuid)) Shop.AttachPurchaseGuid(id, NewGuid());
-            (Link, PurchaseGuid) = (link, started != null ? NewGuid() : link.PurchaseGuid);
-            Log.Message($"[IAP] Linked unattributed consumable delivery '{id}' to {which} storefront offer '{link.OfferId}'.");
+            if (!isLinked) Shop.AttachPurchaseGuid(id, guid);
+            (Link, PurchaseGuid) = (link, guid);
+            Log.Message($"[IAP] Linked unattributed consumable delivery '{id}' to {(isLinked ? "existing" : "current")} "
+                + $"storefront offer '{link.OfferId}'.");
         }
         else if (hasRewardHandler)
         {
-            PurchaseGuid = NewGuid();
+            PurchaseGuid = guid;
             Log.Warning(
                 $"[IAP] Treating unattributed consumable delivery '{id}' as recovered through its compiled reward handler.");
         }
 
         RecoveredAfter = "unattributed";
         return IsAttributed;
-
-        static string NewGuid() => Guid.NewGuid().ToString("N");
     }
 }
 
 /// <summary>A purchase that was started in this run and has no outcome yet.</summary>
-sealed class StartedPurchase(string productId, string guid, PurchaseContext context, Action<bool>? callback)
+sealed class StartedPurchase(InFlightPurchase record, Action<bool>? callback)
 {
     Action<bool>? m_callback = callback;
 
-    public string ProductId => productId;
+    public InFlightPurchase Record => record;
 
-    public string Guid => guid;
+    public string ProductId => record.ProductId;
 
-    public PurchaseContext Context => context;
+    public string Guid => record.Guid;
 
-    public bool IsAtStore { get; set; }
+    public bool IsAnswered { get; private set; }
 
     /// <summary>Only the first answer reaches the caller.</summary>
-    public void Answer(bool success) => Interlocked.Exchange(ref m_callback, null)?.Invoke(success);
+    public void Answer(bool success)
+    {
+        IsAnswered = true;
+        Interlocked.Exchange(ref m_callback, null)?.Invoke(success);
+    }
 }

@@ -34,8 +34,8 @@ sealed class RemoveAdsProduct(StoreConnection store, PurchaseUploads uploads)
             if (marker != null && Preferences.GetInt(marker) == 1) continue;
             try
             {
-                string guid = Guid.NewGuid().ToString("N");
-                uploads.Add(new PurchaseOrder(product, wasDelivered: true, started: null) { PurchaseGuid = guid });
+                string guid = product.PurchaseId ?? Guid.NewGuid().ToString("N");
+                uploads.Add(new PurchaseOrder(product, wasDelivered: true) { PurchaseGuid = guid });
                 if (marker == null) continue;
                 Preferences.SetInt(marker, 1);
                 Preferences.Save();

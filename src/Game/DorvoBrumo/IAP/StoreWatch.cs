@@ -16,27 +16,27 @@ sealed class StoreWatch(StoreConnection connection, Func<StoreProduct, bool> del
     const float RestoreTimeoutSeconds = 5;
 
     /// <summary>Consumables that can't be bought again until the store has finished their last purchase.</summary>
-    readonly Dictionary<string, StoreProduct> m_unconsumed = [];
+    readonly HashSet<string> m_unconsumed = [];
 
     bool m_isWatching;
     double m_reconcileUntil;
 
     static double Now => Time.SinceStart;
 
-    public bool IsUnconsumed(string productId) => m_unconsumed.ContainsKey(productId);
+    public bool IsUnconsumed(string productId) => m_unconsumed.Contains(productId);
 
-    public void NoteUnconsumed(StoreProduct? product)
+    public void NoteUnconsumed(string productId)
     {
-        if (product is not { Type: ProductType.Consumable, TransactionId.Length: > 0 }) return;
-        m_unconsumed[product.Id] = product;
-        Log.Warning($"[IAP] '{product.Id}' is still unconsumed at the store; reconciling.");
+        if (connection.Find(productId) is not { Type: ProductType.Consumable, TransactionId.Length: > 0 }) return;
+        m_unconsumed.Add(productId);
+        Log.Warning($"[IAP] '{productId}' is still unconsumed at the store; reconciling.");
         StartReconcile();
     }
 
     /// <summary>A purchase whose goods are still owed is delivered first: consuming it without a grant would lose them.</summary>
-    public void TryConsume(StoreProduct product)
+    public void TryConsume(string productId)
     {
-        if (product.HasReceipt && deliver(product)) connection.Confirm(product);
+        if (connection.Find(productId) is { HasReceipt: true } product && deliver(product)) connection.Confirm(product);
     }
 
     public void StartReconcile()
@@ -57,12 +57,12 @@ sealed class StoreWatch(StoreConnection connection, Func<StoreProduct, bool> del
             wasReachable = isReachable;
             if (!isDue) continue;
             nextTick = Now + (Now - startedAt < ReconcileFastPhaseSeconds ? ReconcileFastTickSeconds : ReconcileSlowTickSeconds);
-            foreach (var product in m_unconsumed.Values.ToArray()) TryConsume(product);
+            foreach (string id in m_unconsumed.ToArray()) TryConsume(id);
             await RestoreTransactionsAsync();
-            foreach (var product in m_unconsumed.Values.Where(static product => !product.HasReceipt).ToArray())
+            foreach (string id in m_unconsumed.Where(id => connection.Find(id) is not { HasReceipt: true }).ToArray())
             {
-                m_unconsumed.Remove(product.Id);
-                Log.Message($"[IAP] '{product.Id}' consumed; the SKU can be bought again.");
+                m_unconsumed.Remove(id);
+                Log.Message($"[IAP] '{id}' consumed; the SKU can be bought again.");
             }
         }
 

@@ -130,6 +130,24 @@ public sealed class PushTheTempoTests : LiveOpsTest
     }
 
     [Fact]
+    public void A_spin_that_is_paid_while_the_prizes_are_claimed_is_still_to_be_played()
+    {
+        Join("""{"t":0,"a":10}, {"t":0,"a":10}, {"t":0,"a":10}""");
+        int before = Coins;
+        Wheel.CommitFreeSpin();
+        Wheel.ConsumePendingPresentation();
+        Wheel.ParkPendingClaimRewards();
+        Wheel.OnSpinPurchaseGranted("spin1", PurchaseDelivery.Simulated("spin1"));
+        Assert.Equal(10, Assert.Single(Wheel.GetBankedRewardsAggregated()).Amount);
+        Wheel.ClaimBankedRewards(isAutoClaim: false);
+        Wheel.ConsumePendingClaimRewards();
+        Assert.Equal((before + 10, 1, false), (Coins, Wheel.PendingPresentationCount, Wheel.IsClaimDue));
+
+        Wheel.ConsumePendingPresentation();
+        Assert.True(Wheel.IsClaimDue);
+    }
+
+    [Fact]
     public void A_board_is_not_settled_while_the_player_looks_at_it()
     {
         Join();

@@ -2,6 +2,7 @@ using Core.Economy;
 using Core.Gameplay;
 using Core.Shop;
 using Core.Shop.Data;
+using Desktop.Store;
 using DorvoBrumo.IAP;
 using Engine.UI.Widgets;
 
@@ -67,14 +68,43 @@ public sealed class LevelEndOfferTests : LosingTest
         Assert.Single(events, static text => text.Contains("\"close_reason\":\"purchased\""));
     }
 
-    [Fact]
-    public void A_delivery_after_the_popup_has_closed_brings_the_bundle_without_balls()
+    [Theory]
+    [InlineData(false, 1000)]
+    [InlineData(true, 1900)]    // they are worth what playing on costs
+    public void Balls_that_are_paid_late_continue_the_level_if_it_is_not_over(bool isOver, int coins)
     {
+        Store.Behaviour = StoreBehaviour.Defer;
         BuyFirstPage();
-        Hub.ShowAddMoves(false);
         WaitForStore();
+        Hub.ShowAddMoves(false);
+        if (isOver) Level.NotifyLevelQuit();
+        else Hub.ShowAddMoves(true);
+        Store.Behaviour = StoreBehaviour.Accept;
+        Store.ApproveDeferred();
+        AwaitDelivery();
 
-        Assert.Equal((2000, 0), (Coins.Value, Level.MovesRemaining));
+        Assert.Equal(1000 + coins, Coins.Value);
+        Assert.Equal(isOver ? (0, AttemptState.Lost) : (5, AttemptState.Playing), (Level.MovesRemaining, Level.State));
+        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
+        Assert.True(Hub.ShopResults.IsShown);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void A_one_time_offer_is_not_sold_again_while_its_payment_waits()
+    {
+        Config.Set(Egos.ConfigKey, """{"enabled": true, "offers": [{"sku": "a", "one_time": true}]}""");
+        RunFrames(1);
+        Store.Behaviour = StoreBehaviour.Defer;
+        BuyFirstPage();
+        WaitForStore();
+        Assert.Empty(Eligible());
+        Hub.AddMovesUI.Get<EgoPageView>()!.Owner.GetBelow<Button>()!.Click();
+        Assert.False(IAPService.Instance.IsPurchaseInFlight);
+        Store.DeclineDeferred();
+        RunFrames(2);
+        Assert.Single(Eligible());
+        TakeProblems();
     }
 
     [Theory]

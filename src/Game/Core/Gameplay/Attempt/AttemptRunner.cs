@@ -316,7 +316,16 @@ sealed class AttemptRunner
             yield return null;
         }
 
-        if (State == AttemptState.Settling) OfferMoreMoves();
+        if (State != AttemptState.Settling) yield break;
+        if (m_controller.MovesRemaining <= 0)
+        {
+            OfferMoreMoves();
+            yield break;
+        }
+
+        // A late payment has brought some.
+        State = AttemptState.Playing;
+        LetShoot();
     }
 
     void OfferMoreMoves()

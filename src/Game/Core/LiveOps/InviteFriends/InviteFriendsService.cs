@@ -378,8 +378,9 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     {
         int step = ClaimedSteps;
         var rewards = GetStepRewards(step);
-        EconomyService.Instance.Grant(rewards, EconomyTransaction.For(EconomySources.Event(EconomyLiveOpsName), PaymentMethod.Free)
-            .WithSourceId(step).WithGrant($"{Foundation.Config.Get(GrantSeriesKey, "")}-{step}"));
+        var transaction = EconomyTransaction.For(EconomySources.Event(EconomyLiveOpsName), PaymentMethod.Free)
+            .WithSourceId(step).WithGrant($"{Foundation.Config.Get(GrantSeriesKey, "")}-{step}");
+        using (TimedRewards.DeferActivation()) EconomyService.Instance.Grant(rewards, transaction);
         ConsumedInvites += GetStepSize(step);
         ClaimedSteps = step + 1;
         TalvenAnalytics.SendEvent(

@@ -29,6 +29,12 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     /// <summary>A board is never settled while its screen is open.</summary>
     bool m_screenOpen;
 
+    /// <summary>A spin was paid while the wheel was closed, and is to be played at the next visit. Not saved.</summary>
+    bool m_spinWaits;
+
+    /// <summary>The number of wins that the present reveal lists or has paid. A spin that arrives meanwhile isn't among them.</summary>
+    int m_revealEnd;
+
     public PushTheTempoService() : base(Key, StateKey, LogTag) =>
         m_reports = new PushTheTempoReports(this, () => State);
 
@@ -101,6 +107,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     public bool HasBankedRewards => BankedRewardCount > 0;
 
+    public bool IsClaimDue => HasBankedRewards && (!IsSpinWaiting || State.PresentedCount > State.ClaimedCount);
+
     /// <summary>The bank is on its way to the results popup; no new board starts meanwhile. Not saved.</summary>
     public bool HasPendingClaimReveal { get; private set; }
 
@@ -113,6 +121,10 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     public OpenCause LastOpenCause => m_reports.LastOpenCause;
 
     public string LastOpenViewType => m_reports.LastOpenViewType;
+
+    bool IsSpinWaiting => m_spinWaits && IsUnsettled;
+
+    int ClaimEnd => HasPendingClaimReveal ? Math.Clamp(m_revealEnd, State.ClaimedCount, SpinCount) : SpinCount;
 
     bool HasWeightedTile => Tiles.Where((tile, i) => IsDrawable(i) && tile.WeightAt(NextSpinStage) > 0).Any();
 
@@ -140,7 +152,11 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         return LiveOpsButtonPriority.Score(earliest.StartMs, earliest.EndMs);
     }
 
-    public void SetScreenOpen(bool open) => m_screenOpen = open;
+    public void SetScreenOpen(bool open)
+    {
+        m_screenOpen = open;
+        m_spinWaits &= !open;
+    }
 
     /// <summary>Settles a board whose last win has been presented.</summary>
     public bool TryFinalizeEvent()
@@ -239,26 +255,32 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
             else CarryOrphanedPurchase(productId, delivery, obstacle);
         }
 
+        m_spinWaits |= obstacle == null && !m_screenOpen;
         if (obstacle == null && delivery is { IsRestore: false }) m_reports.Purchased(delivery);
         RaiseChanged();
         return obstacle == null;
     }
 
     public List<Reward> GetBankedRewardsAggregated() =>
-        Reward.Aggregate(RewardsOf(State.WonTileIndices.Skip(State.ClaimedCount)));
+        Reward.Aggregate(RewardsOf(State.WonTileIndices[State.ClaimedCount..ClaimEnd]));
 
     /// <returns>Whether there is anything to reveal.</returns>
-    public bool ParkPendingClaimRewards() => HasPendingClaimReveal |= HasBankedRewards;
+    public bool ParkPendingClaimRewards()
+    {
+        if (HasPendingClaimReveal || !HasBankedRewards) return HasPendingClaimReveal;
+        m_revealEnd = IsSpinWaiting && IsClaimDue ? State.PresentedCount : SpinCount;
+        return HasPendingClaimReveal = true;
+    }
 
     public void ClaimBankedRewards(bool isAutoClaim)
     {
-        while (HasBankedRewards)
+        while (State.ClaimedCount < ClaimEnd)
         {
             if (!HasUnfinishedClaim)
             {
                 State.LastClaimGrantId = GrantIds.New();
                 State.LastClaimFrom = State.ClaimedCount;
-                State.LastClaimTo = SpinCount - 1;
+                State.LastClaimTo = ClaimEnd - 1;
                 Save();
             }
 
@@ -272,7 +294,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         try { ClaimBankedRewards(isAutoClaim: true); }
         finally { HasPendingClaimReveal = false; }
 
-        if (HasUnseenResults) StartNextEvent();
+        if (HasUnseenResults && !HasBankedRewards) StartNextEvent();
         else Tick();
         RaiseChanged();
     }

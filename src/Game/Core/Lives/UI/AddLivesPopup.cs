@@ -228,15 +228,9 @@ public sealed class AddLivesPopup : Popup
         {
             isPaid = true;
             if (IsStillShowing(showing)) (m_exiting, flies) = (true, m_openedFromLivesBadge && !IsSatisfied);
-            GrantRewardedLives();
+            Lives.GrantEarned(
+                (int)life.Amount, EconomyTransaction.For("free_lives", PaymentMethod.Ad).WithSourceId(AdPlacement));
         }
-    }
-
-    void GrantRewardedLives()
-    {
-        if (RewardedLivesToAdd < 1) return;
-        var transaction = EconomyTransaction.For("free_lives", PaymentMethod.Ad).WithSourceId(AdPlacement);
-        EconomyService.Instance.Grant(GameResourceType.Life, RewardedLivesToAdd, transaction);
     }
 
     void FlyLifeToBadge(string label)

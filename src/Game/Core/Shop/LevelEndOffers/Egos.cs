@@ -1,6 +1,7 @@
 using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Gameplay;
+using Core.Gameplay.UI;
 using Core.Shop.Data;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Retention;
@@ -83,7 +84,7 @@ public static class Egos
         into.Clear();
         RegisterNewProducts(Store, fetch: true);
         into.AddRange(Document.Offers.Where(offer =>
-            offer.IsValid && !(offer.OneTime && IsPurchased(offer.Sku))
+            offer.IsValid && !(offer.OneTime && (IsPurchased(offer.Sku) || IsAwaitingApproval(offer.Sku)))
             && offer.Suits(CurrentLevel, installDays, payer) && IsSellable(offer.Sku)));
     }
 
@@ -93,6 +94,10 @@ public static class Egos
     public static bool WasBought(string? sku) =>
         !string.IsNullOrEmpty(sku)
         && (Store.HasPurchased(sku) || ShopPurchaseFlags.IsPurchased(FlagOf(sku)));
+
+    /// <summary>The offer can be bought once, and a payment for it waits.</summary>
+    public static bool IsAwaitingApproval(string sku) =>
+        !IgnorePurchased && Document.Find(sku) is { OneTime: true } && Store.IsAwaitingApproval(sku);
 
     /// <summary>Product ids have dots, which the keys of the cloud save must not.</summary>
     static string FlagOf(string sku) => "ego:" + sku.Replace('.', '_');
@@ -119,14 +124,13 @@ public static class Egos
         return RegisterNewProducts(iap, fetch: false);
     }
 
-    /// <summary>Pays what the page has shown, and the moves that it has parked if the attempt still runs.</summary>
+    /// <summary>Pays what the page has shown. Without that page, the menu or the "Thank you" shows what has arrived.</summary>
     public static void Grant(PurchaseDelivery delivery)
     {
         string sku = delivery.ProductId ?? "";
         ShopPurchaseFlags.MarkPurchased(FlagOf(sku));
-        var rewards = ShopProductRegistrar.FromRecord(delivery.Goods?.Shown);
-        int moves = LevelEndOfferMoves.TakeForAttempt();
-        if (moves > 0) rewards.Add(new Reward(GameResourceType.Moves, moves));
+        if (EconomyService.Instance.WasPaid(delivery.GrantId)) return;
+        var rewards = LevelEndOfferMoves.TakeGoods(delivery.Goods, out int moves, out bool isPageWaiting);
 
         var transaction = ShopProductRegistrar.TransactionFor(sku, delivery);
         if (OfferPurchaseLedger.TryGetByGuid(delivery.PurchaseGuid, out var purchase))
@@ -135,7 +139,13 @@ public static class Egos
             OfferPurchaseLedger.SetGrantedItems(delivery.PurchaseGuid, OfferItems.FromRewards(rewards));
         }
 
-        EconomyService.Instance.Grant(rewards, transaction);
+        using (isPageWaiting ? null : TimedRewards.DeferActivation()) EconomyService.Instance.Grant(rewards, transaction);
+        if (!isPageWaiting)
+        {
+            PaidUnseen.Add(rewards);
+            if (moves > 0) MainThread.Post(() => AddMovesPopup.ContinueWith(moves));
+        }
+
         if (!delivery.IsRestore) RetentionAnalyticsService.SendMarkerOnce(RetentionAnalyticsService.MarkerLevelEndOffer);
         Log.Message($"[EGO] Granted '{sku}' ({delivery.Origin}): {rewards.Count} reward(s), moves={moves}.");
     }

@@ -17,8 +17,9 @@ public interface IStore
     void FetchAdditionalProducts(
         IReadOnlyCollection<ProductDefinition> products, Action onSuccess, Action<string, string> onFailure);
 
-    /// <summary>Ends in a purchase, a failure or a deferral.</summary>
-    void InitiatePurchase(StoreProduct product);
+    /// <summary>Ends in a purchase, a failure or a deferral, which bring the purchase's id and its buyer back.</summary>
+    /// <param name="buyer">The account that is played; empty before the first sign-in.</param>
+    void InitiatePurchase(StoreProduct product, string purchaseId, string buyer);
 
     /// <summary>Finishes the transaction. A consumable loses its receipt and can be bought again.</summary>
     void ConfirmPendingPurchase(StoreProduct product);

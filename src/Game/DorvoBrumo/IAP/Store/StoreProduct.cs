@@ -1,6 +1,9 @@
 namespace DorvoBrumo.IAP;
 
-/// <summary>A product as the store knows it. The store keeps one object for each id up to date.</summary>
+/// <summary>
+/// A product of the store with one purchase of it. <see cref="IStore.Find"/> shows the unfinished one that holds the product up, or
+/// the one by which it is owned; a report shows its own, and doesn't change.
+/// </summary>
 public sealed class StoreProduct(string id, ProductType type)
 {
     public string Id => id;
@@ -11,7 +14,13 @@ public sealed class StoreProduct(string id, ProductType type)
 
     public bool IsAvailable { get; set; } = true;
 
-    /// <summary>The id of the unfinished purchase, or of the one by which the product is owned.</summary>
+    /// <summary>As the game has named it to the store. Null in receipts of older versions.</summary>
+    public string? PurchaseId { get; set; }
+
+    /// <summary>The account that has asked for it; empty if that isn't known.</summary>
+    public string Buyer { get; set; } = "";
+
+    /// <summary>Null unless it is paid.</summary>
     public string? TransactionId { get; set; }
 
     public string? Receipt { get; set; }

@@ -400,6 +400,19 @@ public sealed class AddMovesPopup : Popup
         ResetWarnings();
     }
 
+    /// <summary>Balls have arrived from a late payment, and the level goes on if it has been waiting for some.</summary>
+    public static void ContinueWith(int moves)
+    {
+        if (LevelController.Instance == null || LevelController.Instance.State != AttemptState.OutOfMoves) return;
+        foreach (var popup in Scenes.FindComponents<AddMovesPopup>())
+        {
+            popup.NotifyLevelEndOfferPurchased();
+            popup.Close();
+        }
+
+        Service.EventManager.SendEvent(new MovesPurchasedEvent(moves, MovesGrantSource.LevelEndOffer));
+    }
+
     static void ReportClick(PlayOnDecision decision, bool? hadEnoughCoins = null)
     {
         if (LevelController.Instance != null) LevelController.Instance.NotifyPlayOnClick(decision, hadEnoughCoins);

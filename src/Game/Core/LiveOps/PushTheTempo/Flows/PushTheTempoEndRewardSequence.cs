@@ -15,7 +15,7 @@ public sealed class PushTheTempoEndRewardSequence : EndRewardSequence<PushTheTem
 
     public override void CollectAllSequenceRewards() => Feature.ConsumePendingClaimRewards();
 
-    protected override bool IsDue() => Feature.HasBankedRewards && !Hub.PushTheTempoUI.IsShown;
+    protected override bool IsDue() => Feature.IsClaimDue && !Hub.PushTheTempoUI.IsShown;
 
     protected override IReadOnlyList<Reward> TakeRewards()
     {

@@ -112,7 +112,7 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
         }
 
         Feature.NotifyScreenClosed(animationFinished);
-        if (Feature.ParkPendingClaimRewards()) MenuFlows.Enqueue<PushTheTempoEndRewardSequence>(isForced: true);
+        if (Feature.IsClaimDue && Feature.ParkPendingClaimRewards()) MenuFlows.Enqueue<PushTheTempoEndRewardSequence>(isForced: true);
     }
 
     protected override void Refresh()

@@ -3,6 +3,7 @@ using Core.Economy;
 using Core.Events;
 using Core.Gameplay.UI;
 using Core.Shop.Data;
+using Core.Texts;
 using Core.UI;
 using DorvoBrumo.IAP;
 using Engine.Drawing;
@@ -160,12 +161,19 @@ public abstract class LevelEndOfferViewBase : Component
     void OnPurchaseButtonClicked()
     {
         if (m_productId.Length == 0 || m_purchasing || !m_shown) return;
+        if (Egos.IsAwaitingApproval(m_productId))
+        {
+            UIController.Instance!.ShowWarningText(Loc.Get("shop.payment_waits"));
+            return;
+        }
+
         SetPurchasing(true);
         var popup = Owner.GetAbove<AddMovesPopup>();
         if (popup != null) popup.ReportLevelEndOfferPress();
         m_movesTicket = LevelEndOfferMoves.Park(m_addMovesCount);
         var items = OfferItems.FromRewards([.. Rewards, new Reward(GameResourceType.Moves, m_addMovesCount)]);
-        var goods = new PurchaseGoods { Shown = ShopProductRegistrar.ToRecord(Rewards) };
+        int price = popup != null ? popup.GetCurrentPrice() : 0;
+        var goods = LevelEndOfferMoves.GoodsOf(Rewards, m_addMovesCount, price, m_movesTicket);
         OfferPurchaseFlow.Buy(
             m_context, m_productId, OnPurchaseComplete, null, items, m_slot, OptionsCount, m_showing?.Custom(), goods);
     }
