@@ -66,13 +66,6 @@ public static class GlobalSave
         return CurrentFile.SaveToDiskAsync();
     }
 
-    /// <inheritdoc cref="JsonSaveFile.TrySaveToDiskAsync"/>
-    public static Promise<bool> TrySaveToDiskAsync()
-    {
-        Preferences.Save();
-        return CurrentFile.TrySaveToDiskAsync();
-    }
-
     /// <inheritdoc cref="JsonSaveFile.BeginStep"/>
     public static SaveStep BeginStep() => CurrentFile.BeginStep();
 

@@ -218,19 +218,14 @@ public sealed class JsonSaveFile : IDisposable
     {
         SaveToDisk();
         long changes = m_changes;
-        await Promise.WaitUntil((File: this, changes), static wait => wait.File.HasSaved(wait.changes)
-            || !wait.File.m_isSaving && !wait.File.m_isSaveDue);
-        return HasSaved(changes);
-    }
+        if (!HasSaved(changes))
+        {
+            await Promise.WaitUntil((File: this, changes), static wait => wait.File.HasSaved(wait.changes)
+                || !wait.File.m_isSaving && !wait.File.m_isSaveDue);
+        }
 
-    /// <summary>Saves without holding up the game. True once all that has changed until now is on the disk.</summary>
-    public async Promise<bool> TrySaveToDiskAsync()
-    {
-        long changes = m_changes;
-        SaveToDisk();
-        if (m_savedChanges < changes) await Promise.WaitUntil(() => m_savedChanges >= changes || (!m_isSaving && !m_isSaveDue));
         KillPoints.AwaitSave();
-        return m_savedChanges >= changes;
+        return HasSaved(changes);
     }
 
     public void WaitForPendingSave()

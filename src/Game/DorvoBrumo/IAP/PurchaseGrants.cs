@@ -77,7 +77,7 @@ sealed class PurchaseGrants(ProductCatalog catalog)
         m_saving.Add(transaction);
         try
         {
-            if (!await GlobalSave.TrySaveToDiskAsync()) return false;
+            if (!await GlobalSave.SaveToDiskAsync()) return false;
         }
         finally { m_saving.Remove(transaction); }
 
