@@ -19,6 +19,9 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
 
     static LocalDatabaseService() => FreshStart.Add(CloseAll);
 
+    /// <summary>A database couldn't be opened: the next start won't find what changes in it now.</summary>
+    public static bool IsFailing { get; private set; }
+
     /// <summary>The URL that <see cref="DownloadDatabaseAndQuit"/> downloads from. Empty in shipped builds.</summary>
     [Authored] public string DownloadUrl { get; set; } = "";
 
@@ -117,26 +120,44 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
 
     static string FolderOf(int version) => Path.Combine(Root, "v" + version.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>If the folder isn't writable, the game continues with a temporary copy.</summary>
+    /// <summary>If somebody holds the file for long, or it isn't writable, the game continues with a temporary copy.</summary>
     static DocumentDb Open(string path, TimeSpan? timeToLive, int? maxDocuments)
     {
         try
         {
             Directory.CreateDirectory(Folder);
-            return new DocumentDb(path, timeToLive, maxDocuments);
+            return SafeFile.OpenPatiently(() => new DocumentDb(path, timeToLive, maxDocuments));
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Log.Exception(new IOException($"Database {path} can't be opened. What this run writes to it won't last.", exception));
-            string copy = Path.Combine(Directory.CreateTempSubdirectory().FullName, Path.GetFileName(path));
-            if (File.Exists(path)) File.Copy(path, copy);
-            return new DocumentDb(copy, timeToLive, maxDocuments);
+            IsFailing = true;
+            return new DocumentDb(CopyToTemporary(path), timeToLive, maxDocuments);
         }
+    }
+
+    /// <returns>A path where nothing is if the file can't even be read.</returns>
+    static string CopyToTemporary(string path)
+    {
+        string copy = Path.Combine(Directory.CreateTempSubdirectory().FullName, Path.GetFileName(path));
+        try
+        {
+            // Its content alone: the copy must not be write-protected, too.
+            if (File.Exists(path)) FileUtility.Copy(path, copy);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"Database {path} can't be read either: {exception.Message}");
+            File.Delete(copy);
+        }
+
+        return copy;
     }
 
     static void CloseAll()
     {
         foreach (var database in s_databases.Values) database.Dispose();
         s_databases.Clear();
+        IsFailing = false;
     }
 }

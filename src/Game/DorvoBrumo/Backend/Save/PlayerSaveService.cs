@@ -155,6 +155,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         Config.AddRepo(new PlayerSaveConfigRepository(this));
         IsSwitchResetPending = PlayerSaveStore.ReadNote(PlayerSaveStore.ResetPendingNote) != null;
         SeedExistingInstall();
+        if (m_store.IsTakenOver && !GlobalSave.CurrentFile.MayLackChanges) TakeNewerFromDisk();
         Backend.Connected += StartFlush;
     }
 
@@ -467,6 +468,17 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         var missing = m_synced.List().FindAll(key => GlobalSave.HasKey(key) && !m_engine.IsInSaveOrJournal(key));
         foreach (string key in missing) Save(key, GlobalSave.ReadString(key));
         return missing.Count > 0;
+    }
+
+    /// <summary>Whatever has happened to the old journal, it must not hide what was played.</summary>
+    void TakeNewerFromDisk()
+    {
+        if (IsSwitchResetPending || BaseSaveUpdateRequired) return;
+        foreach (string key in m_synced.List())
+        {
+            if (GlobalSave.ReadString(key) is { } text && (!TryLoad(key, out object? value) || SavedValues.ToText(value ?? "") != text))
+                Save(key, text);
+        }
     }
 
     static void ClearSeedPending() => PlayerSaveStore.WriteNote(PlayerSaveStore.SeedPendingNote, null);

@@ -31,11 +31,17 @@ sealed class PlayerSaveStore
     /// <inheritdoc cref="PlayerSaveEngine(PlayerSave, PlayerSaveUpdate, PlayerSaveUpdate, Action{string, Type, object})"/>
     public PlayerSaveStore(Action<string, Type, object> conversionFailed)
     {
-        if (OldLayerDatabases.Exist) TakeOverOldDatabases();
+        // An earlier version has played since these databases were last read.
+        IsTakenOver = GlobalSave.CurrentFile.IsOfEarlierVersion && OldLayerDatabases.Exist;
+        if (IsTakenOver) TakeOverOldDatabases();
+        if (OldLayerDatabases.Exist) ForgetOldDatabasesAsync().Forget();
         Engine = new PlayerSaveEngine(m_save.ReadSave(), m_journal.ReadUpdate(), m_sent.ReadUpdate(), conversionFailed);
     }
 
     public PlayerSaveEngine Engine { get; }
+
+    /// <summary>The layers come from an earlier version, in which they could be lost or grow old without the rest of the save.</summary>
+    public bool IsTakenOver { get; }
 
     public static string? ReadNote(string name) => GlobalSave.ReadString(GlobalSave.PrivatePrefix + name);
 
@@ -95,15 +101,23 @@ sealed class PlayerSaveStore
             GlobalSave.DeleteKey(key);
     }
 
-    static void TakeOverOldDatabases()
+    void TakeOverOldDatabases()
     {
-        using (GlobalSave.BeginStep())
-        {
-            OldLayerDatabases.TakeOver(SaveLayer, JournalLayer, SentLayer);
-            foreach (string note in s_notes) WriteNote(note, Preferences.Has(note) ? Preferences.GetText(note) : null);
-        }
+        using var step = GlobalSave.BeginStep();
+        Clear();
+        OldLayerDatabases.TakeOver(SaveLayer, JournalLayer, SentLayer);
+        foreach (string note in s_notes) WriteNote(note, Preferences.Has(note) ? Preferences.GetText(note) : null);
+        if (ReadNote(OwnerNote) != null && m_save.ReadSave() == null) GoOnWithoutSave();
+    }
 
-        ForgetOldDatabasesAsync().Forget();
+    /// <summary>What was agreed on with the server is lost. So the game on the disk is offered to it, unless that was to be replaced.</summary>
+    void GoOnWithoutSave()
+    {
+        Log.Warning("[PlayerSaveService] The save that was agreed on with the server is lost.");
+        m_sent.Clear();
+        if (ReadNote(ResetPendingNote) == null) WriteNote(SeedNote, null);
+        else m_journal.Clear();
+        WriteNote(ResetPendingNote, null);
     }
 
     /// <summary>An earlier version that is played again must not go on with these; but it shouldn't seed its journal anew.</summary>
