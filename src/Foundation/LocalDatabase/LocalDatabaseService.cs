@@ -17,10 +17,13 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     static readonly TimeSpan s_downloadTimeout = TimeSpan.FromMinutes(1);
     static readonly Dictionary<string, DocumentDb> s_databases = new(8, StringComparer.Ordinal);
 
+    /// <summary>The files in whose place a temporary copy is used.</summary>
+    static readonly HashSet<string> s_temporary = [];
+
     static LocalDatabaseService() => FreshStart.Add(CloseAll);
 
     /// <summary>A database couldn't be opened: the next start won't find what changes in it now.</summary>
-    public static bool IsFailing { get; private set; }
+    public static bool IsFailing => s_temporary.Count > 0;
 
     /// <summary>The URL that <see cref="DownloadDatabaseAndQuit"/> downloads from. Empty in shipped builds.</summary>
     [Authored] public string DownloadUrl { get; set; } = "";
@@ -54,17 +57,28 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     public static bool Close(string name)
     {
         if (!s_databases.Remove(name, out var database)) return false;
+        s_temporary.Remove(PathOf(name));
         database.Dispose();
         return true;
     }
 
     public static bool Exists(string name) => File.Exists(PathOf(name));
 
-    /// <summary>What can't be deleted is emptied, if that can be done.</summary>
-    public static void Delete(string name)
+    /// <summary>False if somebody holds the file.</summary>
+    public static bool TryDelete(string name)
     {
         Close(name);
-        File.Delete(PathOf(name));
+        try
+        {
+            if (Exists(name)) File.SetAttributes(PathOf(name), FileAttributes.Normal);
+            File.Delete(PathOf(name));
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Message($"Database {name} can't be deleted: {exception.Message}");
+            return false;
+        }
     }
 
     /// <summary>Packs all databases for the support and returns the archive's path.</summary>
@@ -131,7 +145,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Log.Exception(new IOException($"Database {path} can't be opened. What this run writes to it won't last.", exception));
-            IsFailing = true;
+            s_temporary.Add(path);
             return new DocumentDb(CopyToTemporary(path), timeToLive, maxDocuments);
         }
     }
@@ -158,6 +172,6 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     {
         foreach (var database in s_databases.Values) database.Dispose();
         s_databases.Clear();
-        IsFailing = false;
+        s_temporary.Clear();
     }
 }

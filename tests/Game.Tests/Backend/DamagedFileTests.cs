@@ -23,6 +23,7 @@ public sealed class DamagedFileTests : OnlineTest
     [Theory]
     [InlineData(Version.This, "default.json", "changed at 50 %")]
     [InlineData(Version.This, "default.json", "missing")]
+    [InlineData(Version.This, "persistent_jobs.db", "changed at 30 %")]
     [InlineData(Version.Earlier, "player_save_journal.db", "held")]
     [InlineData(Version.Earlier, "player_save_journal.db", "cut")]
     [InlineData(Version.Earlier, "player_save.db", "missing")]

@@ -24,10 +24,10 @@ static class OldLayerDatabases
         Read(SentName, (owner, layer) => new StoredLayer(sentLayer, owner).Write(layer.ToUpdate()));
     }
 
-    /// <summary>For when the layers are on the disk: an earlier version that is played again must not go on with these.</summary>
+    /// <summary>For when the layers are on the disk. What can't be deleted now is left to the next start.</summary>
     public static void Delete()
     {
-        foreach (string name in s_names) LocalDatabaseService.Delete(name);
+        foreach (string name in s_names) LocalDatabaseService.TryDelete(name);
     }
 
     static void Read(string name, Action<string?, Document> take)
