@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using Engine.Device;
 using Engine.Loop;
 
 namespace Game.Tests;
@@ -120,6 +121,8 @@ sealed class KilledGame : IDisposable
     void Record()
     {
         if (!MainThread.IsCurrent) return;
+        // Their worker would swap the file while it is read.
+        Preferences.FinishWriting();
         if (GlobalSave.CurrentFile.IsComplete) m_newest = Values();
         var others = OtherFiles();
         if (m_oldest.Length > 0) Add(new(others) { [s_save] = m_oldest });

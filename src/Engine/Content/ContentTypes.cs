@@ -1,21 +1,23 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 
 namespace Engine.Content;
 
 /// <summary>
 /// The classes that content files can name. Each assembly has its own list, written by a source generator, so that only the
-/// classes in use are ever loaded.
+/// classes in use are ever loaded. An assembly registers itself on the thread that uses it first, whatever others read meanwhile.
 /// </summary>
 public static class ContentTypes
 {
-    static readonly List<(Assembly Assembly, string List)> s_assemblies = [];
-    static readonly Dictionary<(string Name, Type Base), Type[]> s_found = [];
+    static readonly Lock s_lock = new();
+
+    /// <summary>Replaced as a whole, so that what was found in the old lists never counts for the new ones.</summary>
+    static volatile Known s_known = new([]);
 
     /// <summary>The list reads "\nNAME FULLNAME\nNAME FULLNAME\n".</summary>
     public static void Register(Assembly assembly, string list)
     {
-        s_assemblies.Add((assembly, list));
-        s_found.Clear();
+        lock (s_lock) s_known = new([.. s_known.Assemblies, (assembly, list)]);
     }
 
     /// <summary>
@@ -24,10 +26,11 @@ public static class ContentTypes
     /// </summary>
     public static IReadOnlyList<Type> Find(string name, Type baseType)
     {
-        if (s_found.TryGetValue((name, baseType), out var known)) return known;
+        var known = s_known;
+        if (known.Found.TryGetValue((name, baseType), out var before)) return before;
         var found = new List<Type>();
         string shortName = name[(name.LastIndexOf('.') + 1)..];
-        foreach (var (assembly, list) in s_assemblies)
+        foreach (var (assembly, list) in known.Assemblies)
         {
             for (int at = 0; (at = list.IndexOf($"\n{shortName} ", at, StringComparison.Ordinal)) >= 0;)
             {
@@ -38,13 +41,13 @@ public static class ContentTypes
             }
         }
 
-        return s_found[(name, baseType)] = [.. found];
+        return known.Found[(name, baseType)] = [.. found];
     }
 
     /// <summary>All names that could stand where the base class is wanted: for help with a wrong one.</summary>
     internal static IEnumerable<string> NamesFor(Type baseType)
     {
-        foreach (var (assembly, list) in s_assemblies)
+        foreach (var (assembly, list) in s_known.Assemblies)
         {
             foreach (string line in list.Split('\n', StringSplitOptions.RemoveEmptyEntries))
             {
@@ -53,5 +56,12 @@ public static class ContentTypes
                     yield return line[..space];
             }
         }
+    }
+
+    sealed class Known((Assembly Assembly, string List)[] assemblies)
+    {
+        public (Assembly Assembly, string List)[] Assemblies => assemblies;
+
+        public ConcurrentDictionary<(string Name, Type Base), Type[]> Found { get; } = new();
     }
 }

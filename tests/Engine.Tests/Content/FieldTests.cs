@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -28,6 +29,17 @@ public sealed class FieldTests : ContentTest
         { "value", "value=\"4 5\"", new Vector2(4, 5) }, // in a generic base class
         { "more", "more=\"4 5\"", new List<Vector2> { new(4, 5) } },
     };
+
+    [Fact]
+    public void Classes_are_found_while_another_thread_loads_more_of_them()
+    {
+        var loading = Task.Run(static () =>
+        {
+            for (int i = 0; i < 5000; i++) ContentTypes.Register(typeof(FieldTests).Assembly, "\n");
+        });
+        while (!loading.IsCompleted) Assert.Single(ContentTypes.Find(nameof(Sampler), typeof(Component)));
+        Assert.Equal(TaskStatus.RanToCompletion, loading.Status);
+    }
 
     [Theory]
     [MemberData(nameof(Values))]
