@@ -462,14 +462,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         PlayerSaveStore.WriteNote(PlayerSaveStore.SeedNote, "1");
     }
 
-    /// <summary>Returns whether anything was copied.</summary>
-    bool SeedFromDisk()
-    {
-        var missing = m_synced.List().FindAll(key => GlobalSave.HasKey(key) && !m_engine.IsInSaveOrJournal(key));
-        foreach (string key in missing) Save(key, GlobalSave.ReadString(key));
-        return missing.Count > 0;
-    }
-
     /// <summary>Whatever has happened to the old journal, it must not hide what was played.</summary>
     void TakeNewerFromDisk()
     {
@@ -479,6 +471,14 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
             if (GlobalSave.ReadString(key) is { } text && (!TryLoad(key, out object? value) || SavedValues.ToText(value ?? "") != text))
                 Save(key, text);
         }
+    }
+
+    /// <summary>Returns whether anything was copied.</summary>
+    bool SeedFromDisk()
+    {
+        var missing = m_synced.List().FindAll(key => GlobalSave.HasKey(key) && !m_engine.IsInSaveOrJournal(key));
+        foreach (string key in missing) Save(key, GlobalSave.ReadString(key));
+        return missing.Count > 0;
     }
 
     static void ClearSeedPending() => PlayerSaveStore.WriteNote(PlayerSaveStore.SeedPendingNote, null);
