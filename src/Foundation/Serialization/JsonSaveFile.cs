@@ -52,7 +52,9 @@ public sealed class JsonSaveFile : IDisposable
     /// <summary>Changes don't reach the disk, which may be full. Every request to save tries again.</summary>
     public bool IsFailing => m_storage.IsFailing;
 
-    /// <summary>An earlier version of the game was the last to write what <see cref="Open"/> has read. Also if there was nothing.</summary>
+    /// <summary>
+    /// An earlier version of the game was the last to write what <see cref="Open"/> has read. Also true if there was nothing.
+    /// </summary>
     public bool IsOfEarlierVersion => m_storage.IsOfEarlierVersion;
 
     /// <summary>What <see cref="Open"/> has read may be older than the last save.</summary>

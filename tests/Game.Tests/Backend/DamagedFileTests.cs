@@ -15,10 +15,13 @@ public sealed class DamagedFileTests : OnlineTest
     const int ProductCoins = 6000, Prize = 10;
     const int OldLevel = 18, Level30 = 30, OtherLevel = 44;
 
-    static readonly string[] s_faults =
-        ["held", "read-only", "missing", "empty", "cut", .. Enumerable.Range(0, 10).Select(static tenth => $"changed at {tenth}0 %")];
-
     public enum Version { This, Earlier }
+
+    public static IEnumerable<object[]> All =>
+        from version in Enum.GetValues<Version>()
+        from fault in (string[])["held", "read-only", "missing", "empty", "cut",
+            .. Enumerable.Range(0, 10).Select(static tenth => $"changed at {tenth}0 %")]
+        select new object[] { version, fault };
 
     [Theory]
     [InlineData(Version.This, "default.json", "changed at 50 %")]
@@ -26,7 +29,7 @@ public sealed class DamagedFileTests : OnlineTest
     [InlineData(Version.This, "persistent_jobs.db", "changed at 30 %")]
     [InlineData(Version.Earlier, "player_save_journal.db", "held")]
     [InlineData(Version.Earlier, "player_save_journal.db", "cut")]
-    [InlineData(Version.Earlier, "player_save.db", "missing")]
+    [InlineData(Version.Earlier, "player_save_sent.db", "missing")]
     [InlineData(Version.Earlier, "default.json", "empty")]
     public void Whatever_happens_to_a_file_costs_the_player_nothing(Version version, string file, string fault)
     {
@@ -36,22 +39,32 @@ public sealed class DamagedFileTests : OnlineTest
 
     [Theory]
     [Trait("Category", "Long")]
-    [InlineData(Version.This)]
-    [InlineData(Version.Earlier)]
-    public void Whatever_happens_to_any_file_costs_the_player_nothing(Version version)
+    [MemberData(nameof(All))]
+    public void Whatever_happens_to_any_file_costs_the_player_nothing(Version version, string fault)
     {
         var game = PlayOffline(version);
         var failures = new List<string>();
         foreach (string file in game.Files.Keys.Order())
         {
-            foreach (string fault in s_faults)
-            {
-                try { Check(game, file, fault); }
-                catch (Exception e) { failures.Add($"{file} {fault}: {e.Message.ReplaceLineEndings(" ")}"); }
-            }
+            try { Check(game, file, fault); }
+            catch (Exception e) { failures.Add($"{file}: {e.Message}"); }
         }
 
         Assert.True(failures.Count == 0, string.Join('\n', failures));
+    }
+
+    [Fact]
+    public void What_an_earlier_version_has_played_since_counts()
+    {
+        Start();
+        Level.Value = OldLevel;
+        Sync();
+        Kill();
+        EarlierSave.Continue(App.DataFolder, "Int_CurrentLevel", $"{Level30}");
+        Start();
+        Assert.Equal(Level30, Level.Value);
+        Sync();
+        Assert.Equal((Level30, Level30), (Level.Value, Account.SavedNumber("level")));
     }
 
     /// <summary>A game that was in sync at level 18, and has come to level 30 since, with a purchase.</summary>
@@ -109,8 +122,9 @@ public sealed class DamagedFileTests : OnlineTest
             Assert.Equal((Level30 + 1, coins), (Level.Value, Coins.Value));
             Server.ComeBack();
             Sync();
-            if (isPlayedElsewhere == 1) Assert.Equal((OtherLevel, OtherLevel), (Level.Value, Account.SavedNumber("level")));
-            else Assert.Equal((Level30 + 1, coins, Level30 + 1, coins), (Level.Value, Coins.Value, Account.SavedNumber("level"), CoinsOnServer));
+            int level = isPlayedElsewhere == 1 ? OtherLevel : Level30 + 1;
+            Assert.Equal((level, level), (Level.Value, Account.SavedNumber("level")));
+            if (isPlayedElsewhere == 0) Assert.Equal((coins, coins), (Coins.Value, CoinsOnServer));
         }
 
         TakeProblems();

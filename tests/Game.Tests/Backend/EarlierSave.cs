@@ -11,6 +11,7 @@ namespace Game.Tests.Backend;
 static class EarlierSave
 {
     const string Private = "~", Layers = "~cloud_";
+    const string JournalName = "player_save_journal";
 
     /// <summary>Rewrites the data folder, whose game has ended.</summary>
     public static void Restore(string folder)
@@ -18,7 +19,7 @@ static class EarlierSave
         var values = new Dictionary<string, string>();
         foreach (string key in Keys()) values[key] = GlobalSave.ReadString(key)!;
         WriteLayer("player_save", "save");
-        WriteLayer("player_save_journal", "journal");
+        WriteLayer(JournalName, "journal");
         WriteLayer("player_save_sent", "sent");
 
         string preferencesPath = Path.Combine(folder, "preferences.json");
@@ -30,11 +31,28 @@ static class EarlierSave
         }
 
         File.WriteAllBytes(preferencesPath, TextMap.ToJson(preferences));
-        string path = Path.Combine(folder, "saves", "android", "default.json");
+        string path = PathOf(folder);
         File.WriteAllBytes(path, TextMap.ToJson(values));
         values["Int_Coin"] = "1";
         File.WriteAllBytes(path + ".bak", TextMap.ToJson(values));
     }
+
+    /// <summary>An earlier version writes a value into a save of this one, and keeps what it doesn't know as texts.</summary>
+    public static void Continue(string folder, string key, string value)
+    {
+        var values = new Dictionary<string, string>();
+        using (var save = JsonDocument.Parse(File.ReadAllBytes(PathOf(folder))))
+        {
+            foreach (var member in save.RootElement.EnumerateObject()) values[member.Name] = member.Value.ToString();
+        }
+
+        values[key] = value;
+        File.WriteAllBytes(PathOf(folder), TextMap.ToJson(values));
+        new LocalCache<Layer>(JournalName).CreateOrUpdate(JournalName, new Layer { Json = "{}"u8.ToArray() });
+        LocalDatabaseService.Close(JournalName);
+    }
+
+    static string PathOf(string folder) => Path.Combine(folder, "saves", "android", "default.json");
 
     static List<string> Keys()
     {
@@ -49,7 +67,8 @@ static class EarlierSave
         var cache = new LocalCache<Layer>(name);
         if (GlobalSave.ReadString(prefix)?.Split(' ') is not [var ticks, var version, var note]) return;
         var texts = Keys().Where(key => key.StartsWith(prefix) && key != prefix)
-            .ToLookup(key => GlobalSave.ReadString(key) == "\\", key => (Key: key[prefix.Length..], Text: GlobalSave.ReadString(key)!));
+            .Select(key => (Key: key[prefix.Length..], Text: GlobalSave.ReadString(key)!))
+            .ToLookup(static value => value.Text == "\\");
         var members = texts[false].Select(static value =>
             $"{JsonSerializer.Serialize(value.Key)}:{(value.Text is ['\\', .. var json] ? json : JsonSerializer.Serialize(value.Text))}");
         cache.CreateOrUpdate(name, new Layer

@@ -15,6 +15,10 @@ static class OldLayerDatabases
 
     public static bool Exist => Array.Exists(s_names, LocalDatabaseService.Exists);
 
+    /// <summary>Whether a save that was agreed on with the server is among them.</summary>
+    public static bool HoldSave =>
+        LocalDatabaseService.Exists(PlayerSaveName) && new LocalCache<Document>(PlayerSaveName).Exists(PlayerSaveName);
+
     /// <summary>Replaces the layers, also those that were set aside, by what the databases hold.</summary>
     public static void TakeOver(string saveLayer, string journalLayer, string sentLayer)
     {

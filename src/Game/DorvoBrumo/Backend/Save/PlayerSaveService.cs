@@ -155,7 +155,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         Config.AddRepo(new PlayerSaveConfigRepository(this));
         IsSwitchResetPending = PlayerSaveStore.ReadNote(PlayerSaveStore.ResetPendingNote) != null;
         SeedExistingInstall();
-        if (m_store.IsTakenOver && !GlobalSave.CurrentFile.MayLackChanges) TakeNewerFromDisk();
+        if (GlobalSave.CurrentFile is { IsOfEarlierVersion: true, MayLackChanges: false }) TakeNewerFromDisk();
         Backend.Connected += StartFlush;
     }
 
@@ -462,7 +462,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         PlayerSaveStore.WriteNote(PlayerSaveStore.SeedNote, "1");
     }
 
-    /// <summary>Whatever has happened to the old journal, it must not hide what was played.</summary>
+    /// <summary>
+    /// In earlier versions the journal could be lost or grow old without the rest of the save. It must not hide what was played.
+    /// </summary>
     void TakeNewerFromDisk()
     {
         if (IsSwitchResetPending || BaseSaveUpdateRequired) return;

@@ -31,17 +31,17 @@ sealed class PlayerSaveStore
     /// <inheritdoc cref="PlayerSaveEngine(PlayerSave, PlayerSaveUpdate, PlayerSaveUpdate, Action{string, Type, object})"/>
     public PlayerSaveStore(Action<string, Type, object> conversionFailed)
     {
-        // An earlier version has played since these databases were last read.
-        IsTakenOver = GlobalSave.CurrentFile.IsOfEarlierVersion && OldLayerDatabases.Exist;
-        if (IsTakenOver) TakeOverOldDatabases();
-        if (OldLayerDatabases.Exist) ForgetOldDatabasesAsync().Forget();
+        if (OldLayerDatabases.Exist)
+        {
+            // Otherwise they are left from a start at which somebody held them.
+            if (GlobalSave.CurrentFile.IsOfEarlierVersion) TakeOverOldDatabases();
+            ForgetOldDatabasesAsync().Forget();
+        }
+
         Engine = new PlayerSaveEngine(m_save.ReadSave(), m_journal.ReadUpdate(), m_sent.ReadUpdate(), conversionFailed);
     }
 
     public PlayerSaveEngine Engine { get; }
-
-    /// <summary>The layers come from an earlier version, in which they could be lost or grow old without the rest of the save.</summary>
-    public bool IsTakenOver { get; }
 
     public static string? ReadNote(string name) => GlobalSave.ReadString(GlobalSave.PrivatePrefix + name);
 
@@ -103,14 +103,18 @@ sealed class PlayerSaveStore
 
     void TakeOverOldDatabases()
     {
+        // Without a save of their own they were only begun after these layers: then the rest of the save tells what was played.
+        if (m_journal.ReadUpdate() != null && !OldLayerDatabases.HoldSave) return;
         using var step = GlobalSave.BeginStep();
-        Clear();
+        foreach (var layer in (StoredLayer[])[m_save, m_journal, m_sent]) layer.Clear();
         OldLayerDatabases.TakeOver(SaveLayer, JournalLayer, SentLayer);
         foreach (string note in s_notes) WriteNote(note, Preferences.Has(note) ? Preferences.GetText(note) : null);
         if (ReadNote(OwnerNote) != null && m_save.ReadSave() == null) GoOnWithoutSave();
     }
 
-    /// <summary>What was agreed on with the server is lost. So the game on the disk is offered to it, unless that was to be replaced.</summary>
+    /// <summary>
+    /// What was agreed on with the server is lost. So the game on the disk is offered to it, unless that was to be replaced.
+    /// </summary>
     void GoOnWithoutSave()
     {
         Log.Warning("[PlayerSaveService] The save that was agreed on with the server is lost.");
