@@ -13,7 +13,7 @@ public sealed class DamagedFileTests : OnlineTest
 {
     const string Product = "coins3";
     const int ProductCoins = 6000, Prize = 10;
-    const int OldLevel = 18, Level30 = 30, OtherLevel = 44;
+    const int OldLevel = 18, PlayedLevel = 30, OtherLevel = 44;
 
     public enum Version { This, Earlier }
 
@@ -60,11 +60,11 @@ public sealed class DamagedFileTests : OnlineTest
         Level.Value = OldLevel;
         Sync();
         Kill();
-        EarlierSave.Continue(App.DataFolder, "Int_CurrentLevel", $"{Level30}");
+        EarlierSave.Continue(App.DataFolder, "Int_CurrentLevel", $"{PlayedLevel}");
         Start();
-        Assert.Equal(Level30, Level.Value);
+        Assert.Equal(PlayedLevel, Level.Value);
         Sync();
-        Assert.Equal((Level30, Level30), (Level.Value, Account.SavedNumber("level")));
+        Assert.Equal((PlayedLevel, PlayedLevel), (Level.Value, Account.SavedNumber("level")));
     }
 
     /// <summary>A game that was in sync at level 18, and has come to level 30 since, with a purchase.</summary>
@@ -76,7 +76,7 @@ public sealed class DamagedFileTests : OnlineTest
         var account = Account;
         Server.GoAway();
         Start();
-        Level.Value = Level30 - 1;
+        Level.Value = PlayedLevel - 1;
         WinAndBuy();
         int coins = Coins.Value;
         App.Shutdown();
@@ -111,7 +111,7 @@ public sealed class DamagedFileTests : OnlineTest
             {
                 Start();
                 Step();
-                Assert.Equal((Level30, game.Coins), (Level.Value, Coins.Value));
+                Assert.Equal((PlayedLevel, game.Coins), (Level.Value, Coins.Value));
                 WinAndBuy();
                 Kill();
             }
@@ -119,10 +119,10 @@ public sealed class DamagedFileTests : OnlineTest
             Start();
             Step();
             int coins = game.Coins + Prize + ProductCoins;
-            Assert.Equal((Level30 + 1, coins), (Level.Value, Coins.Value));
+            Assert.Equal((PlayedLevel + 1, coins), (Level.Value, Coins.Value));
             Server.ComeBack();
             Sync();
-            int level = isPlayedElsewhere == 1 ? OtherLevel : Level30 + 1;
+            int level = isPlayedElsewhere == 1 ? OtherLevel : PlayedLevel + 1;
             Assert.Equal((level, level), (Level.Value, Account.SavedNumber("level")));
             if (isPlayedElsewhere == 0) Assert.Equal((coins, coins), (Coins.Value, CoinsOnServer));
         }
