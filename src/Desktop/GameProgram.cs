@@ -51,6 +51,7 @@ public sealed class GameProgram : IDisposable
     readonly RunningGame m_line;
     readonly ManualResetEventSlim m_hasEnded = new();
     readonly bool m_keepsQuality;
+    double m_nextLockRenewal;
 
     public GameProgram(StartOptions options)
     {
@@ -62,6 +63,7 @@ public sealed class GameProgram : IDisposable
         App.LaunchLink = options.Link ?? "";
         OpenFolders(options);
         m_lock = DataFolderLock.TryTake(App.DataFolder) ?? throw IsRunning();
+        FrameLoop.Add(FrameStep.FrameEnd, 0, RenewLock);
         m_line = RunningGame.Listen(App.DataFolder);
         if (options.Verbose) LogHandler.AddTarget(new ConsoleLogTarget());
         LogHandler.Initialize();
@@ -139,6 +141,13 @@ public sealed class GameProgram : IDisposable
         m_lock.Dispose();
         AudioMixer.Close();
         m_hasEnded.Set();
+    }
+
+    void RenewLock()
+    {
+        if (Time.UnscaledNow < m_nextLockRenewal) return;
+        m_nextLockRenewal = Time.UnscaledNow + 1;
+        m_lock.Renew();
     }
 
     StartException IsRunning() => RunningGame.TryReach(App.DataFolder, App.LaunchLink)

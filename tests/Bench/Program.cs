@@ -16,6 +16,7 @@ var benches = new Dictionary<string, Action>
     ["particles"] = ParticlesBench.Run,
     ["physics"] = PhysicsBench.Run,
     ["pools"] = PoolsBench.Run,
+    ["save"] = SaveBench.Run,
     ["sound"] = SoundBench.Run,
     ["start"] = StartBench.Run,
     ["tweens"] = TweensBench.Run,

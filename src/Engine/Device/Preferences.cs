@@ -95,6 +95,13 @@ public static class Preferences
         s_writing = s_writing.ContinueWith(_ => WriteNewest(path), TaskScheduler.Default);
     }
 
+    /// <summary>For what must be on the disk before something else is.</summary>
+    public static Task SaveAsync()
+    {
+        Save();
+        return s_writing;
+    }
+
     /// <summary>Waits until what <see cref="Save"/> was asked for is on the disk. For any thread.</summary>
     public static void FinishWriting() => Volatile.Read(ref s_writing).Wait();
 

@@ -5,7 +5,8 @@ namespace Engine.Device;
 /// </summary>
 public static class SafeFile
 {
-    const int ReadTries = 5;
+    const int Tries = 5;
+    const int PatientTries = 40;
     const int MillisecondsBetweenTries = 50;
 
     /// <summary>
@@ -15,20 +16,10 @@ public static class SafeFile
     public static string TemporaryPathOf(string path) => path + ".tmp";
 
     /// <summary>Another program, such as a virus scanner, can hold the file for a moment, so this tries for a while.</summary>
-    public static byte[] Read(string path)
-    {
-        for (int tries = 1; ; tries++)
-        {
-            try
-            {
-                return File.ReadAllBytes(path);
-            }
-            catch (IOException e) when (tries < ReadTries && e is not (FileNotFoundException or DirectoryNotFoundException))
-            {
-                Thread.Sleep(MillisecondsBetweenTries);
-            }
-        }
-    }
+    public static byte[] Read(string path) => Try(() => File.ReadAllBytes(path), Tries);
+
+    /// <summary>Opens what the player can't do without: it waits up to two seconds for whoever holds the file.</summary>
+    public static T OpenPatiently<T>(Func<T> open) => Try(open, PatientTries);
 
     /// <summary>When the new content can't be written, the file stays as it was.</summary>
     /// <param name="isPrivate">Only the player's account may read the file.</param>
@@ -78,5 +69,20 @@ public static class SafeFile
         using var file = new FileStream(path, options);
         RandomAccess.Write(file.SafeFileHandle, bytes, 0);
         RandomAccess.FlushToDisk(file.SafeFileHandle);
+    }
+
+    static T Try<T>(Func<T> open, int most)
+    {
+        for (int tries = 1; ; tries++)
+        {
+            try
+            {
+                return open();
+            }
+            catch (IOException e) when (tries < most && e is not (FileNotFoundException or DirectoryNotFoundException))
+            {
+                Thread.Sleep(MillisecondsBetweenTries);
+            }
+        }
     }
 }

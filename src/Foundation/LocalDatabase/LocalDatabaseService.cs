@@ -17,7 +17,13 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     static readonly TimeSpan s_downloadTimeout = TimeSpan.FromMinutes(1);
     static readonly Dictionary<string, DocumentDb> s_databases = new(8, StringComparer.Ordinal);
 
+    /// <summary>The files in whose place a temporary copy is used.</summary>
+    static readonly HashSet<string> s_temporary = [];
+
     static LocalDatabaseService() => FreshStart.Add(CloseAll);
+
+    /// <summary>A database couldn't be opened: the next start won't find what changes in it now.</summary>
+    public static bool IsFailing => s_temporary.Count > 0;
 
     /// <summary>The URL that <see cref="DownloadDatabaseAndQuit"/> downloads from. Empty in shipped builds.</summary>
     [Authored] public string DownloadUrl { get; set; } = "";
@@ -51,17 +57,28 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     public static bool Close(string name)
     {
         if (!s_databases.Remove(name, out var database)) return false;
+        s_temporary.Remove(PathOf(name));
         database.Dispose();
         return true;
     }
 
     public static bool Exists(string name) => File.Exists(PathOf(name));
 
-    /// <summary>What can't be deleted is emptied, if that can be done.</summary>
-    public static void Delete(string name)
+    /// <summary>False if somebody holds the file.</summary>
+    public static bool TryDelete(string name)
     {
         Close(name);
-        File.Delete(PathOf(name));
+        try
+        {
+            if (Exists(name)) File.SetAttributes(PathOf(name), FileAttributes.Normal);
+            File.Delete(PathOf(name));
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Message($"Database {name} can't be deleted: {exception.Message}");
+            return false;
+        }
     }
 
     /// <summary>Packs all databases for the support and returns the archive's path.</summary>
@@ -117,26 +134,44 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
 
     static string FolderOf(int version) => Path.Combine(Root, "v" + version.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>If the folder isn't writable, the game continues with a temporary copy.</summary>
+    /// <summary>If somebody holds the file for long, or it isn't writable, the game continues with a temporary copy.</summary>
     static DocumentDb Open(string path, TimeSpan? timeToLive, int? maxDocuments)
     {
         try
         {
             Directory.CreateDirectory(Folder);
-            return new DocumentDb(path, timeToLive, maxDocuments);
+            return SafeFile.OpenPatiently(() => new DocumentDb(path, timeToLive, maxDocuments));
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Log.Exception(new IOException($"Database {path} can't be opened. What this run writes to it won't last.", exception));
-            string copy = Path.Combine(Directory.CreateTempSubdirectory().FullName, Path.GetFileName(path));
-            if (File.Exists(path)) File.Copy(path, copy);
-            return new DocumentDb(copy, timeToLive, maxDocuments);
+            s_temporary.Add(path);
+            return new DocumentDb(CopyToTemporary(path), timeToLive, maxDocuments);
         }
+    }
+
+    /// <returns>A path where nothing is if the file can't even be read.</returns>
+    static string CopyToTemporary(string path)
+    {
+        string copy = Path.Combine(Directory.CreateTempSubdirectory().FullName, Path.GetFileName(path));
+        try
+        {
+            // Its content alone: the copy must not be write-protected, too.
+            if (File.Exists(path)) FileUtility.Copy(path, copy);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"Database {path} can't be read either: {exception.Message}");
+            File.Delete(copy);
+        }
+
+        return copy;
     }
 
     static void CloseAll()
     {
         foreach (var database in s_databases.Values) database.Dispose();
         s_databases.Clear();
+        s_temporary.Clear();
     }
 }

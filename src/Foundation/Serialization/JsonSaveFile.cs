@@ -52,6 +52,14 @@ public sealed class JsonSaveFile : IDisposable
     /// <summary>Changes don't reach the disk, which may be full. Every request to save tries again.</summary>
     public bool IsFailing => m_storage.IsFailing;
 
+    /// <summary>
+    /// An earlier version of the game was the last to write what <see cref="Open"/> has read. Also true if there was nothing.
+    /// </summary>
+    public bool IsOfEarlierVersion => m_storage.IsOfEarlierVersion;
+
+    /// <summary>What <see cref="Open"/> has read may be older than the last save.</summary>
+    public bool MayLackChanges => m_storage.MayLackChanges;
+
     /// <summary>Whether the disk may get the present values.</summary>
     internal bool IsComplete => m_openSteps == 0;
 
@@ -204,7 +212,7 @@ public sealed class JsonSaveFile : IDisposable
     {
         lock (m_stateLock)
         {
-            if (!IsOpen || m_changes == m_savedChanges || PutOffDuringStep()) return;
+            if (!IsOpen || m_changes == m_savedChanges && !IsFailing || PutOffDuringStep()) return;
             Listeners.Notify(Saving);
             if (m_isSaving) return;
             m_saveJob = ManagedJobRunner.Run(ExecuteSaveJob, ManagedJobRunner.IO);
@@ -295,6 +303,8 @@ public sealed class JsonSaveFile : IDisposable
                 hasMore = isWritten && IsOpen && m_changes != m_savedChanges;
                 m_isSaving = hasMore;
             }
+
+            m_storage.SecureBackup();
         }
     }
 

@@ -1,64 +1,123 @@
-using System.Text;
-using System.Text.Json;
-using Engine.Content;
 using Engine.Device;
 
 namespace Foundation;
 
 /// <summary>
-/// The file behind a <see cref="JsonSaveFile"/>: one flat JSON object. It is replaced as a whole, and where it is missing or
-/// damaged, the newest state that is left is read.
+/// The file behind a <see cref="JsonSaveFile"/>. It is replaced as a whole, and a backup gets the same content afterwards. The newest
+/// of what is left whole is read.
 /// </summary>
 sealed class SaveFileStorage(string name, string path)
 {
+    readonly string m_temporaryPath = SafeFile.TemporaryPathOf(path);
+    readonly string m_backupPath = FileUtility.BackupPathOf(path);
+
+    /// <summary>Of the newest save.</summary>
+    long m_number;
+
     /// <summary>Null once a write has succeeded again.</summary>
     string? m_lastFailure;
 
-    /// <summary>Where the next write puts the file that it replaces, when that one was damaged.</summary>
-    string? m_damagedPath;
+    string? m_lastBackupFailure;
 
+    /// <summary>Where the next write puts the file that it replaces, when that one couldn't be read.</summary>
+    string? m_unreadPath;
+
+    /// <summary>What the backup doesn't have yet.</summary>
+    byte[]? m_unsecured;
+
+    /// <summary>Also while the newest state is only beside the file, because another program holds that.</summary>
     public bool IsFailing => m_lastFailure != null;
 
-    static ReadOnlySpan<byte> ByteOrderMark => [0xEF, 0xBB, 0xBF];
+    /// <inheritdoc cref="JsonSaveFile.IsOfEarlierVersion"/>
+    public bool IsOfEarlierVersion { get; private set; } = true;
+
+    /// <inheritdoc cref="JsonSaveFile.MayLackChanges"/>
+    public bool MayLackChanges { get; private set; }
 
     /// <returns>False when the values aren't what the file holds, and should be written to it.</returns>
     public bool Read(Dictionary<string, string> values)
     {
-        bool isThere = File.Exists(path);
-        if (isThere && TryRead(path, values)) return true;
+        var file = SaveCopy.Read(path);
+        var temporary = SaveCopy.Read(m_temporaryPath);
+        bool isRegular = temporary == null && file is { IsWhole: true };
+        var backup = isRegular ? null : SaveCopy.Read(m_backupPath);
+        // The backup of an earlier version is older than the file.
+        if (file is { IsHeld: true } && backup is not { IsWhole: true, IsOfEarlierVersion: false })
+            file = SaveCopy.Read(path, mayWait: true);
 
-        var readable = values.ToArray();
-        string? source = FindOlderState(values);
-        if (source == null && !isThere) return true;
+        var copies = new[] { temporary, file, backup }.OfType<SaveCopy>().ToList();
+        if (copies.Count == 0) return true;
 
-        if (source == null)
+        var newest = copies.Where(static copy => copy.IsWhole).MaxBy(static copy => copy.Number)
+            ?? copies.MaxBy(static copy => copy.Values.Count)!;
+        foreach (var (key, value) in newest.Values) values[key] = value;
+        (m_number, IsOfEarlierVersion) = (copies.Max(static copy => copy.Number), newest.IsOfEarlierVersion);
+        // Until this version, the backup was the state before the last save.
+        MayLackChanges = !newest.IsWhole || newest == backup && IsOfEarlierVersion;
+        if (newest == file && file.IsWhole) return true;
+
+        // The beginning of a write that never ended is no damage.
+        foreach (var copy in copies.Where(copy => copy != temporary || copy == newest))
         {
-            foreach (var (key, value) in readable) values[key] = value;
+            if (copy.Problem is { } problem) Log.Exception(problem);
         }
-        if (isThere) m_damagedPath = FileUtility.DamagedPathOf(path);
+
+        if (file is { IsWhole: false }) m_unreadPath = FileUtility.DamagedPathOf(path);
+        string source = newest == file ? path : newest == backup ? m_backupPath : m_temporaryPath;
         Log.Warning(
-            $"Save file {name} was {(isThere ? "corrupted or empty" : "missing")}. "
-            + $"{values.Count} values come from {Path.GetFileName(source ?? path)}"
-            + (isThere ? $", the damaged file is kept as {Path.GetFileName(m_damagedPath)}." : "."));
+            $"Save file {name} was {(file == null ? "missing" : file.IsWhole ? "older than its copy" : "unreadable or damaged")}. "
+            + $"{values.Count} values come from {Path.GetFileName(source)}"
+            + (m_unreadPath != null ? $", the file is kept as {Path.GetFileName(m_unreadPath)}." : "."));
         return false;
     }
 
+    /// <returns>Whether the next start would find the values.</returns>
     public bool TryWrite(List<KeyValuePair<string, string>> values)
     {
+        byte[] json = SaveCopy.ToJson(values, m_number + 1);
         try
         {
-            ReplaceFile(TextMap.ToJson(values));
-            if (m_lastFailure != null) Log.Message($"Save file {name} can be written again.");
-            m_lastFailure = null;
-            return true;
+            SafeFile.WriteTemporary(path, json);
         }
         catch (Exception exception)
         {
-            // Saves are requested every second, so the same failure is logged only once.
-            if (exception.Message != m_lastFailure)
-                Log.Exception(new IOException($"Failed to save file {name}; what was saved before is kept.", exception));
-            m_lastFailure = exception.Message;
+            NoteFailure(exception, "what was saved before is kept");
             return false;
+        }
+
+        m_number++;
+        m_unsecured = json;
+        try
+        {
+            TakeTemporary(json);
+            if (m_lastFailure != null) Log.Message($"Save file {name} can be written again.");
+            m_lastFailure = null;
+        }
+        catch (Exception exception)
+        {
+            NoteFailure(exception, "the newest state waits beside it");
+            // The next save writes over the only copy of this one.
+            SecureBackup();
+        }
+
+        return true;
+    }
+
+    /// <summary>For after a write: the backup gets the same content. No save waits for that, nor fails with it.</summary>
+    public void SecureBackup()
+    {
+        if (m_unsecured is not { } json) return;
+        m_unsecured = null;
+        try
+        {
+            if (IsFailing) SafeFile.WriteThrough(m_backupPath, json);
+            else File.WriteAllBytes(m_backupPath, json);
+            m_lastBackupFailure = null;
+        }
+        catch (Exception exception)
+        {
+            if (exception.Message != m_lastBackupFailure) Log.Warning($"Save file {name} has no new backup: {exception.Message}");
+            m_lastBackupFailure = exception.Message;
         }
     }
 
@@ -67,89 +126,33 @@ sealed class SaveFileStorage(string name, string path)
         // The folder comes with the first save, and File.Delete throws without it.
         if (!Directory.Exists(Path.GetDirectoryName(path))) return;
         // The file itself comes last: without it, the next start would restore an older state from these.
-        File.Delete(FileUtility.BackupPathOf(path));
-        File.Delete(SafeFile.TemporaryPathOf(path));
+        File.Delete(m_backupPath);
+        File.Delete(m_temporaryPath);
         File.Delete(path);
     }
 
-    /// <summary>Reads the state that was being written when the program ended, or else the one before the last save.</summary>
-    string? FindOlderState(Dictionary<string, string> values)
+    void TakeTemporary(byte[] json)
     {
-        foreach (string older in (string[])[SafeFile.TemporaryPathOf(path), FileUtility.BackupPathOf(path)])
-        {
-            if (File.Exists(older) && TryRead(older, values)) return older;
-        }
-        values.Clear();
-        return null;
-    }
-
-    /// <summary>False when the file isn't whole; then the values before the damage have been read.</summary>
-    static bool TryRead(string file, Dictionary<string, string> values)
-    {
-        values.Clear();
-        byte[] bytes = [];
         try
         {
-            bytes = SafeFile.Read(file);
-            ReadJson(bytes, values);
-            return true;
+            SafeFile.TakeTemporary(path, m_unreadPath);
+            m_unreadPath = null;
         }
-        catch (Exception exception)
-        {
-            // Never the content: it belongs to the player, and the log goes to crash reports.
-            string text = $"Failed to read save file {Path.GetFileName(file)}, {bytes.Length} bytes.";
-            Log.Exception(new InvalidDataException(text, exception));
-            return false;
-        }
-    }
-
-    static void ReadJson(ReadOnlySpan<byte> bytes, Dictionary<string, string> values)
-    {
-        if (bytes.StartsWith(ByteOrderMark)) bytes = bytes[ByteOrderMark.Length..];
-        var reader = new Utf8JsonReader(bytes);
-        reader.Read();
-        if (reader.TokenType != JsonTokenType.StartObject) throw new InvalidDataException("The file holds no JSON object.");
-
-        // The format is flat: members of an object inside count like any other.
-        string key = "";
-        while (reader.Read())
-        {
-            switch (reader.TokenType)
-            {
-                case JsonTokenType.PropertyName:
-                    key = reader.GetString()!;
-                    break;
-                case JsonTokenType.String:
-                    values[key] = reader.GetString()!;
-                    break;
-                case JsonTokenType.Number:
-                    values[key] = Encoding.ASCII.GetString(reader.ValueSpan);
-                    break;
-                case JsonTokenType.True or JsonTokenType.False:
-                    values[key] = reader.GetBoolean() ? "1" : "0";
-                    break;
-                case JsonTokenType.Null:
-                    Log.Exception(new InvalidDataException($"Failed to read value for key {key}, value is null"));
-                    break;
-            }
-        }
-    }
-
-    void ReplaceFile(ReadOnlySpan<byte> json)
-    {
-        SafeFile.WriteTemporary(path, json);
-        try
-        {
-            SafeFile.TakeTemporary(path, m_damagedPath ?? FileUtility.BackupPathOf(path));
-            m_damagedPath = null;
-        }
-        catch (Exception exception) when (m_damagedPath == null)
+        catch (Exception exception) when (m_unreadPath == null)
         {
             // The new state is whole in the temporary file, from which the next start takes it if this write is cut short.
+            SafeFile.WriteThrough(path, json);
+            File.Delete(m_temporaryPath);
             Log.Warning(
                 $"JsonSaveFile '{name}': atomic save unavailable ({exception.Message}); using in-place write.");
-            SafeFile.WriteThrough(path, json);
-            File.Delete(SafeFile.TemporaryPathOf(path));
         }
+    }
+
+    /// <summary>Saves are requested every second, so the same failure is logged only once.</summary>
+    void NoteFailure(Exception exception, string outcome)
+    {
+        if (exception.Message != m_lastFailure)
+            Log.Exception(new IOException($"Failed to save file {name}; {outcome}.", exception));
+        m_lastFailure = exception.Message;
     }
 }

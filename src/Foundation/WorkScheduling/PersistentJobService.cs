@@ -138,8 +138,20 @@ public sealed class PersistentJobService : Service<PersistentJobService>
         catch (Exception e)
         {
             Log.Exception(e);
+            if (IsCurrent(handle)) SetAside(handle);
             return false;
         }
+    }
+
+    /// <summary>Whoever asks for the job of that key must not stumble over this one.</summary>
+    void SetAside(JobHandle handle)
+    {
+        string key = handle.Key;
+        if (key.EndsWith(handle.Id, StringComparison.Ordinal)) return;
+        handle.Key = $"{key}/{handle.Id}";
+        m_cache.CreateOrUpdate(handle.Key, handle);
+        m_handles[handle.Key] = handle;
+        RemoveJob(key);
     }
 
     void Finish(JobHandle handle)

@@ -71,6 +71,7 @@ public class LocalCacheTests : StorageTest
 
         Assert.True(cache.Exists("a"));
         Assert.Single(TakeProblems());
+        Assert.True(GlobalSave.IsFailing);
     }
 
     [Fact]

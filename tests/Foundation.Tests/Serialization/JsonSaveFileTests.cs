@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.RegularExpressions;
 using Engine.Loop;
 
 namespace Foundation.Tests;
@@ -45,7 +46,7 @@ public class JsonSaveFileTests : StorageTest
         }
 
         file.WaitForPendingSave();
-        Assert.Equal("""{"coins":"70","lives":"5"}""", File.ReadAllText(SavePath).Replace(" ", "").ReplaceLineEndings(""));
+        Assert.EndsWith(""","coins":"70","lives":"5"}""", File.ReadAllText(SavePath).Replace(" ", "").ReplaceLineEndings(""));
     }
 
     [Theory]
@@ -152,23 +153,40 @@ public class JsonSaveFileTests : StorageTest
     [InlineData("hello world")]
     [InlineData("[1, 2]")]
     [InlineData("{\n    \"level\": \"3\",\n    \"coi")]
-    public void A_damaged_file_is_kept_aside_and_the_state_before_it_counts(string damaged)
+    [InlineData(null)]     // one letter has changed
+    public void A_damaged_file_is_kept_aside_and_its_backup_has_the_same_content(string? damaged)
     {
-        using (var file = Open())
-        {
-            file.WriteInt("level", 1);
-            Save(file);
-            file.WriteInt("level", 2);
-            Save(file);
-        }
+        SaveLevels(1, 2);
+        damaged ??= File.ReadAllText(SavePath).Replace("\"2\"", "\"3\"");
         WriteSave(damaged);
 
         using var again = Open();
 
-        Assert.Equal(1, again.ReadInt("level"));
+        Assert.Equal(2, again.ReadInt("level"));
         Assert.Equal(damaged, File.ReadAllText(SavePath + ".damaged1"));
-        Assert.Equal("1", JsonDocument.Parse(File.ReadAllText(SavePath)).RootElement.GetProperty("level").GetString());
+        Assert.Equal("2", JsonDocument.Parse(File.ReadAllText(SavePath)).RootElement.GetProperty("level").GetString());
         Assert.DoesNotContain(TakeProblems(), line => line.Contains("coi") || line.Contains("hello"));
+    }
+
+    /// <summary>An earlier version takes number and checksum for texts like all others, and keeps them.</summary>
+    [Theory]
+    [InlineData("", ".bak", 3)]
+    [InlineData(".tmp", "", 3)]     // killed before it could replace the file
+    [InlineData(".bak", "", 2)]
+    public void A_save_that_an_earlier_version_has_continued_is_read(string file, string untouched, int level)
+    {
+        SaveLevels(1, 2);
+        string text = Regex.Replace(File.ReadAllText(SavePath), @"(save_\w+"": )(\d+)", "$1\"$2\"").Replace("\"2\"", "\"3\"");
+        Assert.Contains("\"2\"", File.ReadAllText(SavePath + untouched));
+        File.WriteAllText(SavePath + file, text);
+
+        using var again = Open();
+
+        Assert.Equal((level, level == 3), (again.ReadInt("level"), again.IsOfEarlierVersion));
+        Assert.Equal(file == ".tmp" ? 1 : 0, TakeProblems().Length);
+        again.WriteInt("level", 4);
+        Save(again);
+        Assert.Equal(File.ReadAllText(SavePath), File.ReadAllText(SavePath + ".bak"));
     }
 
     [Fact]
@@ -206,19 +224,30 @@ public class JsonSaveFileTests : StorageTest
     }
 
     [Fact]
-    public void Where_files_cannot_be_exchanged_they_are_written_in_place()
+    public void Where_the_file_cannot_be_replaced_the_newest_state_waits_beside_it()
     {
+        Directory.CreateDirectory(SavePath);
+        SaveLevels(1, 2);
+        Assert.Single(TakeProblems());
+
+        // A killed write leaves half a file, and then the backup is all there is.
+        File.WriteAllText(SavePath + ".tmp", "{");
         using var file = Open();
-        file.WriteInt("level", 1);
+        Assert.Equal((2, true), (file.ReadInt("level"), file.IsFailing));
+        Directory.Delete(SavePath);
         Save(file);
-
-        Directory.CreateDirectory(SavePath + ".bak");
-        file.WriteInt("level", 2);
-        Save(file);
-
         Assert.Contains("\"2\"", File.ReadAllText(SavePath));
-        Assert.False(File.Exists(SavePath + ".tmp"));
-        Assert.Contains("using in-place write.", Assert.Single(TakeProblems()));
+        Assert.False(file.IsFailing);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void A_backup_that_cannot_be_written_holds_nothing_up()
+    {
+        Directory.CreateDirectory(SavePath + ".bak");
+        SaveLevels(1, 2);
+        Assert.Contains("\"2\"", File.ReadAllText(SavePath));
+        Assert.Single(TakeProblems());
     }
 
     static JsonSaveFile Open()
@@ -232,6 +261,16 @@ public class JsonSaveFileTests : StorageTest
     {
         file.SaveToDisk();
         file.WaitForPendingSave();
+    }
+
+    static void SaveLevels(params int[] levels)
+    {
+        using var file = Open();
+        foreach (int level in levels)
+        {
+            file.WriteInt("level", level);
+            Save(file);
+        }
     }
 
     void WriteSave(string text)

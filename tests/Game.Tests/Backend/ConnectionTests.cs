@@ -31,6 +31,16 @@ public sealed class ConnectionTests : OnlineTest
         Assert.False(Logged("Reset to remote save"));
     }
 
+    /// <summary>With the key, a restarted program would sign in as if the account had always been there.</summary>
+    [Fact]
+    public void A_new_account_is_noted_on_the_disk_before_the_devices_key()
+    {
+        string? noted = null;
+        StoringSecret = key => noted ??= key == "qeb.device_key" ? File.ReadAllText(PathOf("first/preferences.json")) : null;
+        StartInSync();
+        Assert.Contains(Backend.PlayerId, noted);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

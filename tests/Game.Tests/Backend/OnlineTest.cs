@@ -39,6 +39,9 @@ public abstract class OnlineTest : StorageTest
 
     protected string Device { get; private set; } = "first";
 
+    /// <summary>Called on a worker just before a secret is stored under the key.</summary>
+    protected Action<string>? StoringSecret { get; set; }
+
     protected static BackendService Backend => BackendService.Instance;
 
     protected static PlayerSaveService Save => PlayerSaveService.Instance;
@@ -73,7 +76,7 @@ public abstract class OnlineTest : StorageTest
         Device = device ?? Device;
         App.DataFolder = Directory.CreateDirectory(PathOf(Device)).FullName;
         m_secrets.TryAdd(Device, new MemorySecureStore());
-        Platform.SecureStore = m_store = new LifeStore(m_secrets[Device]);
+        Platform.SecureStore = m_store = new LifeStore(m_secrets[Device], StoringSecret);
         BackendConfig.UseServer(Server.HubUrl);
         foreach (var (key, value) in settings) Config.Set(key, value, ConfigFlags.DontSave);
         GameTest.StartGame(Clock);
@@ -184,7 +187,7 @@ public abstract class OnlineTest : StorageTest
     }
 
     /// <summary>The store of one run of the game: after a kill, writes from its leftover workers are ignored.</summary>
-    sealed class LifeStore(ISecureStore store) : ISecureStore
+    sealed class LifeStore(ISecureStore store, Action<string>? storing) : ISecureStore
     {
         readonly Lock m_lock = new();
         bool m_hasEnded;
@@ -198,6 +201,7 @@ public abstract class OnlineTest : StorageTest
 
         public bool Set(string key, string value)
         {
+            storing?.Invoke(key);
             lock (m_lock) return !m_hasEnded && store.Set(key, value);
         }
 

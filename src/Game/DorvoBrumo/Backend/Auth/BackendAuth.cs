@@ -220,7 +220,12 @@ public sealed class BackendAuth
     async Task AcceptAsync(AuthSessionResponse session, int? expectedGeneration = null)
     {
         // Before the keys are stored: with them a restarted program would sign in as if the account had always been there.
-        if (expectedGeneration == null) NoteSignIn(session);
+        if (expectedGeneration == null)
+        {
+            NoteSignIn(session);
+            await Preferences.SaveAsync();
+        }
+
         if (session.DeviceKey is { Length: > 0 } key) await SecureStore.SetAsync(SignIn.DeviceKeyKey, key, SecureScope.Persistent);
 
         bool changed;

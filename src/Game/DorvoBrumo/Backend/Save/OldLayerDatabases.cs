@@ -15,6 +15,10 @@ static class OldLayerDatabases
 
     public static bool Exist => Array.Exists(s_names, LocalDatabaseService.Exists);
 
+    /// <summary>Whether a save that was agreed on with the server is among them.</summary>
+    public static bool HoldSave =>
+        LocalDatabaseService.Exists(PlayerSaveName) && new LocalCache<Document>(PlayerSaveName).Exists(PlayerSaveName);
+
     /// <summary>Replaces the layers, also those that were set aside, by what the databases hold.</summary>
     public static void TakeOver(string saveLayer, string journalLayer, string sentLayer)
     {
@@ -24,10 +28,10 @@ static class OldLayerDatabases
         Read(SentName, (owner, layer) => new StoredLayer(sentLayer, owner).Write(layer.ToUpdate()));
     }
 
-    /// <summary>For when the layers are on the disk: an earlier version that is played again must not go on with these.</summary>
+    /// <summary>For when the layers are on the disk. What can't be deleted now is left to the next start.</summary>
     public static void Delete()
     {
-        foreach (string name in s_names) LocalDatabaseService.Delete(name);
+        foreach (string name in s_names) LocalDatabaseService.TryDelete(name);
     }
 
     static void Read(string name, Action<string?, Document> take)

@@ -113,8 +113,6 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
         ShowLoading(Reset, () => isDone = true);
         await BackendClock.WaitUntilAsync(() => isDone, MaxLoadingScreenSeconds);
         mayRun = IsResetting = false;
-        // The marker may go only when a restart would find the new progress on the disk.
-        await GlobalSave.SaveToDiskAsync();
         return version;
 
         void Reset()

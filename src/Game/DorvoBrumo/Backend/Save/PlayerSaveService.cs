@@ -155,6 +155,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         Config.AddRepo(new PlayerSaveConfigRepository(this));
         IsSwitchResetPending = PlayerSaveStore.ReadNote(PlayerSaveStore.ResetPendingNote) != null;
         SeedExistingInstall();
+        if (GlobalSave.CurrentFile is { IsOfEarlierVersion: true, MayLackChanges: false }) TakeNewerFromDisk();
         Backend.Connected += StartFlush;
     }
 
@@ -459,6 +460,19 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         using var step = GlobalSave.BeginStep();
         if (SeedFromDisk()) PlayerSaveStore.WriteNote(PlayerSaveStore.SeedPendingNote, "1");
         PlayerSaveStore.WriteNote(PlayerSaveStore.SeedNote, "1");
+    }
+
+    /// <summary>
+    /// In earlier versions the journal could be lost or grow old without the rest of the save. It must not hide what was played.
+    /// </summary>
+    void TakeNewerFromDisk()
+    {
+        if (IsSwitchResetPending || BaseSaveUpdateRequired) return;
+        foreach (string key in m_synced.List())
+        {
+            if (GlobalSave.ReadString(key) is { } text && (!TryLoad(key, out object? value) || SavedValues.ToText(value ?? "") != text))
+                Save(key, text);
+        }
     }
 
     /// <summary>Returns whether anything was copied.</summary>

@@ -31,7 +31,13 @@ sealed class PlayerSaveStore
     /// <inheritdoc cref="PlayerSaveEngine(PlayerSave, PlayerSaveUpdate, PlayerSaveUpdate, Action{string, Type, object})"/>
     public PlayerSaveStore(Action<string, Type, object> conversionFailed)
     {
-        if (OldLayerDatabases.Exist) TakeOverOldDatabases();
+        if (OldLayerDatabases.Exist)
+        {
+            // Otherwise they are left from a start at which somebody held them.
+            if (GlobalSave.CurrentFile.IsOfEarlierVersion) TakeOverOldDatabases();
+            ForgetOldDatabasesAsync().Forget();
+        }
+
         Engine = new PlayerSaveEngine(m_save.ReadSave(), m_journal.ReadUpdate(), m_sent.ReadUpdate(), conversionFailed);
     }
 
@@ -95,15 +101,27 @@ sealed class PlayerSaveStore
             GlobalSave.DeleteKey(key);
     }
 
-    static void TakeOverOldDatabases()
+    void TakeOverOldDatabases()
     {
-        using (GlobalSave.BeginStep())
-        {
-            OldLayerDatabases.TakeOver(SaveLayer, JournalLayer, SentLayer);
-            foreach (string note in s_notes) WriteNote(note, Preferences.Has(note) ? Preferences.GetText(note) : null);
-        }
+        // Without a save of their own they were only begun after these layers: then the rest of the save tells what was played.
+        if (m_journal.ReadUpdate() != null && !OldLayerDatabases.HoldSave) return;
+        using var step = GlobalSave.BeginStep();
+        foreach (var layer in (StoredLayer[])[m_save, m_journal, m_sent]) layer.Clear();
+        OldLayerDatabases.TakeOver(SaveLayer, JournalLayer, SentLayer);
+        foreach (string note in s_notes) WriteNote(note, Preferences.Has(note) ? Preferences.GetText(note) : null);
+        if (ReadNote(OwnerNote) != null && m_save.ReadSave() == null) GoOnWithoutSave();
+    }
 
-        ForgetOldDatabasesAsync().Forget();
+    /// <summary>
+    /// What was agreed on with the server is lost. So the game on the disk is offered to it, unless that was to be replaced.
+    /// </summary>
+    void GoOnWithoutSave()
+    {
+        Log.Warning("[PlayerSaveService] The save that was agreed on with the server is lost.");
+        m_sent.Clear();
+        if (ReadNote(ResetPendingNote) == null) WriteNote(SeedNote, null);
+        else m_journal.Clear();
+        WriteNote(ResetPendingNote, null);
     }
 
     /// <summary>An earlier version that is played again must not go on with these; but it shouldn't seed its journal anew.</summary>

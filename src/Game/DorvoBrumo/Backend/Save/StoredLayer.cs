@@ -92,9 +92,11 @@ sealed class StoredLayer
 
     (DateTime Timestamp, int Version, string Note)? ReadHead()
     {
-        if (GlobalSave.ReadString(m_prefix)?.Split(' ') is not [var ticks, var version, var note]) return null;
-        return (new DateTime(long.Parse(ticks, CultureInfo.InvariantCulture), DateTimeKind.Utc),
-            int.Parse(version, CultureInfo.InvariantCulture), note);
+        return GlobalSave.ReadString(m_prefix)?.Split(' ') is [var ticksText, var versionText, var note]
+            && long.TryParse(ticksText, CultureInfo.InvariantCulture, out long ticks) && ticks <= DateTime.MaxValue.Ticks
+            && int.TryParse(versionText, CultureInfo.InvariantCulture, out int version)
+                ? (new DateTime(ticks, DateTimeKind.Utc), version, note)
+                : null;
     }
 
     Dictionary<string, object?> ReadValues(List<string> deletedKeys)
@@ -104,7 +106,7 @@ sealed class StoredLayer
         {
             string text = GlobalSave.ReadString(m_prefix + key)!;
             if (text is [Mark]) deletedKeys.Add(key);
-            else values[key] = ToValue(text);
+            else PlayerSaveService.Guard($"The stored value of {key} is damaged.", () => values[key] = ToValue(text));
         }
 
         return values;
