@@ -521,7 +521,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     void DiscardBag(string owner, string uid)
     {
         Log.Warning($"[PlayerSaveService] Player save bag belongs to another identity ({owner}); discarding it for {uid}.");
-        SetAside(owner);
+        if (owner == Backend.Auth?.DeletedPlayerId) m_store.DropAside(owner);
+        else SetAside(owner);
         m_engine.ClearLocalCaches();
         TakeReplacedBag();
     }
