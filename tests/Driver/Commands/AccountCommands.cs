@@ -12,6 +12,17 @@ static class AccountCommands
     [Command("server leave after CALL", "the next such call is answered; from then on nobody can connect")]
     static void LeaveAfter(Session session, string call) => ScriptServer.Running.Faults.LeaveAfter(call);
 
+    [Command("server delete", "the account that is played, and its connections break")]
+    static void Delete(Session session)
+    {
+        ScriptServer.Running.Change(state =>
+        {
+            state.Accounts[BackendService.Instance.PlayerId].Player.IsDeleted = true;
+            state.Sessions.Clear();
+        });
+        ScriptServer.Cut(session);
+    }
+
     [Command("sign TYPE", "in with that account, or out if it is signed in")]
     static void Sign(Session session, SocialCredentialType type)
     {

@@ -1,5 +1,7 @@
+using DorvoBrumo.Backend.Version;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Social;
+using Engine.Device;
 using ZarederIdeve.Contracts.Errors;
 
 namespace Game.Tests.Accounts;
@@ -102,6 +104,8 @@ public sealed class SignInTests : SignInTest
         Assert.False(Hub.SignInResultUI.IsShown);
 
         Server.Change(state => state.Accounts[sandy].Save!.UpdateRequired = false);
+        Preferences.SetInt(ForcedUpdateService.NewerSaveBuildKey, ForcedUpdateService.Instance.CurrentBuild - 1);
+        Preferences.Save();
         Open("second", isNew: false);
         Until(() => Logged("Sent the account_switch"));
 
@@ -240,7 +244,7 @@ public sealed class SignInTests : SignInTest
         Assert.False(IsAGateHeld || Login.IsSignedInWith(Google));
     }
 
-    /// <param name="hasOtherDevicePlayed">Then the account's newer save wins, as on any other device.</param>
+    /// <param name="hasOtherDevicePlayed">Then the account's save is further, and wins as on any other device.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -257,7 +261,7 @@ public sealed class SignInTests : SignInTest
         Coins.Value = 8888;
         Step();
         Server.Change(static state => state.RevokeSessions());
-        Server.WriteSave(sandy, hasOtherDevicePlayed ? "level" : "mon_sessions", 9);
+        Server.WriteSave(sandy, hasOtherDevicePlayed ? "level" : "mon_sessions", 40);
         Server.ComeBack();
         Until(() => Backend.PlayerId == own && IsInSync);
         Assert.Equal((2, 1000), (Level.Value, Coins.Value));
@@ -267,7 +271,7 @@ public sealed class SignInTests : SignInTest
         Finish();
         Sync();
         Assert.Equal(sandy, Backend.PlayerId);
-        Assert.Equal(hasOtherDevicePlayed ? (9, SandyCoins) : (31, 8888), (Level.Value, Coins.Value));
+        Assert.Equal(hasOtherDevicePlayed ? (40, SandyCoins) : (31, 8888), (Level.Value, Coins.Value));
         Assert.Equal((Coins.Value, 1000), (CoinsOf(sandy), CoinsOf(own)));
     }
 

@@ -275,7 +275,7 @@ public sealed class CloudSaveTests : OnlineTest
     [InlineData("setting", ForcedUpdateReason.RemoteConfig, true)]
     [InlineData("login", ForcedUpdateReason.Server, true)]
     [InlineData("upload", ForcedUpdateReason.Server, false)]
-    [InlineData("save", ForcedUpdateReason.NewerSave, false)]
+    [InlineData("save", ForcedUpdateReason.NewerSave, true)]
     public void A_build_that_must_be_updated_writes_nothing_more(string sign, ForcedUpdateReason reason, bool isKnownOffline)
     {
         StartInSync();

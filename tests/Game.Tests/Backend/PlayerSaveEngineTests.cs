@@ -66,7 +66,7 @@ public sealed class PlayerSaveEngineTests
         m_engine.BuildFlushRequest(force: true);
         // Null stands for a save without values.
         var save = hasSave == false ? null
-            : new PlayerSave(s_stamp.AddDays(1), 1, hasSave == null ? [] : new() { ["name"] = "theirs" });
+            : new PlayerSave(s_stamp.AddDays(1), 1, hasSave == null ? [] : new() { ["level"] = 7, ["name"] = "theirs" });
         Assert.Equal((result, name), (m_engine.OnFlushAnswer(status, s_stamp.AddDays(1), save), Load<string>("name")));
     }
 
@@ -92,32 +92,63 @@ public sealed class PlayerSaveEngineTests
         Assert.Equal((s_stamp.AddDays(1), 3), (update.PrevTimestamp, update.Data.Count));
     }
 
+    /// <param name="here">What has changed on this device since level 7 was agreed on; "; " parts what was sent from the rest.</param>
     [Theory]
-    [InlineData("opened", 2, true)]
-    [InlineData("name", "new", false)]
-    [InlineData("level", "7", true)] // the server may send the text of a number
-    public void A_newer_save_replaces_this_one_only_if_somebody_has_played(string key, object value, bool keeps)
+    [InlineData("level=8", "level=9 spent=1", false)]
+    [InlineData("level=9", "level=8 spent=1 coins=5", true)]
+    [InlineData("level=9; coins=5", "level=9 spent=1", false)] // the server had taken the unanswered update, and was played with
+    [InlineData("level=9; coins=5", "level=9 opened=1", true)]
+    [InlineData("level=9; spent=2", "level=9 coins=5", true)]
+    [InlineData("spent=1", "level=7", true)] // the server may send the text of a number
+    [InlineData("spent=1", "opened=1", true)]
+    [InlineData("spent=1", "coins=5", true)] // rewards can be claimed again
+    [InlineData("coins=4", "coins=5", false)]
+    [InlineData("spent=1", "spent=2", false)]
+    [InlineData("", "spent=2", false)]
+    [InlineData("", "level=3 spent=2", true)] // a backup of the server's, which somebody has opened
+    [InlineData("level=2", "opened=1", true)] // set back by hand
+    [InlineData("level=2", "spent=1", false)]
+    [InlineData("level=2", "level=8", false)]
+    [InlineData("level=9", "level=8 required=1", false)]
+    [InlineData("level=9", "level=8 newer=1", false)]
+    public void The_game_that_is_further_counts_and_at_the_same_level_the_one_that_was_played(string here, string there, bool keeps)
     {
-        m_engine.IsPlayed = static key => key != "opened";
-        m_engine.Set("name", "sent");
+        (m_engine.IsPlayed, m_engine.IsReward) = (static key => key != "opened", static key => key == "coins");
+        string[] steps = here.Split(';');
+        Change(steps[0]);
         m_engine.BuildFlushRequest(force: true);
-        m_engine.Set("big", 1);
-        var newer = new PlayerSave(s_stamp.AddDays(1), 1, new(m_engine.Save.Data) { [key] = value });
-        Assert.Equal(keeps ? PlayerSaveRemoteResult.Ignore : PlayerSaveRemoteResult.Reset, m_engine.OnRemoteSaveReceived(newer));
-        Assert.Equal((keeps ? "sent" : "new", keeps), (Load<string>("name"), Load<long>("big") == 1));
+        if (steps.Length > 1) Change(steps[1]);
+        var held = Values();
+
+        var theirs = new PlayerSave(s_stamp.AddDays(1), 1, new(m_engine.Save.Data));
+        foreach (var (key, value) in Parse(there)) theirs.Data[UnlessMark(key)] = value;
+        theirs.Data.Remove("mark");
+        theirs.UpdateRequired = there.Contains("required");
+        var expected = keeps ? held : theirs.Data.ToDictionary(pair => pair.Key, pair => pair.Value?.ToString());
+        var result = m_engine.OnFlushAnswer(there.Contains("newer") ? 4 : 3, theirs.Timestamp, theirs);
+        Assert.Equal(keeps ? PlayerSaveFlushResult.Acknowledged : PlayerSaveFlushResult.Reset, result);
+        Assert.Equal(expected, Values());
+        Assert.Equal((keeps, null), (m_engine.LastRemoteAdoptedAsBase, m_engine.Sent));
+
+        static string UnlessMark(string key) => key is "required" or "newer" ? "mark" : key;
     }
 
     [Theory]
-    [InlineData("level", "Coins", true)]
-    [InlineData("level", "name", false)]
-    [InlineData("Coins", "Coins", false)]
-    public void Rewards_that_were_taken_elsewhere_cost_no_won_level(string here, string there, bool keeps)
+    [InlineData("player_icon=2", "", "2")]
+    [InlineData("", "player_icon=3", "3")]
+    [InlineData("player_icon=2", "player_icon=3", null)]
+    public void The_players_picture_comes_along_if_one_side_has_changed_it(string here, string there, string? icon)
     {
-        m_engine.IsReward = static key => key == "Coins";
-        m_engine.Set(here, 50);
-        m_engine.OnRemoteSaveReceived(new PlayerSave(s_stamp.AddDays(1), 1, new(m_engine.Save.Data) { [there] = 60 }));
-        Assert.Equal(keeps ? 50 : 60, Load<int>(keeps ? here : there));
-        Assert.Equal(keeps, m_engine.HasJournal);
+        foreach (int theirLevel in (int[])[8, 10])
+        {
+            var engine = new PlayerSaveEngine(new PlayerSave(s_stamp, 1, new() { ["level"] = 7, ["player_icon"] = 1 }));
+            foreach (var (key, value) in Parse($"level=9 {here}")) engine.Set(PlayerSaveEngine.UnmapKey(key), value);
+            var theirs = new PlayerSave(s_stamp.AddDays(1), 1, new() { ["level"] = theirLevel, ["player_icon"] = 1 });
+            foreach (var (key, value) in Parse(there)) theirs.Data[key] = value;
+            if (engine.OnRemoteSaveReceived(theirs) == PlayerSaveRemoteResult.Reset) engine.DropChangesOfOldGame();
+            engine.TryLoad("player_icon", out string? kept);
+            Assert.Equal(icon ?? (theirLevel == 8 ? "2" : "3"), kept);
+        }
     }
 
     [Fact]
@@ -125,6 +156,21 @@ public sealed class PlayerSaveEngineTests
     {
         static PlayerSaveUpdate Update() => new() { UpdateId = "same", Data = { ["a"] = "1" } };
         Assert.False(new PlayerSaveEngine(null, Update(), Update()).HasJournal);
+    }
+
+    static IEnumerable<(string Key, string Value)> Parse(string values) =>
+        values.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(pair => pair.Split('=')).Select(pair => (pair[0], pair[1]));
+
+    void Change(string values)
+    {
+        foreach (var (key, value) in Parse(values)) m_engine.Set(PlayerSaveEngine.UnmapKey(key), value);
+    }
+
+    Dictionary<string, string?> Values()
+    {
+        List<string> keys = [];
+        m_engine.GetKeys(keys);
+        return keys.ToDictionary(PlayerSaveEngine.MapKey, Load<string>);
     }
 
     T? Load<T>(string key) => m_engine.TryLoad(key, out T? value) ? value : throw new KeyNotFoundException(key);

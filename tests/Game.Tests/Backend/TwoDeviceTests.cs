@@ -4,7 +4,7 @@ using Foundation.Tests;
 namespace Game.Tests.Backend;
 
 /// <summary>Two devices of one account take turns, while the server and the program fail at random.</summary>
-public sealed class TwoDeviceTests : OnlineTest
+public sealed partial class TwoDeviceTests : OnlineTest
 {
     static readonly string[] s_calls =
         ["UpdatePlayerSave", "UpdatePlayerSave", "GetPlayer", "GetPlayerSave", "/auth/refresh", "/auth/device"];

@@ -1,6 +1,7 @@
 using Core.Economy;
 using Core.LiveOps;
 using Core.UI;
+using DorvoBrumo.Backend.Save;
 using Engine.Loop;
 
 namespace Core.Shop;
@@ -13,18 +14,33 @@ public static class PaidUnseen
 {
     static readonly List<Reward> s_rewards = [];
 
+    /// <summary>The game that was given them, as <see cref="PlayerSaveService.GameVersion"/>.</summary>
+    static int s_game;
+
     static PaidUnseen() => FreshStart.Add(s_rewards.Clear);
 
-    public static bool IsEmpty => s_rewards.Count == 0;
+    public static bool IsEmpty => Rewards.Count == 0;
 
-    public static void Add(IEnumerable<Reward> rewards) => s_rewards.AddRange(rewards);
+    /// <summary>What belonged to a game that another one has replaced, such as another account's, is there no more.</summary>
+    static List<Reward> Rewards
+    {
+        get
+        {
+            int game = PlayerSaveService.Instance.GameVersion;
+            if (game != s_game) s_rewards.Clear();
+            s_game = game;
+            return s_rewards;
+        }
+    }
+
+    public static void Add(IEnumerable<Reward> rewards) => Rewards.AddRange(rewards);
 
     /// <summary>Reveals them now, if the menu is there.</summary>
     public static void RevealSoon() => MenuFlows.Enqueue<PaidUnseenSequence>(isForced: true);
 
     public static List<Reward> Take()
     {
-        var rewards = Reward.Aggregate(s_rewards);
+        var rewards = Reward.Aggregate(Rewards);
         s_rewards.Clear();
         return rewards;
     }

@@ -150,6 +150,9 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
 
     public bool RewardedOrSubstituteReady => RewardedReady || SubstituteReady;
 
+    /// <summary>A rewarded ad is being shown, and its reward may still come.</summary>
+    public bool IsRewardOpen => m_shows.IsRewardOpen;
+
     /// <inheritdoc cref="AdShows.LastRewardedWasDisplayed"/>
     public bool LastRewardedWasDisplayed => m_shows.LastRewardedWasDisplayed;
 

@@ -380,6 +380,9 @@ public sealed class BackendService : Service<BackendService>
         return null;
     }
 
+    /// <summary>Also on the disk.</summary>
+    public void ForgetLeaderboards() => m_boards!.Forget();
+
     /// <inheritdoc cref="Leaderboards.GetGlobalPlayerBoardAsync"/>
     public Task<LeaderboardPlayer?> GetGlobalPlayerBoardAsync(bool forceRefresh = false) =>
         m_boards!.GetGlobalPlayerBoardAsync(forceRefresh);

@@ -203,6 +203,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         Backend.Connected += PurchaseUploads.AssignToOwner;
         Backend.Connected += ReconcileWithBackend;
         CloudSave.ResetCompleted += ReconcileWithBackend;
+        CloudSave.RemoteSaveAdopted += ReconcileWithBackend;
         BackendShop.ProductsNeeded = EnsureProducts;
         EnsureProducts(InFlightPurchases.Load().Select(static entry => entry.ProductId));
     }

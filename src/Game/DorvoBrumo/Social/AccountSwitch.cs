@@ -1,7 +1,6 @@
 using Core.UI;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
-using DorvoBrumo.IAP;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using static DorvoBrumo.Social.SignInLog;
 using static DorvoBrumo.Social.SignInScreens;
@@ -26,7 +25,7 @@ sealed class AccountSwitch(SwitchGates gates, Action switched)
             string save = to.TargetSave is { } target ? $"v{target.Version} {target.Data?.Count ?? 0} keys" : "none";
             LogInfo($"{tag}: 1/4 storing the new login (kind {to.Kind}, signedIn [{JoinProviders(to.SignedInProviders)}], "
                 + $"target save {save}).");
-            if (from.IsGuest) InFlightPurchases.HandOver(from.PlayerId, to.PlayerId ?? "");
+            if (from.IsGuest) LeftGuest.Remember(from.PlayerId);
             await Backend.Auth!.AdoptSwitchAsync(to);
             gates.OnLoginStored();
             isStored = true;

@@ -82,7 +82,10 @@ public sealed class SocialLoginService : Service<SocialLoginService>
     {
         base.OnCreate();
         Save.ResetCompleted += SocialLoginAnalytics.TrySendPendingAccountSwitch;
+        Save.ResetCompleted += DeletedAccount.Settle;
+        Backend.Connected += DeletedAccount.Settle;
         Backend.PlayerChanged += OnPlayerChanged;
+        Backend.AuthSessionChanged += LeftGuest.OnSessionChanged;
         Backend.AuthSessionChanged += PublishAllLinkedStatuses;
         Backend.SwitchResumeRequested += OnSwitchResumeRequested;
     }
@@ -91,7 +94,10 @@ public sealed class SocialLoginService : Service<SocialLoginService>
     {
         base.OnQuit();
         Save.ResetCompleted -= SocialLoginAnalytics.TrySendPendingAccountSwitch;
+        Save.ResetCompleted -= DeletedAccount.Settle;
+        Backend.Connected -= DeletedAccount.Settle;
         Backend.PlayerChanged -= OnPlayerChanged;
+        Backend.AuthSessionChanged -= LeftGuest.OnSessionChanged;
         Backend.AuthSessionChanged -= PublishAllLinkedStatuses;
         Backend.SwitchResumeRequested -= OnSwitchResumeRequested;
     }

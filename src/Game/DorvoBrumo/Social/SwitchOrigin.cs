@@ -7,7 +7,7 @@ namespace DorvoBrumo.Social;
 /// <param name="TalvenId">Its user id in analytics, if it had one yet.</param>
 public sealed record SwitchOrigin(string PlayerId, string? TalvenId, int Level)
 {
-    /// <summary>It can't be signed in to, so its player takes along what the store still owes.</summary>
+    /// <summary>It can't be signed in to, so only this device leads back to it.</summary>
     public bool IsGuest { get; private init; }
 
     public static SwitchOrigin Now() => new(

@@ -24,6 +24,8 @@ public sealed class SignInResultPopup : Popup
 
     public void ShowSignedOut(string message) => Show("account.signed_out_title", ContinueKey, isSuccess: false, message);
 
+    public void ShowDeleted(string message) => Show("account.deleted_title", ContinueKey, isSuccess: false, message);
+
     void Show(string titleKey, string actionKey, bool isSuccess, string message)
     {
         (m_title.Value, m_message.Value, m_actionLabel.Value) = (Loc.Get(titleKey), message, Loc.Get(actionKey));

@@ -1,3 +1,4 @@
+using Core.Gameplay;
 using Core.LiveOps;
 using DorvoBrumo.Backend.Version;
 using Engine.Content;
@@ -18,6 +19,10 @@ public sealed class ForcedUpdateUIService : Service<ForcedUpdateUIService>
     {
         if (IsShowing) return;
         IsShowing = true;
+
+        // Nothing that is won from now on could be kept. A win that is being celebrated has been paid already.
+        var level = LevelController.Instance;
+        if (level != null && !level.IsCelebrating) level.AbandonForReset();
 
         // These holds are never released.
         if (UIInputBlocker.HasInstance) UIInputBlocker.Instance.Block();

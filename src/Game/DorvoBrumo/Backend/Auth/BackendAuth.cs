@@ -15,6 +15,7 @@ public sealed class BackendAuth
 {
     const string InstallMarkerPrefsKey = "qeb_identity_install_marker";
     const string CreatedPlayerPrefsKey = "qeb_identity_created_player";
+    const string DeletedPlayerPrefsKey = "qeb_identity_deleted_player";
 
     /// <summary>
     /// Two markers on disk let the next connect finish a switch to another account after a crash: this one while the server's
@@ -88,6 +89,12 @@ public sealed class BackendAuth
     /// </summary>
     public string? CreatedThisLaunchPlayerId => Preferences.GetText(CreatedPlayerPrefsKey) is { Length: > 0 } id ? id : null;
 
+    /// <summary>
+    /// The account that was played here until the server deleted it. It is remembered, also across a restart, until nothing of it is
+    /// left and the player knows.
+    /// </summary>
+    public string? DeletedPlayerId => Preferences.GetText(DeletedPlayerPrefsKey) is { Length: > 0 } id ? id : null;
+
     public bool IsSwitchAnswerPending => Preferences.GetInt(SwitchPendingPrefsKey) == 1;
 
     /// <summary>Null as long as the services are being created, since the login may begin before its kit is there.</summary>
@@ -121,6 +128,8 @@ public sealed class BackendAuth
     public void NoteSessionKind(string? kind) => SessionKind = kind;
 
     public void ForgetCreatedPlayer() => DeletePreference(CreatedPlayerPrefsKey);
+
+    public void ForgetDeletedPlayer() => DeletePreference(DeletedPlayerPrefsKey);
 
     /// <summary>Has no timeout. Cancelling ends only this caller's wait, not the refresh.</summary>
     public async Task<string?> GetAccessTokenAsync(CancellationToken cancellationToken = default)
@@ -265,8 +274,11 @@ public sealed class BackendAuth
         bool isNew = session.Outcome == AuthOutcomes.Created
             || session.Outcome == AuthOutcomes.InstallReplayed && Preferences.Has(SignIn.InstallUnansweredPrefsKey);
         if (isNew) Preferences.SetText(CreatedPlayerPrefsKey, session.PlayerId!);
-        if (isNew || session.Outcome == AuthOutcomes.Replaced)
-            InFlightPurchases.HandOver(BackendService.StoredPlayerId, session.PlayerId!);
+        // The device's own account was deleted, which isn't the one that is played while it visits another.
+        bool isDeleted = session.Outcome == AuthOutcomes.Replaced
+            && BackendService.Instance.AuthSessionKind is null or BackendService.HomeSessionKind;
+        if (isDeleted) Preferences.SetText(DeletedPlayerPrefsKey, BackendService.StoredPlayerId);
+        if (isNew || isDeleted) InFlightPurchases.HandOver(BackendService.StoredPlayerId, session.PlayerId!);
         Preferences.Delete(SignIn.InstallUnansweredPrefsKey);
         Preferences.Save();
     }

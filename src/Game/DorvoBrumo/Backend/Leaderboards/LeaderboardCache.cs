@@ -76,6 +76,13 @@ public sealed class LeaderboardCache
         Config.Set(ServerClockOffsetKey, offset);
     }
 
+    public void Forget()
+    {
+        (m_boards, m_unreadJson) = (null, null);
+        m_cache?.Clear();
+        Config.Set(SyncKey, 0L);
+    }
+
     static DateTime FromTicks(long ticks) => new(Math.Clamp(ticks, 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
 
     bool Merge(LeaderboardCollection? fresh)

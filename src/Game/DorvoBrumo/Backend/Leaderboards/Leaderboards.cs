@@ -30,6 +30,8 @@ sealed class Leaderboards(BackendService backend)
     public Task<LeaderboardPlayer?> GetCountryPlayerBoardAsync(bool forceRefresh = false) =>
         GetBoardAsync(forceRefresh, "GetCountryPlayerBoard", () => CountryPlayerBoard);
 
+    public void Forget() => m_cache.Forget();
+
     public void Prefetch()
     {
         if (GlobalPlayerBoard?.Entries is { Count: > 0 } entries)

@@ -30,7 +30,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     public PlayerSaveService() => m_reset = new PlayerSaveReset(this, m_log, OnMirrored, () => Listeners.Notify(ResetCompleted));
 
-    /// <summary>A save of the server, or of another account, has become the base. The game hasn't read it yet.</summary>
+    /// <summary>
+    /// A save of the server, or of another account, has become the base. The game hasn't read it yet, or goes on with its own on top.
+    /// </summary>
     public event Action? RemoteSaveAdopted;
 
     /// <summary>The server has made the account for this device. What is written now is in its first save.</summary>
@@ -102,6 +104,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     /// </summary>
     public static bool IsMirroring => Instance.IsResetting;
 
+    /// <summary>Increases whenever another game takes the place of this device's.</summary>
+    public int GameVersion => m_reset.BagVersion;
+
     /// <summary>The device's progress is being replaced right now, and writes are refused.</summary>
     public bool IsResetting => m_reset.IsResetting;
 
@@ -131,9 +136,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     static string OwnerUid => PlayerSaveStore.ReadNote(PlayerSaveStore.OwnerNote) ?? "";
 
-    /// <summary>The server has just made the account for this device.</summary>
+    /// <summary>The server has just made the account for this device. That is known also at the next start, before the login.</summary>
     static bool IsNewAccount =>
-        Backend.Auth is { Mode: BackendAuthMode.Backend, CreatedThisLaunchPlayerId: { } created } && created == CurrentUid();
+        Backend.Auth is { Mode: not BackendAuthMode.Legacy, CreatedThisLaunchPlayerId: { } created } && created == CurrentUid();
 
     /// <summary>Values from the disk are in the journal, and the server hasn't taken them yet.</summary>
     static bool IsSeedPending => PlayerSaveStore.ReadNote(PlayerSaveStore.SeedPendingNote) != null;
@@ -151,7 +156,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         m_engine = m_store.Engine;
         m_synced = new SyncedSettings(this, m_engine);
         (m_engine.IsPlayed, m_engine.IsReward) = (m_synced.IsPlayed, m_synced.IsReward);
-        m_upload = new PlayerSaveUpload(m_store, MayFlush, ClearSeedPending, () => ResetToNewerSave(RemoteNewerReason));
+        m_upload = new PlayerSaveUpload(m_store, MayFlush, OnAcknowledged, () => ResetToNewerSave(RemoteNewerReason));
         Config.AddRepo(new PlayerSaveConfigRepository(this));
         IsSwitchResetPending = PlayerSaveStore.ReadNote(PlayerSaveStore.ResetPendingNote) != null;
         SeedExistingInstall();
@@ -308,7 +313,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         int fromLevel = LevelOnDisk, toLevel;
         using (GlobalSave.BeginStep())
         {
-            m_engine.ClearPendingUpdates();
+            m_engine.DropChangesOfOldGame();
             m_store.PersistAll();
             m_store.TakeUp(OwnerUid);
             toLevel = Load(PlayerSaveEngine.CurrentLevelKey, fromLevel);
@@ -483,6 +488,12 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         return missing.Count > 0;
     }
 
+    void OnAcknowledged()
+    {
+        ClearSeedPending();
+        if (m_engine.LastRemoteAdoptedAsBase) NotifyRemoteSaveAdopted();
+    }
+
     static void ClearSeedPending() => PlayerSaveStore.WriteNote(PlayerSaveStore.SeedPendingNote, null);
 
     /// <summary>Keeps one account's progress out of another, unless that account was just created for this device.</summary>
@@ -513,6 +524,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     {
         Log.Warning($"[PlayerSaveService] Player save bag belongs to {owner}, but this launch created {uid}: "
             + "keeping the local progress for the new account.");
+        // If the old account is only out of this device's reach, its player may sign in to it again.
+        SetAside(owner);
         // Until a reset, changes belong to the state that it will replace.
         if (IsSwitchResetPending) m_engine.ClearPendingUpdates();
         m_engine.MoveToNewAccount();
@@ -522,7 +535,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     void DiscardBag(string owner, string uid)
     {
         Log.Warning($"[PlayerSaveService] Player save bag belongs to another identity ({owner}); discarding it for {uid}.");
-        SetAside(owner);
+        if (owner == Backend.Auth?.DeletedPlayerId) m_store.DropAside(owner);
+        else SetAside(owner);
         m_engine.ClearLocalCaches();
         TakeReplacedBag();
     }
@@ -574,7 +588,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     async Task FetchAsync()
     {
         string? uid = CurrentUid();
-        var answer = await Backend.GetPlayerSaveAsync(LocalSaveTimestamp);
+        var answer = await Backend.GetPlayerSaveAsync(BaseSaveUpdateRequired ? DateTime.MinValue : LocalSaveTimestamp);
         Log.Message($"[PlayerSaveService] Fetch: status={(answer == null ? "null" : answer.Status)} "
             + $"remote={Iso(answer?.Save?.Timestamp)} keys={answer?.Save?.Data?.Count ?? 0}");
         if (answer?.Status == GetPlayerSaveResponseDto.Changed && uid == CurrentUid()) OnRemoteSaveReceived(answer.Save);

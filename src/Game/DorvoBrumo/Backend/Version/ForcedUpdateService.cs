@@ -1,4 +1,5 @@
 using System.Globalization;
+using DorvoBrumo.Ads;
 using DorvoBrumo.Backend.Save;
 using Engine.Device;
 
@@ -11,6 +12,9 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
 {
     public const string MinVersionAndroidKey = "min_version_android";
     public const string MinVersionIosKey = "min_version_ios";
+
+    /// <summary>The build that was last too old for the account's save.</summary>
+    public const string NewerSaveBuildKey = "forced_update_newer_save_build";
 
     const string RememberedVerdictBuildKey = "forced_update_verdict_build";
     const string RememberedVerdictKey = "forced_update_verdict";
@@ -48,6 +52,8 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
 
     public bool ChecksEnabled => CurrentBuild > 0 && !ApplicationUtility.IsEditor;
 
+    static bool IsFilmRunning => AppLovinMaxService.HasInstance && AppLovinMaxService.Instance.IsRewardOpen;
+
     /// <summary>False while quitting, so that nothing triggers the update during shutdown.</summary>
     bool IsWatching => ChecksEnabled && !IsUpdateRequired && !AppIsQuitting;
 
@@ -65,6 +71,9 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
         Hook();
         Recheck("startup");
         ApplyRememberedVerdict();
+        // Whatever this build plays on is lost when the newer save is restored.
+        if (IsWatching && PlayerSaveService.Instance.BaseSaveUpdateRequired && Preferences.GetInt(NewerSaveBuildKey) == CurrentBuild)
+            Close(ForcedUpdateReason.NewerSave, 0, "startup");
     }
 
     public void OpenStore()
@@ -101,8 +110,15 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
     void OnRemoteSaveAdopted()
     {
         const string Cause = "remote_save_adopted";
-        if (IsWatching && PlayerSaveService.Instance.BaseSaveUpdateRequired) Close(ForcedUpdateReason.NewerSave, 0, Cause);
-        else Recheck(Cause);
+        if (!IsWatching || !PlayerSaveService.Instance.BaseSaveUpdateRequired)
+        {
+            Recheck(Cause);
+            return;
+        }
+
+        Preferences.SetInt(NewerSaveBuildKey, CurrentBuild);
+        Preferences.Save();
+        Close(ForcedUpdateReason.NewerSave, 0, Cause);
     }
 
     void OnSaveRefusedForClientUpdate()
@@ -139,11 +155,20 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
         (Reason, RequiredBuild) = (reason, requiredBuild);
         string verdict = requiredBuild < 1 ? "refused by the server" : $"< {requiredBuild}";
         Log.Warning($"{LogPrefix}Update required ({reason}, {cause}): build {CurrentBuild} {verdict}. Halting.");
-        PlayerSaveService.Instance.LockForForcedUpdate(
-            requiredBuild < 1 ? $"{reason} ({cause}): build {CurrentBuild}" : $"{reason}: build {CurrentBuild} {verdict}");
-
+        // These end the level, which still goes into the save.
         try { Interlocked.Exchange(ref m_onUpdateRequired, null)?.Invoke(); }
         catch (Exception e) { Log.Exception(new InvalidOperationException("An UpdateRequired handler threw.", e)); }
+
+        string details = requiredBuild < 1 ? $"{reason} ({cause}): build {CurrentBuild}" : $"{reason}: build {CurrentBuild} {verdict}";
+        // A newer save has replaced the one that a film could still pay into.
+        if (IsFilmRunning && reason != ForcedUpdateReason.NewerSave) LockAfterFilmAsync(details).Forget();
+        else PlayerSaveService.Instance.LockForForcedUpdate(details);
+    }
+
+    static async Promise LockAfterFilmAsync(string details)
+    {
+        await Promise.WaitUntil(static () => !IsFilmRunning);
+        PlayerSaveService.Instance.LockForForcedUpdate(details);
     }
 }
 

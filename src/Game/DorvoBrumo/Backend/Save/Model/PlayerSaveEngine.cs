@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Core.UI;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend.Save;
@@ -16,6 +17,10 @@ public sealed class PlayerSaveEngine
     const string BagLevelKey = "level", BagWinStreakKey = "win_streak";
     const int FormatVersion = 1;
     const float MaxBackoffSeconds = 8;
+
+    /// <summary>The player's name and picture, on which nothing else in the save depends.</summary>
+    static readonly string[] s_profileKeys =
+        [PlayerProfile.NameKey, PlayerProfile.IsNameSetKey, PlayerProfile.IconKey, PlayerProfile.FrameKey];
 
     readonly Action<string, Type, object>? m_conversionFailed;
     bool m_flushInFlight;
@@ -185,14 +190,15 @@ public sealed class PlayerSaveEngine
                 foreach (string key in Sent?.DeletedKeys ?? []) Save.Data.Remove(key);
                 Save.Timestamp = timestamp;
                 if (status == UpdatePlayerSaveResponseDto.Success && HasValues(save)) Save = save;
+                Save.UpdateRequired = false;
                 (Sent, m_flushInFlight, m_isServerBehind, BackoffSeconds) = (null, false, false, 1);
                 return PlayerSaveFlushResult.Acknowledged;
             case UpdatePlayerSaveResponseDto.RemoteSaveIsNewer or UpdatePlayerSaveResponseDto.RemoteVersionIsNewer
                 when save != null:
                 BackoffSeconds = 1;
-                if (TryKeepProgressOn(save)) return PlayerSaveFlushResult.Acknowledged;
-                StartOver(save);
-                return PlayerSaveFlushResult.Reset;
+                return TakeNewer(save, status == UpdatePlayerSaveResponseDto.RemoteVersionIsNewer)
+                    ? PlayerSaveFlushResult.Reset
+                    : PlayerSaveFlushResult.Acknowledged;
             default:
                 return PlayerSaveFlushResult.Failed;
         }
@@ -212,7 +218,8 @@ public sealed class PlayerSaveEngine
         CursorChecked = true;
         if (cursor == null ? HasValues(Save) : cursor < Save.Timestamp) SendAllAgain(null);
         if (Sent != null) return PlayerSaveConnectResult.FlushSent;
-        if (cursor != null && cursor != Save.Timestamp) return PlayerSaveConnectResult.Fetch;
+        // What was meant for a newer build may have been cut down for the old one, or be required no longer.
+        if (cursor != null && (cursor != Save.Timestamp || Save.UpdateRequired)) return PlayerSaveConnectResult.Fetch;
         if (cursor == null) Save.Timestamp = DateTime.MinValue;
         return HasJournal ? PlayerSaveConnectResult.FlushJournal : PlayerSaveConnectResult.Nothing;
     }
@@ -222,15 +229,16 @@ public sealed class PlayerSaveEngine
         LastRemoteAdoptedAsBase = false;
         if (save == null) return PlayerSaveRemoteResult.Ignore;
         if (HasValues(save) && save.Timestamp < Save.Timestamp) SendAllAgain(save);
-        if (save.Timestamp <= Save.Timestamp || TryKeepProgressOn(save)) return PlayerSaveRemoteResult.Ignore;
-        if (preserveJournalOnEmptyBase && !HasSynced && Sent == null && HasJournal)
+        bool isSeeded = preserveJournalOnEmptyBase && !HasSynced && Sent == null && HasJournal
+            && LevelOf(ReadAll(Save, Journal)) >= LevelOf(Normalize(save).Data);
+        if (isSeeded || (Save.UpdateRequired && save.Timestamp == Save.Timestamp))
         {
             (Save, LastRemoteAdoptedAsBase) = (Normalize(save), true);
             return PlayerSaveRemoteResult.Ignore;
         }
 
-        StartOver(save);
-        return PlayerSaveRemoteResult.Reset;
+        if (save.Timestamp <= Save.Timestamp) return PlayerSaveRemoteResult.Ignore;
+        return TakeNewer(save, isNewerVersion: false) ? PlayerSaveRemoteResult.Reset : PlayerSaveRemoteResult.Ignore;
     }
 
     /// <summary>A new account, whose save the server doesn't have yet, gets all that the game holds.</summary>
@@ -266,6 +274,18 @@ public sealed class PlayerSaveEngine
     {
         (Journal, Sent, m_flushInFlight) = (EmptyUpdate(), null, false);
         if (m_isServerBehind) SendAllAgain(null);
+    }
+
+    /// <summary>Another game has become the base: of what has changed since, only the player's name and picture belong to it.</summary>
+    public void DropChangesOfOldGame()
+    {
+        var profile = Journal.Data.Where(static pair => s_profileKeys.Contains(pair.Key)).ToList();
+        ClearPendingUpdates();
+        foreach (var (key, value) in profile)
+        {
+            OpenJournal();
+            Journal.Data[key] = value;
+        }
     }
 
     static string NewUpdateId() => Guid.NewGuid().ToString("N");
@@ -315,31 +335,58 @@ public sealed class PlayerSaveEngine
     static string? TextOf(Dictionary<string, object?> values, string key) =>
         values.GetValueOrDefault(key) is { } value ? SavedValues.ToText(value) : null;
 
+    /// <summary>Only a win raises it.</summary>
+    static int LevelOf(Dictionary<string, object?> values) =>
+        values.GetValueOrDefault(BagLevelKey) is { } value && SavedValues.TryConvert(value, out int level) ? level : 1;
+
     /// <summary>
-    /// Makes a newer save of the server the base and keeps all that this device holds, unless somebody has played with that save.
-    /// If only rewards were taken there, what was played here counts for more. The server's may also be empty: then it has lost it.
+    /// Makes a newer save of the server the base. Either its game counts or the one on this device, each as a whole: coins, events
+    /// and purchases belong together. Only the player's name and picture come from both.
     /// </summary>
-    bool TryKeepProgressOn(PlayerSave save)
+    /// <returns>False if this device's game counts. What the server's lacks of it is in the journal then.</returns>
+    bool TakeNewer(PlayerSave save, bool isNewerVersion)
     {
-        var held = ReadAll(Save, Sent, Journal);
-        bool hasPlayed = save.UpdateRequired || HasValues(save) && HasPlayedSince(ReadAll(Save))
-            && (Sent == null || HasPlayedSince(ReadAll(Save, Sent)));
-        if (hasPlayed) return false;
+        var (agreed, held) = (ReadAll(Save), ReadAll(Save, Sent, Journal));
+        bool keepsHeld = !HasValues(save) || !save.UpdateRequired && !isNewerVersion && CountsMore(held, save.Data);
+        string[] chosenHere = HasValues(Save) ? [.. Compare(agreed, held).Intersect(s_profileKeys)] : [];
+        string[] chosenThere = HasValues(save) ? [.. Compare(agreed, save.Data).Intersect(s_profileKeys)] : [];
+
         StartOver(save);
-        foreach (string key in Compare(held, Save.Data))
+        LastRemoteAdoptedAsBase = keepsHeld;
+        var different = Compare(held, Save.Data);
+        foreach (string key in keepsHeld ? different.Except(chosenThere.Except(chosenHere)) : chosenHere.Except(chosenThere))
         {
             OpenJournal();
             if (held.TryGetValue(key, out object? value)) Journal.Data[key] = value;
             else Journal.DeletedKeys.Add(key);
         }
 
-        return LastRemoteAdoptedAsBase = true;
+        return !keepsHeld;
+    }
 
-        bool HasPlayedSince(Dictionary<string, object?> agreed) => Played(agreed, save.Data) is { Count: > 0 } there
-            && !(there.TrueForAll(IsReward) && Played(agreed, held).Exists(key => !IsReward(key)));
+    /// <summary>
+    /// The game that is further counts, since it holds all that was won in the other. At the same level the server's does, unless
+    /// nobody has played it since the last agreement; if only rewards were taken there, what was played here counts for more.
+    /// </summary>
+    bool CountsMore(Dictionary<string, object?> held, Dictionary<string, object?> theirs)
+    {
+        var agreed = ReadAll(Save);
+        if (HasValues(Save))
+        {
+            int level = LevelOf(held), theirLevel = LevelOf(theirs);
+            if (level > theirLevel) return true;
+            // A level that was set back here isn't a win there.
+            if (theirLevel > Math.Max(level, LevelOf(agreed))) return false;
+        }
 
-        List<string> Played(Dictionary<string, object?> agreed, Dictionary<string, object?> values) =>
-            [.. Compare(agreed, values).Select(UnmapKey).Where(key => IsPlayed(key))];
+        // The server may have taken the unanswered update already.
+        return !HasPlayedSince(agreed) || Sent != null && !HasPlayedSince(ReadAll(Save, Sent));
+
+        bool HasPlayedSince(Dictionary<string, object?> start) => Played(start, theirs) is { Count: > 0 } there
+            && !(there.TrueForAll(IsReward) && Played(start, held).Exists(key => !IsReward(key)));
+
+        List<string> Played(Dictionary<string, object?> start, Dictionary<string, object?> values) =>
+            [.. Compare(start, values).Select(UnmapKey).Where(key => IsPlayed(key))];
     }
 
     /// <summary>
