@@ -1,6 +1,7 @@
 using System.Reflection;
 using Core.Boosters;
 using Core.Shop.Data;
+using Engine.Content;
 
 namespace Game.Tests.Features;
 
@@ -25,13 +26,14 @@ public sealed class FeatureTests : GameTest
 
     [Theory]
     [InlineData(false, LevelDifficulty.Hard, 50, 15)]
+    [InlineData(false, LevelDifficulty.SuperHard, 75, 15)]
     [InlineData(true, LevelDifficulty.Normal, 25, 15)]
     [InlineData(true, LevelDifficulty.Hard, 75, 45)]
     [InlineData(true, LevelDifficulty.SuperHard, 125, 75)]
     public void Hard_levels_pay_more(bool isMultiplied, LevelDifficulty difficulty, int coins, int coinsWithoutConfig)
     {
         Config.Set("ab_levelreward_multiplier_enabled", isMultiplied);
-        Assert.Equal(coins, LevelRewardMultiplierFeature.GetReward(DataAsset.Create<LevelRewardConfig>(), difficulty));
+        Assert.Equal(coins, LevelRewardMultiplierFeature.GetReward(Assets.Load<LevelRewardConfig>("LevelRewardConfig"), difficulty));
         Assert.Equal(coinsWithoutConfig, LevelRewardMultiplierFeature.GetReward(null, difficulty));
     }
 
