@@ -31,6 +31,9 @@ sealed class PlayerSaveConfigRepository(PlayerSaveService save) : IConfigReader,
 
     public void Write<T>(string key, T value, ConfigFlags flags) => save.Save(key, value);
 
+    /// <summary>A reset copies the values from here to the disk.</summary>
+    public bool Requires(string key) => !save.IsResetting && PlayerSaveService.IsSyncedKey(key);
+
     /// <summary>A deletion carries no flags, so it also comes for keys that were never synced and could not be.</summary>
     public void Delete(string key)
     {
