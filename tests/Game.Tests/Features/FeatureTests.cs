@@ -7,21 +7,17 @@ namespace Game.Tests.Features;
 
 public sealed class FeatureTests : GameTest
 {
-    [Fact]
-    public void Without_remote_or_shipped_values_a_part_of_the_features_is_on()
+    [Theory]
+    [InlineData(true, "DailyReward", "DailyTask", "DartNight", "OnePlusOne", "ProgressOffer", "PushTheTempo", "StepOffer", "WelcomeBack",
+        "WelcomeOffer")]
+    [InlineData(false, "BrumoLeague", "DorvoChoiceOffer", "InviteFriends", "Leaderboard", "LevelRewardMultiplier", "LevelSuccessX2",
+        "PowerPlay", "RoadRunner", "SaveProgress", "WatchAndWinOffer", "WellDone")]
+    public void Without_remote_or_shipped_values_a_feature_is(bool isOn, params string[] features)
     {
         foreach (var shipped in ConfigDefaultsService.Instance.Features.SelectMany(static feature => feature.Entries))
             Config.Delete(shipped.Key);
-        var isOn = typeof(DartNightFeature).Assembly.GetTypes()
-            .Where(static type => type.Namespace == null && type.Name.EndsWith("Feature"))
-            .Where(static type => (bool)type.GetProperty("Enabled", BindingFlags.Public | BindingFlags.Static)!.GetValue(null)!)
-            .Select(static type => type.Name).Order();
-        Assert.Equal(
-            [
-                "DailyRewardFeature", "DailyTaskFeature", "DartNightFeature", "OnePlusOneFeature",
-                "ProgressOfferFeature", "PushTheTempoFeature", "StepOfferFeature", "WelcomeBackFeature", "WelcomeOfferFeature",
-            ],
-            isOn);
+        Assert.All(features, name => Assert.Equal(isOn, typeof(DartNightFeature).Assembly.GetType(name + "Feature")!
+            .GetProperty("Enabled", BindingFlags.Public | BindingFlags.Static)!.GetValue(null)));
     }
 
     [Theory]

@@ -53,7 +53,8 @@ public sealed partial class DebugOptions
         }
     }
 
-    [Option(LevelCategory)] public void Win_Level() => InLevel(static level =>
+    [Option(LevelCategory)]
+    public void Win_Level() => InLevel(static level =>
     {
         level.DebugForceSuccess();
         if (level.State != AttemptState.Won) Warn($"The level can't be won now: its state is {level.State}.");
