@@ -11,7 +11,11 @@ sealed class DiskSaveConfigRepository : IConfigReader, IConfigWriter
 
     public ConfigFlags RequiredReadFlags => ConfigFlags.Persistent;
 
-    public void GetKeys(List<string> keys) => GlobalSave.GetKeys(keys);
+    public void GetKeys(List<string> keys)
+    {
+        GlobalSave.GetKeys(keys);
+        keys.RemoveAll(static key => key.StartsWith(GlobalSave.PrivatePrefix, StringComparison.Ordinal));
+    }
 
     public bool TryRead(string key, [NotNullWhen(true)] out string? value) => (value = GlobalSave.ReadString(key)) != null;
 

@@ -55,6 +55,15 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         return true;
     }
 
+    public static bool Exists(string name) => File.Exists(PathOf(name));
+
+    /// <summary>What can't be deleted is emptied, if that can be done.</summary>
+    public static void Delete(string name)
+    {
+        Close(name);
+        File.Delete(PathOf(name));
+    }
+
     /// <summary>Packs all databases for the support and returns the archive's path.</summary>
     public static string ExportDatabases()
     {
@@ -127,8 +136,6 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
 
     static void CloseAll()
     {
-        // Its last write may begin with the journal, which is in a database.
-        GlobalSave.Forget();
         foreach (var database in s_databases.Values) database.Dispose();
         s_databases.Clear();
     }

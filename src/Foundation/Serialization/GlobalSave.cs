@@ -6,6 +6,11 @@ namespace Foundation;
 /// <summary>The one save file behind all settings, variables and features.</summary>
 public static class GlobalSave
 {
+    /// <summary>
+    /// Keys that begin with it are nobody's settings: <see cref="Config"/> doesn't list them, and they aren't part of reports.
+    /// </summary>
+    public const string PrivatePrefix = "~";
+
     static JsonSaveFile? s_file;
 
     static GlobalSave() => FreshStart.Add(Forget);
@@ -55,7 +60,7 @@ public static class GlobalSave
     }
 
     /// <inheritdoc cref="JsonSaveFile.SaveToDiskAsync"/>
-    public static Promise SaveToDiskAsync()
+    public static Promise<bool> SaveToDiskAsync()
     {
         Preferences.Save();
         return CurrentFile.SaveToDiskAsync();

@@ -27,8 +27,6 @@ public sealed class JsonSaveFile : IDisposable
 
     int m_openSteps;
     bool m_isSaveDue;
-    Func<bool>? m_writeFirst;
-    bool m_isHeldBack;
 
     public JsonSaveFile(string name)
     {
@@ -52,10 +50,10 @@ public sealed class JsonSaveFile : IDisposable
     }
 
     /// <summary>Changes don't reach the disk, which may be full. Every request to save tries again.</summary>
-    public bool IsFailing => m_isHeldBack || m_storage.IsFailing;
+    public bool IsFailing => m_storage.IsFailing;
 
     /// <summary>Whether the disk may get the present values.</summary>
-    internal bool IsComplete => m_openSteps == 0 && m_writeFirst == null;
+    internal bool IsComplete => m_openSteps == 0;
 
     public void Open(bool read = true)
     {
@@ -126,7 +124,7 @@ public sealed class JsonSaveFile : IDisposable
             m_values[name] = text;
             m_changes++;
         }
-        KillPoints.Reach();
+        ReachKillPoint();
     }
 
     public void WriteInt(string name, int value) => Write(name, value);
@@ -160,7 +158,7 @@ public sealed class JsonSaveFile : IDisposable
             if (!m_values.Remove(key)) return false;
             m_changes++;
         }
-        KillPoints.Reach();
+        ReachKillPoint();
         return true;
     }
 
@@ -171,7 +169,7 @@ public sealed class JsonSaveFile : IDisposable
             m_values.Clear();
             m_changes++;
         }
-        KillPoints.Reach();
+        ReachKillPoint();
     }
 
     /// <summary>Makes the next save write the file even when nothing changes until then.</summary>
@@ -185,7 +183,10 @@ public sealed class JsonSaveFile : IDisposable
     /// <summary>Copies everything into a support report.</summary>
     public void WriteTo(Dictionary<string, object> report)
     {
-        foreach (var (key, value) in m_values) report[key] = value;
+        foreach (var (key, value) in m_values)
+        {
+            if (!key.StartsWith(GlobalSave.PrivatePrefix, StringComparison.Ordinal)) report[key] = value;
+        }
     }
 
     /// <summary>
@@ -198,32 +199,12 @@ public sealed class JsonSaveFile : IDisposable
         return new SaveStep(this);
     }
 
-    /// <summary>
-    /// For what is kept elsewhere and must never be older than this file: no further change reaches the disk before the next
-    /// request to save, which writes that first. While it returns false, this file stays as it is, too.
-    /// </summary>
-    public void PrecedeNextSave(Func<bool> write)
-    {
-        lock (m_stateLock) m_writeFirst = write;
-    }
-
     /// <summary>Requests a write and returns at once. A save that is running also picks up later changes.</summary>
     public void SaveToDisk()
     {
         lock (m_stateLock)
         {
-            if (IsOpen && m_openSteps == 0 && m_writeFirst is { } write)
-            {
-                (m_writeFirst, m_isSaveDue) = (null, false);
-                m_isHeldBack = !write();
-                if (m_isHeldBack)
-                {
-                    m_writeFirst ??= write;
-                    return;
-                }
-            }
-
-            if (!IsOpen || m_changes == m_savedChanges || PutOffWhileHeld()) return;
+            if (!IsOpen || m_changes == m_savedChanges || PutOffDuringStep()) return;
             Listeners.Notify(Saving);
             if (m_isSaving) return;
             m_saveJob = ManagedJobRunner.Run(ExecuteSaveJob, ManagedJobRunner.IO);
@@ -232,10 +213,14 @@ public sealed class JsonSaveFile : IDisposable
     }
 
     /// <summary>Completes with the write that <see cref="SaveToDisk"/> asks for.</summary>
-    public Promise SaveToDiskAsync()
+    /// <returns>Whether all that has changed until now is on the disk.</returns>
+    public async Promise<bool> SaveToDiskAsync()
     {
         SaveToDisk();
-        return Promise.WaitUntil(this, static file => !file.m_isSaving && !file.m_isSaveDue);
+        long changes = m_changes;
+        await Promise.WaitUntil((File: this, changes), static wait => wait.File.HasSaved(wait.changes)
+            || !wait.File.m_isSaving && !wait.File.m_isSaveDue);
+        return HasSaved(changes);
     }
 
     public void WaitForPendingSave()
@@ -263,13 +248,23 @@ public sealed class JsonSaveFile : IDisposable
         KillPoints.Reach();
     }
 
-    /// <summary>Puts the save off while a step is open, or while something else must be written first.</summary>
-    /// <returns>Whether it had to.</returns>
-    bool PutOffWhileHeld()
+    bool HasSaved(long changes)
     {
-        bool isHeld = m_openSteps > 0 || m_writeFirst != null;
-        m_isSaveDue |= isHeld;
-        return isHeld;
+        lock (m_stateLock) return m_savedChanges >= changes;
+    }
+
+    /// <summary>Nothing that happens in a step changes what a killed program leaves.</summary>
+    void ReachKillPoint()
+    {
+        if (IsComplete) KillPoints.Reach();
+    }
+
+    /// <summary>Puts the save off while a step is open.</summary>
+    /// <returns>Whether it had to.</returns>
+    bool PutOffDuringStep()
+    {
+        m_isSaveDue |= m_openSteps > 0;
+        return m_openSteps > 0;
     }
 
     void SaveAndWait()
@@ -303,7 +298,7 @@ public sealed class JsonSaveFile : IDisposable
         lock (m_stateLock)
         {
             changes = m_changes;
-            if (PutOffWhileHeld()) return m_isSaving = false;
+            if (PutOffDuringStep()) return m_isSaving = false;
             m_snapshot.Clear();
             m_snapshot.AddRange(m_values);
             return true;

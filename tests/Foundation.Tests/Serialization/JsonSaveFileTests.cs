@@ -132,25 +132,6 @@ public class JsonSaveFileTests : StorageTest
     }
 
     [Fact]
-    public void What_must_be_written_first_holds_the_file_back_until_it_is()
-    {
-        using var file = Open();
-        file.WriteInt("coins", 1);
-        Save(file);
-        bool isWritten = false;
-        file.PrecedeNextSave(() => isWritten);
-        file.WriteInt("coins", 2);
-        Save(file);
-        Assert.Contains("\"1\"", File.ReadAllText(SavePath));
-        Assert.True(file.IsFailing);
-
-        isWritten = true;
-        Save(file);
-        Assert.Contains("\"2\"", File.ReadAllText(SavePath));
-        Assert.False(file.IsFailing);
-    }
-
-    [Fact]
     public void What_was_asked_to_be_saved_during_a_write_survives_closing()
     {
         using (var file = Open())

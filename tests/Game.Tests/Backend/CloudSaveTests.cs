@@ -1,3 +1,6 @@
+using Core.LiveOps;
+using Core.LiveOps.DailyTask;
+using Core.LiveOps.DartNight;
 using DorvoBrumo.Backend.Save;
 using DorvoBrumo.Backend.Version;
 using Engine.Loop;
@@ -114,6 +117,22 @@ public sealed class CloudSaveTests : OnlineTest
 
         Sync();
         Assert.Equal("12", GlobalSave.ReadString("Int_CurrentLevel"));
+    }
+
+    [Fact]
+    public void Events_that_are_due_during_a_reset_reach_the_server()
+    {
+        Start();
+        Level.Value = 60;
+        Sync();
+        PlayerSaveService.ConfigureResetUi(null, static () => MainSequenceService.Instance.ExitInitialPhase(), null);
+        Server.WriteSave(Backend.PlayerId, "level", "61");
+        Coins.Value = 11;
+        Until(static () => Level.Value == 61 && DartNightService.Instance.HasEvent);
+        Sync();
+        Assert.Superset(
+            new HashSet<string> { DartNightService.StateKey, DailyTaskService.StateKey, DailyTaskService.RotationCursorKey },
+            Account.Save!.Data.Keys.ToHashSet());
     }
 
     [Fact]

@@ -1,6 +1,5 @@
 using Core.Options;
 using DorvoBrumo.Backend.Save;
-using Engine.Device;
 using Engine.Loop;
 using Foundation.Tests;
 
@@ -32,7 +31,7 @@ public sealed class OfflineTests : GameTest
     {
         GlobalSave.WriteString("obstacle_tutorial_seen_tnt", "1");
         GlobalSave.WriteString("no_progress", "1");
-        Preferences.Delete("player_save_seed_v1");
+        GlobalSave.DeleteKey("~player_save_seed_v1");
         QuitAndStart();
         var save = PlayerSaveService.Instance;
         Assert.Equal((true, false), (save.KeyExists("obstacle_tutorial_seen_tnt"), save.KeyExists("no_progress")));

@@ -43,16 +43,33 @@ public sealed class HubTests : HubTest
         Assert.Equal((first, warnings), (Hub.ReviewRequestLevels[0], TakeProblems().Length));
     }
 
-    [Fact]
-    public void A_reset_ends_the_success_popup_and_frees_the_queue()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(5)]
+    [InlineData(12)]
+    public void A_success_popup_that_a_reset_closes_leads_to_the_menu_only(int won)
     {
-        ShowSuccess(5);
-        Hub.CloseAllPopups();
+        ShowSuccess(won);
+        Hub.CloseForReset();
+        RunFrames(3);
         Hub.ShowLoadingForReset(null, null);
         RunSeconds(2);
 
-        Assert.True(Hub.MainUI.IsActive);
+        Assert.Equal((true, false), (Hub.MainUI.IsActive, Hub.GameplayUI.IsActive));
         Assert.False(Hub.IsBusy || Hub.IsAnyBlockingUIShown || MainSequenceService.Instance.IsPaused);
+    }
+
+    [Fact]
+    public void The_first_levels_hint_doesnt_outlive_the_level()
+    {
+        Hub.ShowMainMenu(false);
+        Hub.GameplayUI.SetActive(true);
+        TutorialController.Instance!.TryShowTutorial(1);
+        Hub.CloseForReset();
+        Hub.ShowLoadingForReset(null, null);
+        RunSeconds(2);
+
+        Assert.False(TutorialController.Instance.isTutorialActive);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace Core.LiveOps.BrumoLeague;
@@ -22,6 +23,10 @@ sealed class BrumoLeagueSeed(Action changed)
 
     /// <summary>The name of that tier in analytics.</summary>
     public static string? TierId => Tier is { } tier ? BrumoLeagueTiers.Id(tier) : null;
+
+    /// <summary>The save that the answer belongs to is in use. While another one takes its place, nothing can be stored.</summary>
+    static bool CanStore => BackendService.Instance.IsConnected
+        && !PlayerSaveService.Instance.IsResetPending && !PlayerSaveService.Instance.IsSwitchResetPending;
 
     static int KnownVersion => int.CreateSaturating(Config.Get(VersionKey, 0L));
 
@@ -52,13 +57,15 @@ sealed class BrumoLeagueSeed(Action changed)
     {
         if (m_isListening) return;
         m_isListening = true;
-        BackendService.Instance.Connected += OnBackendConnected;
-        if (BackendService.Instance.IsConnected) OnBackendConnected();
+        BackendService.Instance.Connected += Refresh;
+        PlayerSaveService.Instance.ResetCompleted += Refresh;
+        Refresh();
     }
 
     public void StopListening()
     {
-        if (m_isListening) BackendService.Instance.Connected -= OnBackendConnected;
+        BackendService.Instance.Connected -= Refresh;
+        PlayerSaveService.Instance.ResetCompleted -= Refresh;
         m_isListening = false;
     }
 
@@ -95,13 +102,16 @@ sealed class BrumoLeagueSeed(Action changed)
         return null;
     }
 
-    void OnBackendConnected() => RefreshAsync().Forget();
+    void Refresh()
+    {
+        if (CanStore) RefreshAsync().Forget();
+    }
 
     async Promise RefreshAsync()
     {
         try
         {
-            if (await BackendService.Instance.GetBakedDataAsync(Context, KnownVersion) is { } answer) Apply(answer);
+            if (await BackendService.Instance.GetBakedDataAsync(Context, KnownVersion) is { } answer && CanStore) Apply(answer);
         }
         catch (Exception exception) { Log.Warning($"{LogTag} refresh failed: {exception}"); }
     }

@@ -437,7 +437,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     void EnsureLobby()
     {
-        if (HasActiveLobby || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || !IsSwitchedOn || !MeetsUnlockLevel) return;
+        if (HasActiveLobby || !MayBeginRound || !IsSwitchedOn || !MeetsUnlockLevel) return;
         if (!BrumoLeagueConfig.AutoEnroll || !BrumoLeagueOnlineGate.IsOnline || !LiveOpsAssetService.IsReady(FeatureKey)) return;
         if (Window is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
 

@@ -40,7 +40,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
     public bool HasSellableContent => NextGoods.IsSellable;
 
     public virtual bool CanTriggerNow =>
-        IsUnlocked && !HasEvent && !IsCoolingDown && HasSellableContent && !LiveOpsSessionPhase.IsInitial;
+        IsUnlocked && !HasEvent && !IsCoolingDown && HasSellableContent && MayBeginRound;
 
     public ChoiceOfferPurchaseOutcome LastPurchaseOutcome { get; private set; } = ChoiceOfferPurchaseOutcome.NoEvent;
 

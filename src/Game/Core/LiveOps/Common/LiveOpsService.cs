@@ -64,6 +64,14 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// <summary>A round that the player has begun is played out even if the unlock level is raised meanwhile.</summary>
     protected virtual bool PlaysOn => RoundId.Length > 0;
 
+    /// <summary>
+    /// A round that is due may begin by itself. While another save takes this one's place it would be lost, and begin once more.
+    /// </summary>
+    protected bool MayBeginRound => !IsHeldBySession && !PlayerSaveService.Instance.IsResetting;
+
+    /// <summary>By the <see cref="LiveOpsSessionPhase"/>.</summary>
+    protected virtual bool IsHeldBySession => LiveOpsSessionPhase.HoldsWindowStart(typeof(TSelf).Name);
+
     protected static long NowMs => TimeUtility.UnixMilliseconds;
 
     /// <summary>By its settings, whatever is still owed.</summary>
@@ -81,6 +89,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     public override void OnCreate()
     {
         if (this is ILevelListener listener) LevelListeners.Add(listener);
+        PlayerSaveService.Instance.ResetCompleted += Tick;
         Load();
     }
 
@@ -97,10 +106,13 @@ public abstract class LiveOpsService<TSelf, TState>(
         TickAndNotify();
     }
 
-    /// <summary>Reentrant calls from listeners are ignored.</summary>
+    /// <summary>
+    /// Reentrant calls from listeners are ignored. While another save takes this one's place, whatever is due waits: what would be
+    /// written then is lost.
+    /// </summary>
     public void Tick()
     {
-        if (m_isTicking) return;
+        if (m_isTicking || PlayerSaveService.Instance.IsResetting) return;
         m_isTicking = true;
         try
         {

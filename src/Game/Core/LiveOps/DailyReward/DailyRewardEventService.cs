@@ -306,6 +306,8 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         RaiseChanged();
     }
 
+    protected override bool IsHeldBySession => LiveOpsSessionPhase.HoldsWindowStart(DailyRewardEventConfig.Settings.StartsAtAppOpen);
+
     protected override void OnStateLoaded()
     {
         (DailyRewardEventConfig.RewardConfig, m_schedule) = (m_rewardConfig, null);
@@ -347,9 +349,8 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     bool CanJoin(ProgressOfferWindow window)
     {
-        var settings = DailyRewardEventConfig.Settings;
-        return window.Active && SessionCount >= settings.MinSession && !s_lastWindow.Covers(window)
-            && !LiveOpsSessionPhase.HoldsWindowStart(settings.StartsAtAppOpen);
+        return window.Active && SessionCount >= DailyRewardEventConfig.Settings.MinSession && !s_lastWindow.Covers(window)
+            && MayBeginRound;
     }
 
     void EnsureActiveEvent()

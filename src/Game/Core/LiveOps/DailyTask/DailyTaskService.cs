@@ -367,8 +367,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         NotifyStageChangeIfNeeded();
         TickLoginDay();
         if (IsEnded && !State.Settled) SettleEvent();
-        if (State.HasEvent || !DailyTaskConfig.Settings.AutoStart) return;
-        if (!LiveOpsSessionPhase.HoldsWindowStart(nameof(DailyTaskService))) StartNewEvent();
+        if (!State.HasEvent && DailyTaskConfig.Settings.AutoStart && MayBeginRound) StartNewEvent();
     }
 
     protected override void SettleWhileOff()

@@ -288,7 +288,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     protected override void TickLifecycle()
     {
         if (IsEnded && !State.Settled) SettleEvent();
-        if (State.HasEvent || !IsUnlocked || LiveOpsSessionPhase.HoldsWindowStart(nameof(DartNightService))) return;
+        if (State.HasEvent || !IsUnlocked || !MayBeginRound) return;
         if (DartNightConfig.Settings.AutoStart) StartNewEvent();
     }
 

@@ -237,7 +237,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
         // The purchase that the store is working on may be this show's.
         if (State.HasEvent && State.Settled && !HasPendingReveal && !IAPService.Instance.IsPurchaseInFlight) ClearEvent();
-        if (!State.HasEvent && OnePlusOneOfferConfig.AutoStart && !LiveOpsSessionPhase.IsInitial) EnsureActiveEvent();
+        if (!State.HasEvent && OnePlusOneOfferConfig.AutoStart && MayBeginRound) EnsureActiveEvent();
     }
 
     protected override void SettleWhileOff()

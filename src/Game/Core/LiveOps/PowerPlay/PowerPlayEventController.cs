@@ -368,7 +368,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     void EnsureActiveWindow()
     {
-        if (!IsUnlocked || LiveOpsSessionPhase.HoldsWindowStart(QueueKey) || (LiveOpsSessionPhase.IsInitial && HasResult)) return;
+        if (!IsUnlocked || !MayBeginRound || (LiveOpsSessionPhase.IsInitial && HasResult)) return;
         if (HasWindow && (IsSessionLive || !IsWindowExpired || IsOnCooldown || IsPresenting)) return;
         if (UsesDebugWindow || Day.IsAfter(State.WindowStartMs)) StartNewWindow();
     }

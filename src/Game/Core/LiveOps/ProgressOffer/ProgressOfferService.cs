@@ -356,7 +356,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         // The purchase that the store is working on may be this offer's.
         if (State.HasEvent && IAPService.Instance.IsPurchaseInFlight) return;
         Conclude("expired", "expired");
-        if (LiveOpsSessionPhase.IsInitial) return;
+        if (!MayBeginRound) return;
 
         long now = NowMs;
         var window = m_schedule.Resolve(now);

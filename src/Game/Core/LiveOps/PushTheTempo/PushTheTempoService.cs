@@ -375,7 +375,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     void EnsureActiveEvent()
     {
-        if (HasEvent || HasPendingClaimReveal || LiveOpsSessionPhase.IsInitial || !IsUnlocked) return;
+        if (HasEvent || HasPendingClaimReveal || !MayBeginRound || !IsUnlocked) return;
         if (FindJoinableWindow() is { HasWindow: true } window) StartNewEvent(window);
     }
 

@@ -297,7 +297,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     bool IsNewRunDue() =>
         IsUnlocked && !HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending && !(IsLadderFullyClaimed && IsScreenOpen)
-        && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey);
+        && MayBeginRound;
 
     /// <summary>Steps that pay nothing need no popup.</summary>
     void SettleEmptyEndRewards()

@@ -390,7 +390,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         if (!IsUnlocked || State.HasEvent || !TryResolveVariant(out var variant)) return;
         if (StepCount == 0 || !StepOfferConfig.Settings.AutoStart) return;
         var window = CurrentWindow(variant);
-        if (StepOfferWindows.CanJoin(variant, window) && !LiveOpsSessionPhase.IsInitial)
+        if (StepOfferWindows.CanJoin(variant, window) && MayBeginRound)
             StartNewEvent(variant, window, introAlreadyShown);
     }
 

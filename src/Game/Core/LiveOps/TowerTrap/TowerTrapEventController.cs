@@ -307,7 +307,7 @@ public sealed class TowerTrapEventController()
     void TickDay()
     {
         if (State.HasCycle && Now >= State.CycleEndMs) SendDayEnd(isDebug: false);
-        if (!IsUnlocked || !TowerTrapRules.CanRollCycle(State, Today) || LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) return;
+        if (!IsUnlocked || !TowerTrapRules.CanRollCycle(State, Today) || !MayBeginRound) return;
         TowerTrapRules.RollCycle(State, Today);
         State.DayConfigVersion = TowerTrapConfig.ConfigVersion;
         Begin(State);

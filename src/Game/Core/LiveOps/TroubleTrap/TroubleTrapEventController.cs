@@ -383,7 +383,7 @@ public sealed class TroubleTrapEventController()
     void EnsureActiveEvent()
     {
         if (IsUnlocked && !HasActiveEvent && !NeedsResolve && !IsPresentingOutcome && !IsAwaitingLossCooldown
-            && !LiveOpsSessionPhase.HoldsWindowStart(QueueKey)) StartNewEvent();
+            && MayBeginRound) StartNewEvent();
     }
 
     void SetProgress(int progress)

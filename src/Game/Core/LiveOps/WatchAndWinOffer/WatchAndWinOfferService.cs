@@ -221,7 +221,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     void TryRollDay()
     {
-        if (HasEvent || HasBankedRewards || !IsUnlocked || IsPayer || LiveOpsSessionPhase.IsInitial) return;
+        if (HasEvent || HasBankedRewards || !IsUnlocked || IsPayer || !MayBeginRound) return;
         if (CurrentWindow is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
         if (!WatchAndWinOfferConfig.HasRunnableLadder) return;
         Begin(WatchAndWinOfferModel.Roll($"wwo_{window.StartMs}", window.StartMs, window.EndMs, WatchAndWinOfferConfig.GetSteps(),

@@ -144,7 +144,7 @@ public sealed class WelcomeOfferService()
     {
         if (!IsUnlocked) return;
         if (IsUnsettled && !HasActiveEvent) SettleEvent(expired: true);
-        if (State.HasEvent || HasEverCompleted || LiveOpsSessionPhase.IsInitial) return;
+        if (State.HasEvent || HasEverCompleted || !MayBeginRound) return;
         var settings = WelcomeOfferConfig.Settings;
         if (settings.AutoStart && SessionCount >= settings.MinSession) StartNewEvent(settings);
     }

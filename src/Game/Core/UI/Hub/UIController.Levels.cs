@@ -95,6 +95,8 @@ public sealed partial class UIController
 
     void LeaveLevel()
     {
+        // Nobody has shot, so nothing else takes the hint away, and it would hold back whatever opens in the menu.
+        if (TutorialController.Instance != null) TutorialController.Instance.CloseActiveTutorial();
         PlayPopup.Hide();
         GameplayUI.SetActive(false);
         GameplaySettingsUI.Hide();

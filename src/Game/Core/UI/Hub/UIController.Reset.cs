@@ -18,6 +18,14 @@ public sealed partial class UIController
         && MainSequenceService.Instance.CheckSequenceExecutionConditions(
             SequenceExecutionCondition.QuietMenu) == SequenceExecutionCondition.Allowed;
 
+    /// <summary>The flows end first: to them, a screen that closes is an answer of the player.</summary>
+    public void CloseForReset()
+    {
+        EndWellDoneFlow();
+        MainSequenceService.Instance.EndRunningFlow();
+        CloseAllPopups();
+    }
+
     /// <param name="reset">Runs while neither a level nor the menu is shown.</param>
     /// <param name="afterwards">Runs when the player sees the menu again.</param>
     public void ShowLoadingForReset(Action? reset, Action? afterwards)
@@ -50,6 +58,11 @@ public sealed partial class UIController
         if (Scenes.IsLoaded(GameplayCameraSwitch.SceneName) && LevelController.Instance != null)
             LevelController.Instance.AbandonForReset();
         if (MainUI.IsActive) ShowMainMenu(false);
+        EndWellDoneFlow();
+    }
+
+    void EndWellDoneFlow()
+    {
         m_wellDoneFlowRunning = false;
         m_wellDoneRunId++;
         WellDoneSequence.Instance.Disarm();

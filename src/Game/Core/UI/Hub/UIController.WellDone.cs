@@ -123,7 +123,7 @@ public sealed partial class UIController
     {
         // A video on the success popup may have added coins.
         if (LevelController.Instance != null) m_won = m_won with { Coins = LevelController.Instance.RewardGrantedThisWin };
-        int level = m_won.Level;
+        int run = m_wellDoneRunId, level = m_won.Level;
         RunOptionalStep(() => NotificationService.Instance.OnLevelCompleted(level));
         RunOptionalStep(() => RequestReviewIfDue(level));
         Scenes.Unload(GameplayCameraSwitch.SceneName);
@@ -148,7 +148,7 @@ public sealed partial class UIController
 
         if (LevelListeners.Any(static listener => listener.OpensAfterWin)) LevelSuccessUI.Hide();
         await PlayLevelEndRewardsAsync(asSequence: true);
-        await RevealMainMenuAsync();
+        if (run == m_wellDoneRunId) await RevealMainMenuAsync();
     }
 
     /// <summary>An interstitial, if one is due, comes before the coins fly.</summary>

@@ -45,7 +45,7 @@ public sealed partial class UIController : Component
     {
         s_instance = this;
         foreach (var mark in Owner.GetAllBelow<BlockingScreen>(includeInactive: true)) Track(mark.Owner, true, true);
-        PlayerSaveService.ConfigureResetUi(() => IsBusy, CloseAllPopups, ShowLoadingForReset);
+        PlayerSaveService.ConfigureResetUi(() => IsBusy, CloseForReset, ShowLoadingForReset);
     }
 
     /// <summary>A new player goes straight into the first level.</summary>

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using DorvoBrumo.Backend.Auth;
-using Engine.Device;
 using ZarederIdeve.Contracts.Communication;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
@@ -15,10 +14,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     internal const string ConnectCursorReason = "connect_cursor";
     internal const string TalvenIdKey = "talven_id";
 
-    const string SwitchResetPendingKey = "player_save_switch_reset_pending";
-    const string SeedKey = "player_save_seed_v1";
-    const string SeedPendingKey = "player_save_seed_pending";
-    const string OwnerUidKey = "player_save_owner_uid";
     const string RemoteNewerReason = "remote_newer";
 
     readonly PlayerSaveLog m_log = new();
@@ -134,14 +129,14 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     static BackendService Backend => BackendService.Instance;
 
-    static string OwnerUid => Preferences.GetText(OwnerUidKey);
+    static string OwnerUid => PlayerSaveStore.ReadNote(PlayerSaveStore.OwnerNote) ?? "";
 
     /// <summary>The server has just made the account for this device.</summary>
     static bool IsNewAccount =>
         Backend.Auth is { Mode: BackendAuthMode.Backend, CreatedThisLaunchPlayerId: { } created } && created == CurrentUid();
 
     /// <summary>Values from the disk are in the journal, and the server hasn't taken them yet.</summary>
-    static bool IsSeedPending => Preferences.GetInt(SeedPendingKey) == 1;
+    static bool IsSeedPending => PlayerSaveStore.ReadNote(PlayerSaveStore.SeedPendingNote) != null;
 
     public static bool IsSyncedKey(string? key) => Instance.m_synced.Contains(key);
 
@@ -158,7 +153,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         (m_engine.IsPlayed, m_engine.IsReward) = (m_synced.IsPlayed, m_synced.IsReward);
         m_upload = new PlayerSaveUpload(m_store, MayFlush, ClearSeedPending, () => ResetToNewerSave(RemoteNewerReason));
         Config.AddRepo(new PlayerSaveConfigRepository(this));
-        IsSwitchResetPending = Preferences.GetInt(SwitchResetPendingKey) == 1;
+        IsSwitchResetPending = PlayerSaveStore.ReadNote(PlayerSaveStore.ResetPendingNote) != null;
         SeedExistingInstall();
         Backend.Connected += StartFlush;
     }
@@ -271,10 +266,14 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     public void AdoptForSwitch(PlayerSave? save)
     {
         m_reset.CancelRequest();
-        SetAside(OwnerUid);
-        m_engine.AdoptForSwitch(save);
-        TakeReplacedBag();
-        if (CurrentUid() is { } uid) StorePreference(OwnerUidKey, uid);
+        using (GlobalSave.BeginStep())
+        {
+            SetAside(OwnerUid);
+            m_engine.AdoptForSwitch(save);
+            TakeReplacedBag();
+            if (CurrentUid() is { } uid) PlayerSaveStore.WriteNote(PlayerSaveStore.OwnerNote, uid);
+        }
+
         m_upload.CancelFlush();
         NotifyRemoteSaveAdopted();
     }
@@ -285,7 +284,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
             Log.Message(
                 "[PlayerSaveService] Reset marker armed: the disk mirrors another state than the bag until a reset completes.");
         IsSwitchResetPending = true;
-        StorePreference(SwitchResetPendingKey, "1");
+        PlayerSaveStore.WriteNote(PlayerSaveStore.ResetPendingNote, "1");
     }
 
     /// <inheritdoc cref="PlayerSaveUpload.FlushAsync"/>
@@ -305,15 +304,13 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     /// </summary>
     public void ResetToRemoteSave()
     {
-        int fromLevel = LevelOnDisk;
-        m_engine.ClearPendingUpdates();
-        m_store.PersistJournal();
-        m_store.PersistSent();
-        m_store.TakeUp(OwnerUid);
-        int toLevel = Load(PlayerSaveEngine.CurrentLevelKey, fromLevel);
-
+        int fromLevel = LevelOnDisk, toLevel;
         using (GlobalSave.BeginStep())
         {
+            m_engine.ClearPendingUpdates();
+            m_store.PersistAll();
+            m_store.TakeUp(OwnerUid);
+            toLevel = Load(PlayerSaveEngine.CurrentLevelKey, fromLevel);
             foreach (string key in m_synced.List())
                 Guard($"Failed to mirror player-save key {key} to disk.", () => m_synced.Mirror(key));
         }
@@ -350,7 +347,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     {
         ClearLayers();
         ClearSwitchResetPending();
-        StorePreference(OwnerUidKey, null);
+        PlayerSaveStore.WriteNote(PlayerSaveStore.OwnerNote, null);
     }
 
     /// <summary>For a wipe: forgets everything, and takes and sends nothing until the program ends.</summary>
@@ -396,13 +393,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         catch (Exception e) { Log.Warning("[PlayerSaveService] Player-save task failed: " + e.GetBaseException().Message); }
     }
 
-    static void StorePreference(string key, string? value)
-    {
-        if (value == null) Preferences.Delete(key);
-        else Preferences.SetText(key, value);
-        Preferences.Save();
-    }
-
     /// <summary>Such a write is dropped without a warning.</summary>
     bool IsHarmlessDuringReset<T>(string key, T value)
     {
@@ -436,10 +426,10 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
             case PlayerSaveMutationResult.ChangedExistingNull:
                 Log.Exception(new InvalidDataException(
                     $"[PlayerSaveService] Existing value for key {key} is null, overwriting."));
-                OnJournalChanged();
+                OnJournalChanged(key!);
                 break;
             case PlayerSaveMutationResult.Changed:
-                OnJournalChanged();
+                OnJournalChanged(key!);
                 break;
         }
     }
@@ -449,10 +439,10 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         if (EnableLogs) m_log.OnConversionFailed(key, wanted, stored);
     }
 
-    void OnJournalChanged()
+    void OnJournalChanged(string key)
     {
         m_isSaveDue = true;
-        m_store.OnJournalChanged();
+        m_store.PersistChange(key);
         m_upload.FlushSoon();
     }
 
@@ -465,9 +455,10 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     void SeedExistingInstall()
     {
-        if (Preferences.Has(SeedKey)) return;
-        if (SeedFromDisk()) Preferences.SetInt(SeedPendingKey, 1);
-        Preferences.SetInt(SeedKey, 1);
+        if (PlayerSaveStore.ReadNote(PlayerSaveStore.SeedNote) != null) return;
+        using var step = GlobalSave.BeginStep();
+        if (SeedFromDisk()) PlayerSaveStore.WriteNote(PlayerSaveStore.SeedPendingNote, "1");
+        PlayerSaveStore.WriteNote(PlayerSaveStore.SeedNote, "1");
     }
 
     /// <summary>Returns whether anything was copied.</summary>
@@ -475,27 +466,33 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     {
         var missing = m_synced.List().FindAll(key => GlobalSave.HasKey(key) && !m_engine.IsInSaveOrJournal(key));
         foreach (string key in missing) Save(key, GlobalSave.ReadString(key));
-        m_store.PersistChangedJournal();
         return missing.Count > 0;
     }
 
-    static void ClearSeedPending() => StorePreference(SeedPendingKey, null);
+    static void ClearSeedPending() => PlayerSaveStore.WriteNote(PlayerSaveStore.SeedPendingNote, null);
 
     /// <summary>Keeps one account's progress out of another, unless that account was just created for this device.</summary>
     void EnsureBagOwner()
     {
         if (CurrentUid() is not { } uid) return;
-        string owner = OwnerUid;
-        bool isNew = IsNewAccount;
-        if (owner.Length > 0 && owner != uid)
-        {
-            if (isNew) MoveToNewAccount(owner, uid);
-            else DiscardBag(owner, uid);
-        }
+        if (OwnerUid != uid) ChangeBagOwner(OwnerUid, uid);
+        ForgetCreatedPlayerAsync().Forget();
+    }
 
-        StorePreference(OwnerUidKey, uid);
+    void ChangeBagOwner(string owner, string uid)
+    {
+        using var step = GlobalSave.BeginStep();
+        bool isNew = IsNewAccount;
+        if (owner.Length > 0 && isNew) MoveToNewAccount(owner, uid);
+        else if (owner.Length > 0) DiscardBag(owner, uid);
+        PlayerSaveStore.WriteNote(PlayerSaveStore.OwnerNote, uid);
         if (isNew) Listeners.Notify(AccountCreated);
-        Backend.Auth?.ForgetCreatedPlayer();
+    }
+
+    /// <summary>Not before the disk has the new owner: the next start would take the progress for another account's.</summary>
+    static async Promise ForgetCreatedPlayerAsync()
+    {
+        if (await GlobalSave.SaveToDiskAsync()) Backend.Auth?.ForgetCreatedPlayer();
     }
 
     void MoveToNewAccount(string owner, string uid)
@@ -505,8 +502,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         // Until a reset, changes belong to the state that it will replace.
         if (IsSwitchResetPending) m_engine.ClearPendingUpdates();
         m_engine.MoveToNewAccount();
-        // The save first, since it has what the journal loses.
-        m_store.PersistSave();
         m_store.PersistAll();
     }
 
@@ -536,10 +531,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         {
             Log.Message("[PlayerSaveService] Cloud save missing for a device that had synced before: backfilling the full bag "
                 + "from disk.");
-            // In this order, a program that is killed in between repeats these steps at its next start.
             if (!IsSwitchResetPending) SeedFromDisk();
-            m_store.PersistJournal();
-            m_store.PersistSave();
+            m_store.PersistAll();
         }
 
         if (result == PlayerSaveConnectResult.Fetch) await FetchAsync();
@@ -561,7 +554,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
             + "so the cloud save is restored wholesale.");
         ClearSeedPending();
         m_engine.ClearPendingUpdates();
-        m_store.PersistJournal();
+        m_store.PersistAll();
     }
 
     async Task FetchAsync()
@@ -583,6 +576,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     void TakeReplacedBag()
     {
         m_reset.OnSaveReplaced();
+        using var step = GlobalSave.BeginStep();
         ArmSwitchReset();
         m_store.PersistAll();
         ClearSeedPending();
@@ -617,7 +611,12 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     void OnMirrored()
     {
-        ClearSwitchResetPending();
+        using (GlobalSave.BeginStep())
+        {
+            ClearSwitchResetPending();
+            m_store.DropAside(OwnerUid);
+        }
+
         m_synced.RewriteVariables();
         StartFlush();
     }
@@ -625,7 +624,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     void ClearSwitchResetPending()
     {
         IsSwitchResetPending = false;
-        StorePreference(SwitchResetPendingKey, null);
+        PlayerSaveStore.WriteNote(PlayerSaveStore.ResetPendingNote, null);
     }
 
     void ClearLayers()

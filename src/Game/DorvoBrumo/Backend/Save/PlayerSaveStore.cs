@@ -1,184 +1,117 @@
-using System.Buffers;
-using System.Text.Json;
-using ZarederIdeve.Contracts.Communication;
-using ZarederIdeve.Contracts.Communication.HubDtos;
+using Engine.Device;
 
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>The cloud save and its copy on the disk: three layers, each one document that is written whole.</summary>
+/// <summary>
+/// The cloud save and its copy on the disk. That lies in the game's own save, so a step is stored whole or not at all, with all that
+/// it changes.
+/// </summary>
 sealed class PlayerSaveStore
 {
-    readonly Slot m_save = new("player_save");
-    readonly Slot m_journal = new("player_save_journal");
-    readonly Slot m_sent = new("player_save_sent");
+    /// <summary>The account that the layers in use belong to.</summary>
+    public const string OwnerNote = "player_save_owner_uid";
 
-    readonly Func<bool> m_persistChangedJournal;
-    bool m_isJournalChanged;
-    bool m_isJournalStuck;
+    /// <summary>The layers hold another state than the game, until a reset.</summary>
+    public const string ResetPendingNote = "player_save_switch_reset_pending";
+
+    /// <summary>The progress from before the cloud save has been taken into it.</summary>
+    public const string SeedNote = "player_save_seed_v1";
+
+    /// <summary>That progress is in the journal, and the server hasn't taken it yet.</summary>
+    public const string SeedPendingNote = "player_save_seed_pending";
+
+    const string SaveLayer = "save", JournalLayer = "journal", SentLayer = "sent";
+
+    static readonly string[] s_notes = [OwnerNote, ResetPendingNote, SeedNote, SeedPendingNote];
+
+    readonly StoredLayer m_save = new(SaveLayer);
+    readonly StoredLayer m_journal = new(JournalLayer);
+    readonly StoredLayer m_sent = new(SentLayer);
 
     /// <inheritdoc cref="PlayerSaveEngine(PlayerSave, PlayerSaveUpdate, PlayerSaveUpdate, Action{string, Type, object})"/>
     public PlayerSaveStore(Action<string, Type, object> conversionFailed)
     {
-        m_persistChangedJournal = PersistChangedJournal;
-        var journal = ToUpdate(m_journal.Read());
-        Engine = new PlayerSaveEngine(ReadSave(), journal, ToUpdate(m_sent.Read()), conversionFailed);
-        if (journal != null && journal != Engine.Journal) PersistJournal();
+        if (OldLayerDatabases.Exist) TakeOverOldDatabases();
+        Engine = new PlayerSaveEngine(m_save.ReadSave(), m_journal.ReadUpdate(), m_sent.ReadUpdate(), conversionFailed);
     }
 
     public PlayerSaveEngine Engine { get; }
 
-    /// <summary>
-    /// The journal is stored once a frame, always before the disk save: its values override those on disk, so an older journal
-    /// would undo half of an atomic save step.
-    /// </summary>
-    public void OnJournalChanged()
+    public static string? ReadNote(string name) => GlobalSave.ReadString(GlobalSave.PrivatePrefix + name);
+
+    /// <param name="name">What there is to know of the layers, and has to be stored with them.</param>
+    /// <param name="text">Null for nothing.</param>
+    public static void WriteNote(string name, string? text)
     {
-        m_isJournalChanged = true;
-        GlobalSave.CurrentFile.PrecedeNextSave(m_persistChangedJournal);
+        if (text == null) GlobalSave.DeleteKey(GlobalSave.PrivatePrefix + name);
+        else GlobalSave.WriteString(GlobalSave.PrivatePrefix + name, text);
+        GlobalSave.SaveToDisk();
     }
 
-    /// <summary>False on a full disk, say. Then the disk save waits as well, since the older journal would hide half of it.</summary>
-    public bool PersistChangedJournal()
-    {
-        try
-        {
-            if (m_isJournalChanged) PersistJournal();
-            m_isJournalStuck = false;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            if (!m_isJournalStuck)
-                Log.Exception(new IOException(
-                    "[PlayerSaveService] The journal can't be stored; it is tried again with the next save.", e));
-            m_isJournalStuck = true;
-        }
+    /// <summary>Stores what has just changed in the journal.</summary>
+    /// <param name="key">The game's key.</param>
+    public void PersistChange(string key) => m_journal.WriteChange(Engine.Journal, PlayerSaveEngine.MapKey(key));
 
-        return !m_isJournalStuck;
-    }
-
-    public void PersistSave() => m_save.Write(ToLayer(Engine.Save));
-
-    public void PersistSent() => m_sent.Write(ToLayer(Engine.Sent));
-
-    public void PersistJournal()
-    {
-        m_journal.Write(ToLayer(Engine.Journal));
-        m_isJournalChanged = false;
-    }
-
-    /// <summary>
-    /// The changes are written first: after a kill in between, they must not sit on top of a save they weren't made for.
-    /// </summary>
     public void PersistAll()
     {
-        PersistJournal();
-        PersistSent();
-        PersistSave();
+        using var step = GlobalSave.BeginStep();
+        m_save.Write(Engine.Save);
+        m_journal.Write(Engine.Journal);
+        m_sent.Write(Engine.Sent);
+        GlobalSave.SaveToDisk();
     }
 
     /// <summary>Keeps the layers until their owner plays again.</summary>
     public void SetAside(string owner)
     {
-        m_journal.Write(ToLayer(Engine.Journal), owner);
-        m_sent.Write(ToLayer(Engine.Sent), owner);
-        m_save.Write(ToLayer(Engine.Save), owner);
+        using var step = GlobalSave.BeginStep();
+        new StoredLayer(SaveLayer, owner).Write(Engine.Save);
+        new StoredLayer(JournalLayer, owner).Write(Engine.Journal);
+        new StoredLayer(SentLayer, owner).Write(Engine.Sent);
     }
 
-    /// <summary>Goes on with what was set aside for the owner, if anything was.</summary>
+    /// <summary>Goes on with what was set aside for the owner, if anything was. It is kept until <see cref="DropAside"/>.</summary>
     public void TakeUp(string owner)
     {
-        if (ReadSave(owner) is not { } save) return;
-        Engine.TakeUp(save, ToUpdate(m_journal.Read(owner)), ToUpdate(m_sent.Read(owner)));
+        if (new StoredLayer(SaveLayer, owner).ReadSave() is not { } save) return;
+        Engine.TakeUp(save, new StoredLayer(JournalLayer, owner).ReadUpdate(), new StoredLayer(SentLayer, owner).ReadUpdate());
         PersistAll();
-        foreach (var slot in (Slot[])[m_save, m_journal, m_sent]) slot.Write(null, owner);
+    }
+
+    /// <summary>For when the game has read what was set aside for the owner.</summary>
+    public void DropAside(string owner)
+    {
+        using var step = GlobalSave.BeginStep();
+        foreach (string layer in (string[])[SaveLayer, JournalLayer, SentLayer]) new StoredLayer(layer, owner).Clear();
     }
 
     /// <summary>Also what was set aside.</summary>
     public void Clear()
     {
-        foreach (var slot in (Slot[])[m_journal, m_sent, m_save]) slot.Clear();
-        m_isJournalChanged = false;
+        using var step = GlobalSave.BeginStep();
+        var keys = new List<string>();
+        GlobalSave.GetKeys(keys);
+        foreach (string key in keys.Where(static key => key.StartsWith(StoredLayer.Prefix, StringComparison.Ordinal)))
+            GlobalSave.DeleteKey(key);
     }
 
-    PlayerSave? ReadSave(string? owner = null) => m_save.Read(owner) is { } layer
-        ? new PlayerSave(layer.Timestamp(), layer.Version, layer.Values()) { UpdateRequired = layer.UpdateRequired }
-        : null;
-
-    static PlayerSaveUpdate? ToUpdate(StoredLayer? layer) => layer == null ? null : new()
+    static void TakeOverOldDatabases()
     {
-        PrevTimestamp = layer.Timestamp(),
-        Version = layer.Version,
-        Data = layer.Values(),
-        DeletedKeys = [.. layer.DeletedKeys],
-        UpdateId = layer.UpdateId,
-    };
-
-    static StoredLayer ToLayer(PlayerSave save) => new()
-    {
-        Ticks = save.Timestamp.Ticks,
-        Version = save.Version,
-        Json = ToJson(save.Data),
-        UpdateRequired = save.UpdateRequired,
-    };
-
-    static StoredLayer? ToLayer(PlayerSaveUpdate? update) => update == null ? null : new()
-    {
-        Ticks = update.PrevTimestamp.Ticks,
-        Version = update.Version,
-        Json = ToJson(update.Data),
-        DeletedKeys = [.. update.DeletedKeys],
-        UpdateId = update.UpdateId,
-    };
-
-    static byte[] ToJson(Dictionary<string, object?> values)
-    {
-        var buffer = new ArrayBufferWriter<byte>();
-        using (var writer = new Utf8JsonWriter(buffer)) OpenValueJsonConverter.WritePlain(writer, values);
-        return buffer.WrittenSpan.ToArray();
-    }
-
-    sealed class Slot(string name)
-    {
-        /// <summary>
-        /// Compaction threshold: each write appends the whole document to its file, and offline the journal holds all progress.
-        /// </summary>
-        const int MaxOutdatedCopies = 256;
-
-        readonly LocalCache<StoredLayer> m_cache = new(name);
-
-        /// <param name="owner">Null for the layer in use; else the account that it was set aside for.</param>
-        public StoredLayer? Read(string? owner = null) => m_cache.TryGet(owner ?? name, out var layer) ? layer : null;
-
-        /// <inheritdoc cref="Read"/>
-        public void Write(StoredLayer? layer, string? owner = null)
+        using (GlobalSave.BeginStep())
         {
-            if (layer == null) m_cache.Delete(owner ?? name);
-            else m_cache.CreateOrUpdate(owner ?? name, layer);
-            m_cache.CompactBeyond(MaxOutdatedCopies);
+            OldLayerDatabases.TakeOver(SaveLayer, JournalLayer, SentLayer);
+            foreach (string note in s_notes) WriteNote(note, Preferences.Has(note) ? Preferences.GetText(note) : null);
         }
 
-        public void Clear() => m_cache.Clear();
+        ForgetOldDatabasesAsync().Forget();
     }
 
-    sealed class StoredLayer
+    /// <summary>An earlier version that is played again must not go on with these; but it shouldn't seed its journal anew.</summary>
+    static async Promise ForgetOldDatabasesAsync()
     {
-        /// <summary>
-        /// Ticks, not a date: the database would truncate a date to milliseconds, and the server's save would always look newer.
-        /// </summary>
-        public long Ticks { get; set; }
-
-        public int Version { get; set; }
-
-        public byte[] Json { get; set; } = [];
-
-        public string[] DeletedKeys { get; set; } = [];
-
-        public string UpdateId { get; set; } = "";
-
-        public bool UpdateRequired { get; set; }
-
-        public DateTime Timestamp() => new(Ticks, DateTimeKind.Utc);
-
-        public Dictionary<string, object?> Values() => OpenValueJsonConverter.ToMap(JsonElement.Parse(Json));
+        while (!await GlobalSave.SaveToDiskAsync()) await Promise.Wait(1);
+        OldLayerDatabases.Delete();
+        foreach (string note in s_notes.Except([SeedNote])) Preferences.Delete(note);
+        Preferences.Save();
     }
 }

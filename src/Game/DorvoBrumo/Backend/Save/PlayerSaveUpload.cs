@@ -41,7 +41,13 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
         IsFlushInFlight = true;
         try
         {
-            await SendAsync(request, PlayerSaveService.CurrentUid()!);
+            string owner = PlayerSaveService.CurrentUid()!;
+            store.PersistAll();
+            // Started again, the device must know what it has sent, or the answer would look like somebody else's save.
+            if (!await GlobalSave.SaveToDiskAsync()) ScheduleFlushFailure("The update can't be stored, and isn't sent.");
+            else if (m_engine.Sent == request && PlayerSaveService.CurrentUid() == owner && isAllowed(force))
+                await SendAsync(request, owner);
+            else ScheduleFlushFailure("The update was overtaken before it was sent.");
         }
         finally
         {
@@ -68,8 +74,6 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
         UpdatePlayerSaveResponseDto? answer;
         try
         {
-            store.PersistSent();
-            store.PersistJournal();
             answer = await BackendService.Instance.UpdatePlayerSaveAsync(new UpdatePlayerSaveDto(request))
                 .WaitAsync(s_flushTimeout, Time.Provider);
         }
@@ -120,10 +124,7 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
         switch (result)
         {
             case PlayerSaveFlushResult.Acknowledged:
-                // It may hold again what the server's save lacks, which no later start would notice.
-                if (answer.Status != UpdatePlayerSaveResponseDto.Success) store.PersistJournal();
-                store.PersistSave();
-                store.PersistSent();
+                store.PersistAll();
                 acknowledged();
                 if (m_engine.HasJournal) FlushSoon();
                 break;

@@ -22,13 +22,14 @@ public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service
 
     protected virtual void OnOpened() { }
 
+    /// <summary>Called however the screen was closed.</summary>
     protected virtual void OnClosed() { }
 
     protected sealed override async Promise RunAsync()
     {
         if (!MayOpen || Screen.Ensure() == null || !OnOpening() || !Screen.Show(true, Cause)) return;
         OnOpened();
-        await WaitWhileShownAsync(Screen);
-        OnClosed();
+        try { await WaitWhileShownAsync(Screen); }
+        finally { OnClosed(); }
     }
 }

@@ -51,6 +51,7 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
     protected static async Promise WaitWhileShownAsync(ScreenSlot screen)
     {
         while (screen.Existing != null && screen.Existing.IsActive) await Promise.YieldBeforeLateUpdate();
+        EndIfOver();
     }
 
     /// <summary>Called before the queue asks: a round that is over and owes nothing makes room for the next.</summary>

@@ -57,6 +57,7 @@ public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriend
             }
 
             while (!isTapped && IsShown(button) && Feature.NeedsIntro) await Promise.NextFrame();
+            EndIfOver();
             using (UIInputBlocker.Instance.Block()) await tint.HideAsync();
             return IsShown(button);
         }
@@ -79,6 +80,7 @@ public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriend
             }
 
             while (tappedAt == null && screen.IsOpen && Feature.NeedsIntro) await Promise.NextFrame();
+            EndIfOver();
         }
         finally
         {
@@ -92,6 +94,7 @@ public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriend
         while (screen.IsOpen && screen.TutorialDemoRunning) await Promise.NextFrame();
         if (screen.IsOpen) await Promise.Wait(DemoSettleDelay);
         while (screen.IsOpen && screen.IsInfoShown && Time.Now - tappedAt < leastInfoSeconds) await Promise.NextFrame();
+        EndIfOver();
 
         void OnTapped()
         {
