@@ -81,12 +81,4 @@ public sealed class LocalCache<T> where T : class
     public int DeleteWhere(Predicate<T> predicate) => m_db.DeleteWhere<Document<T>>(document => predicate(document.Value));
 
     public void Clear() => m_db.Clear();
-
-    /// <summary>
-    /// For large records that are replaced often: otherwise their file grows until the next start. Waits for the disk.
-    /// </summary>
-    public void CompactBeyond(int outdatedRecords)
-    {
-        if (m_db.DeletedCount > outdatedRecords) m_db.Defragment();
-    }
 }
