@@ -11,12 +11,7 @@ echo The sources have changed; building the game again ...
 
 :build
 call tools\prepare.cmd || goto failed
-if not exist artifacts\publish mkdir artifacts\publish
-rem The mark bears the time of the beginning, so that what is changed meanwhile is built the next time.
-echo.> %built%.new
-rem Compiled ahead of time, the first picture comes sooner.
-dotnet publish src\Desktop -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -nologo -v quiet -clp:ErrorsOnly || goto failed
-move /y %built%.new %built% >nul
+dotnet msbuild tools\play.proj -nologo -v quiet -clp:ErrorsOnly || goto failed
 
 :run
 popd

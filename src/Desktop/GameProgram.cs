@@ -102,16 +102,18 @@ public sealed class GameProgram : IDisposable
     }
 
     /// <summary>Plays until the player closes the window.</summary>
-    public void Run()
+    /// <returns>False if the graphics card has failed instead, so that the game is to be started again.</returns>
+    public bool Run()
     {
         if (m_window == null) throw new StartException(GameWindow.Problem!);
 
-        // Ctrl+C, a closed terminal and a system shutdown also end the game in an orderly way.
+        // Ctrl+C, a closed terminal and a system shutdown also end the game in an orderly way. On Windows the window hears of the last.
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Quit);
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run(m_keepsQuality);
+        return !m_window.IsLost;
 
         void SwitchFullScreen()
         {

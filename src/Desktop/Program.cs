@@ -22,8 +22,9 @@ catch (StartException e)
 
 try
 {
-    using var game = GameProgram.Start(options);
-    game.Run();
+    bool isEnded;
+    using (var game = GameProgram.Start(options)) isEnded = game.Run();
+    if (!isEnded) NewStart.Begin(args);
     return 0;
 }
 catch (AlreadyRunningException e)

@@ -7,6 +7,7 @@ using Engine.Loop;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.Http.Connections.Client;
 using Microsoft.AspNetCore.SignalR.Client;
+using Microsoft.AspNetCore.SignalR.Protocol;
 using Microsoft.Extensions.DependencyInjection;
 using ZarederIdeve.Contracts.Communication;
 using ZarederIdeve.Contracts.Communication.HubDtos;
@@ -38,16 +39,8 @@ public sealed partial class GameHubConnection : IAsyncDisposable, IGameHubClient
         var builder = new HubConnectionBuilder()
             .WithUrl(settings.Url, Configure)
             .WithAutomaticReconnect(new ForeverRetryPolicy(settings.RetryDelay));
-        if (settings.UseMessagePack)
-        {
-            builder.AddMessagePackProtocol(options => options.SerializerOptions = WireFormat.MessagePackOptions);
-            _ = Task.Run(WireFormat.WarmUpSerializers);
-        }
-        else
-        {
-            builder.AddJsonProtocol(options => WireFormat.ConfigureJson(options.PayloadSerializerOptions));
-        }
-
+        builder.Services.AddSingleton<IHubProtocol>(new LimitedHubProtocol(WireFormat.CreateProtocol(settings.UseMessagePack)));
+        if (settings.UseMessagePack) _ = Task.Run(WireFormat.WarmUpSerializers);
         m_connection = builder.Build();
         ListenToPushes();
         m_connection.Reconnected += _ => LogAndRaise("Reconnected.", Reconnected);

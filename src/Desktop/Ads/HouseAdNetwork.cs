@@ -3,6 +3,7 @@ using Engine.Content;
 using Engine.Input;
 using Engine.Loop;
 using Engine.Objects;
+using Engine.UI;
 using Foundation;
 
 namespace Desktop.Ads;
@@ -123,6 +124,7 @@ public sealed class HouseAdNetwork : IAdMediation
     {
         var root = Assets.Load<SceneObject>(template).Clone();
         Scenes.KeepAcrossLoads(root);
+        Canvases.DrawWhenRead(root);
         return root;
     }
 

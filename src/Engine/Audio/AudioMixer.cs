@@ -5,8 +5,8 @@ using Engine.Loop;
 namespace Engine.Audio;
 
 /// <summary>
-/// Mixes all voices into one stereo stream. With a sound card, the audio thread pulls the samples; without one, the frame loop
-/// advances the mixer's clock, so that sounds still end on time. Start times are sample-accurate.
+/// Mixes all voices. With a sound card, its thread does so ahead of time; without one, the frame loop advances the mixer's clock, so
+/// that sounds still end on time. Start times are sample-accurate.
 /// </summary>
 public static class AudioMixer
 {
@@ -21,10 +21,11 @@ public static class AudioMixer
     static readonly Lock s_lock = new();
     static readonly List<Voice> s_voices = [];
     static readonly float[] s_block = new float[4096];
-    static long s_time;
+    static MixingAhead? s_card;
+    static long s_time, s_played;
     static double s_owedSamples;
 
-    /// <summary>Receives the mixed output, for tests and recordings.</summary>
+    /// <summary>Receives what is mixed without a sound card, for tests and recordings.</summary>
     internal static event Action<ReadOnlySpan<float>>? Mixed;
 
     /// <summary>The volume of everything but music.</summary>
@@ -33,8 +34,8 @@ public static class AudioMixer
     /// <summary>Silences everything but music without moving it on.</summary>
     public static bool IsPaused { get; set; }
 
-    /// <summary>Seconds mixed since the start.</summary>
-    public static double Clock => (double)Now / Frequency;
+    /// <summary>Seconds played since the start.</summary>
+    public static double Clock => (double)Volatile.Read(ref s_played) / Frequency;
 
     public static bool HasDevice => SoundCard.IsOpen;
 
@@ -51,7 +52,10 @@ public static class AudioMixer
     /// <summary>Takes half a second at most, whatever state the system's sound is in.</summary>
     public static void Close() => SoundCard.Close();
 
-    /// <summary>In samples. It moves on together with the voices, under the lock.</summary>
+    /// <summary>
+    /// How far the music is mixed, in samples. It moves on together with the voices, under the lock, and with a sound card is ahead of
+    /// the <see cref="Clock"/>.
+    /// </summary>
     internal static long Now => Volatile.Read(ref s_time);
 
     internal static Lock.Scope Enter() => s_lock.EnterScope();
@@ -65,13 +69,19 @@ public static class AudioMixer
 
     internal static void Remove(Voice voice)
     {
-        lock (s_lock) s_voices.Remove(voice);
+        lock (s_lock)
+        {
+            s_voices.Remove(voice);
+            s_card?.GiveBackQueue(voice);
+        }
     }
 
     static void MoveWithoutDevice()
     {
         if (HasDevice) return;
-        s_owedSamples += Time.UnscaledDelta * (double)Frequency;
+
+        // A frame can have lasted a night, if the computer slept.
+        s_owedSamples += Math.Min(Time.UnscaledDelta, Time.MaxDelta) * (double)Frequency;
         while (s_owedSamples >= 1)
         {
             int frames = Math.Min((int)s_owedSamples, s_block.Length / 2);
@@ -91,24 +101,52 @@ public static class AudioMixer
                 if (!IsPaused || voice.IgnoresOutput) voice.Mix(block, s_time, Volume);
             }
 
-            Volatile.Write(ref s_time, s_time + block.Length / 2);
+            MoveTo(s_time + block.Length / 2, s_time + block.Length / 2);
         }
 
         for (int i = 0; i < block.Length; i++) block[i] = Soften(block[i]);
         Mixed?.Invoke(block);
     }
 
-    static float Soften(float sample)
+    /// <summary>Mixes for a sound card from now on. Null if there is none any more: what waited there is lost.</summary>
+    internal static void ChangeCard(MixingAhead? card)
+    {
+        lock (s_lock)
+        {
+            s_card = card;
+            foreach (var voice in s_voices) voice.Queue = null;
+        }
+    }
+
+    /// <summary>Keeps the sound card supplied. Called by its thread.</summary>
+    internal static void MixAhead()
+    {
+        lock (s_lock)
+        {
+            if (s_card == null) return;
+            long time = s_card.Fill(s_voices, s_time, IsPaused ? null : Volume);
+            MoveTo(time, s_card.Played);
+        }
+    }
+
+    internal static float Soften(float sample)
     {
         float strength = MathF.Abs(sample);
         if (strength <= Knee) return sample;
         return MathF.CopySign(Knee + (Ceiling - Knee) * MathF.Tanh((strength - Knee) / (Ceiling - Knee)), sample);
     }
 
+    static void MoveTo(long time, long played)
+    {
+        Volatile.Write(ref s_time, time);
+        Volatile.Write(ref s_played, played);
+    }
+
     static void Reset()
     {
+        ChangeCard(null);
         lock (s_lock) s_voices.Clear();
-        (Volume, IsPaused, s_time, s_owedSamples) = (1, false, 0, 0);
+        (Volume, IsPaused, s_time, s_played, s_owedSamples) = (1, false, 0, 0, 0);
         Mixed = null;
         AudioClip.ForgetWaiting();
     }

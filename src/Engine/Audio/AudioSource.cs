@@ -100,8 +100,8 @@ public sealed class AudioSource : Component
     {
         if (Clip == null) return;
         Clip.PrepareToPlay();
-        using var _ = AudioMixer.Enter();
-        m_voice.Begin(AudioMixer.SampleAt(clock));
+        using (AudioMixer.Enter()) m_voice.Begin(AudioMixer.SampleAt(clock));
+        SoundCard.Wake();
     }
 
     public void Stop()

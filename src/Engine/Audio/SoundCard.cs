@@ -7,35 +7,43 @@ using static SDL.SDL3;
 namespace Engine.Audio;
 
 /// <summary>
-/// The system's sound output, which pulls samples from the <see cref="AudioMixer"/>. A thread of its own opens it, and opens it anew
-/// when it is lost or wasn't there yet: calls about it can hang for as long as the system's sound server does.
+/// The system's sound output. A thread of its own opens it, has the <see cref="AudioMixer"/> keep it supplied, and opens it anew when
+/// it is lost or wasn't there yet: calls about it can hang for as long as the system's sound server does.
 /// </summary>
 static unsafe class SoundCard
 {
-    /// <summary>Seconds without a request for samples after which the output counts as lost.</summary>
+    /// <summary>Seconds without playing anything after which the output counts as lost.</summary>
     const int Patience = 3;
 
     const int SecondsToNextTry = 2;
 
-    static readonly float[] s_block = new float[4096];
-    static readonly ManualResetEventSlim s_closing = new();
-    static Thread? s_watch;
-    static int s_requests;
+    /// <summary>Milliseconds between two looks at what has been played.</summary>
+    const int Interval = 20;
 
-    /// <summary>Samples are being asked for. May be read by any thread.</summary>
+    static readonly AutoResetEvent s_wake = new(false);
+    static readonly SDL_AudioSpec s_format = new() { format = SDL_AUDIO_F32, channels = 2, freq = AudioMixer.Frequency };
+    static volatile bool s_isClosing;
+    static Thread? s_watch;
+    static SDL_AudioDeviceID s_device;
+
+    /// <summary>Sound is being played. May be read by any thread.</summary>
     public static bool IsOpen { get; private set; }
 
     /// <summary>Returns at once; the first sounds may be missed.</summary>
     public static void Open()
     {
-        s_watch = new Thread(Watch) { IsBackground = true, Name = "Sound" };
+        s_watch = new Thread(Watch) { IsBackground = true, Name = "Sound", Priority = ThreadPriority.Highest };
         s_watch.Start();
     }
+
+    /// <summary>A sound has begun, and isn't to wait for the thread's next look.</summary>
+    public static void Wake() => s_wake.Set();
 
     /// <summary>Waits half a second at most; what hangs longer ends with the program.</summary>
     public static void Close()
     {
-        s_closing.Set();
+        s_isClosing = true;
+        s_wake.Set();
         s_watch?.Join(TimeSpan.FromMilliseconds(500));
     }
 
@@ -43,19 +51,20 @@ static unsafe class SoundCard
     {
         AlsaLog.Silence();
         bool isReported = false;
-        while (!s_closing.IsSet)
+        while (!s_isClosing)
         {
             IsOpen = TryOpen();
             if (IsOpen)
             {
-                WaitForLoss();
+                PlayUntilLost();
                 IsOpen = isReported = false;
+                AudioMixer.ChangeCard(null);
             }
             else
             {
                 if (!isReported) EngineLog.Warning($"No sound can be played: {SDL_GetError()}");
                 isReported = true;
-                s_closing.Wait(TimeSpan.FromSeconds(SecondsToNextTry));
+                for (int i = 0; i < SecondsToNextTry * 1000 / Interval && !s_isClosing; i++) Thread.Sleep(Interval);
             }
 
             // Not only the stream: SDL stays without a sound server that it has once lost.
@@ -66,24 +75,36 @@ static unsafe class SoundCard
     static bool TryOpen()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return false;
-        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = AudioMixer.Frequency };
-        AwaitReportsAtQuit(format);
-        var stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
-        if (stream == null || !SDL_ResumeAudioStreamDevice(stream)) return false;
+
+        // A lost device reports itself to the main thread, and SDL would free it at its end without waiting for that.
+        CallAtQuit(&AwaitReports);
+        var format = s_format;
+        s_device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format);
+        if (s_device == 0) return false;
+        var queues = Enumerable.Range(0, MixingAhead.QueueCount).Select(static _ => new Queue()).ToList();
+        CallAtQuit(&CloseDevice);
+        AudioMixer.ChangeCard(new MixingAhead(queues, AudioMixer.Now));
 
         // While a sound server restarts, any other driver would take the card away from it.
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
         return true;
     }
 
-    /// <summary>Counts seconds that the thread has lived through: a computer that slept asked for nothing either.</summary>
-    static void WaitForLoss()
+    /// <summary>Counts seconds that the thread has lived through: a computer that slept played nothing either.</summary>
+    static void PlayUntilLost()
     {
-        for (int silent = 0; silent < Patience && HasDevice() && !s_closing.Wait(TimeSpan.FromSeconds(1));)
-            silent = Interlocked.Exchange(ref s_requests, 0) > 0 ? 0 : silent + 1;
+        double played = 0;
+        for (int silent = 0, looks = 1; silent < Patience && !s_isClosing; looks++)
+        {
+            AudioMixer.MixAhead();
+            if (s_wake.WaitOne(Interval) || looks % (1000 / Interval) != 0) continue;
+            if (!HasDevice()) return;
+            silent = AudioMixer.Clock > played ? 0 : silent + 1;
+            played = AudioMixer.Clock;
+        }
     }
 
-    /// <summary>SDL goes on asking for samples on behalf of a device that was lost.</summary>
+    /// <summary>SDL goes on playing for a device that was lost.</summary>
     static bool HasDevice()
     {
         using var devices = SDL_GetAudioPlaybackDevices();
@@ -91,36 +112,51 @@ static unsafe class SoundCard
     }
 
     /// <summary>
-    /// A lost device reports itself to the main thread, and SDL would free it at its end without waiting for that. It closes the newest
-    /// stream first: an older one, which is never played, then holds it up until the main thread has handled all reports.
+    /// SDL's end wakes the device's thread, which may hang, then frees the streams, the newest first, and only then the device. This
+    /// leaves a call with a new stream.
     /// </summary>
-    static void AwaitReportsAtQuit(SDL_AudioSpec format)
+    static void CallAtQuit(delegate* unmanaged[Cdecl]<nint, nint, void> action)
     {
-        var last = SDL_CreateAudioStream(&format, &format);
-        SDL_SetPointerPropertyWithCleanup(SDL_GetAudioStreamProperties(last), "reports"u8, (nint)last, &AwaitReports, 0);
+        var format = s_format;
+        var stream = SDL_CreateAudioStream(&format, &format);
+        SDL_SetPointerPropertyWithCleanup(SDL_GetAudioStreamProperties(stream), "end"u8, (nint)stream, action, 0);
     }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void CloseDevice(nint userdata, nint value) => SDL_CloseAudioDevice(s_device);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void AwaitReports(nint userdata, nint value)
     {
-        if (!s_closing.IsSet) SDL_RunOnMainThread(&DoNothing, 0, wait_complete: true);
+        if (!s_isClosing) SDL_RunOnMainThread(&DoNothing, 0, wait_complete: true);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void DoNothing(nint userdata) { }
 
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void Fill(nint userdata, SDL_AudioStream* stream, int neededBytes, int totalBytes)
+    /// <summary>A stream of SDL, whose own thread plays it. It is freed together with SDL's sound.</summary>
+    sealed class Queue : ISoundQueue
     {
-        Interlocked.Increment(ref s_requests);
-        int samples = neededBytes / sizeof(float);
-        while (samples > 0)
+        const int SampleSize = 2 * sizeof(float);
+
+        readonly SDL_AudioStream* m_stream;
+
+        public Queue()
         {
-            int count = Math.Min(samples, s_block.Length);
-            AudioMixer.Mix(s_block.AsSpan(0, count));
-            fixed (float* block = s_block) SDL_PutAudioStreamData(stream, (nint)block, count * sizeof(float));
-            samples -= count;
+            var format = s_format;
+            m_stream = SDL_CreateAudioStream(&format, &format);
+            SDL_BindAudioStream(s_device, m_stream);
         }
+
+        public int Waiting => SDL_GetAudioStreamQueued(m_stream) / SampleSize;
+
+        public void Add(ReadOnlySpan<float> block)
+        {
+            fixed (float* samples = block) SDL_PutAudioStreamData(m_stream, (nint)samples, block.Length * sizeof(float));
+        }
+
+        /// <summary>SDL keeps back the last samples until it knows what to blend them with.</summary>
+        public void End() => SDL_FlushAudioStream(m_stream);
     }
 }
 

@@ -11,6 +11,9 @@ sealed class Voice
     /// <summary>Plays on at full strength whatever the game's volume, and while the game is silenced.</summary>
     public bool IgnoresOutput;
 
+    /// <summary>Where it waits to be played; null while it is silent or shares the music's queue.</summary>
+    public ISoundQueue? Queue;
+
     /// <summary>The sound that was interrupted last. It fades out within a block: a cut would click.</summary>
     Playhead m_tail;
     float m_tailVolume;
@@ -24,17 +27,29 @@ sealed class Voice
     /// first.
     /// </summary>
     float m_heard;
+    bool m_hasBegun;
 
     public bool IsPlaying { get; private set; }
 
     public bool IsPaused { get; private set; }
+
+    /// <summary>There is something to mix, if only the end of what was interrupted.</summary>
+    public bool IsAudible => m_tailVolume > 0 || (IsPlaying && !IsPaused);
 
     /// <summary>From the start of the clip, at a time of the mixer's clock.</summary>
     public void Begin(long startsAt)
     {
         BreakOff();
         (Head.Position, m_startsAt, IsPlaying, IsPaused) = (0, startsAt, true, false);
-        m_heard = -1;
+        (m_heard, m_hasBegun) = (-1, true);
+    }
+
+    /// <summary>True once after each beginning.</summary>
+    public bool TakeBeginning()
+    {
+        bool hasBegun = m_hasBegun;
+        m_hasBegun = false;
+        return hasBegun;
     }
 
     public void Stop()
@@ -67,14 +82,7 @@ sealed class Voice
     /// <summary>Adds the voice to a block of stereo samples that begins at the given time.</summary>
     public void Mix(Span<float> block, long time, float outputVolume)
     {
-        if (m_tailVolume > 0)
-        {
-            m_tail.Mix(block, m_tailVolume, 0);
-
-            // A piece of music that has been given back must not be kept in memory.
-            (m_tail, m_tailVolume) = (default, 0);
-        }
-
+        FadeOut(block);
         if (!IsPlaying || IsPaused) return;
         int first = (int)Math.Clamp(m_startsAt - time, 0, block.Length / 2);
         if (2 * first == block.Length) return;
@@ -82,6 +90,16 @@ sealed class Voice
         IsPlaying = Head.Mix(block[(2 * first)..], m_heard < 0 ? volume : m_heard, volume);
         m_heard = volume;
         if (!IsPlaying) Head.Position = 0;
+    }
+
+    /// <summary>Adds the end of what was interrupted.</summary>
+    public void FadeOut(Span<float> block)
+    {
+        if (m_tailVolume <= 0) return;
+        m_tail.Mix(block, m_tailVolume, 0);
+
+        // A piece of music that has been given back must not be kept in memory.
+        (m_tail, m_tailVolume) = (default, 0);
     }
 
     void BreakOff()

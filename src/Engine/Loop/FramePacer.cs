@@ -16,7 +16,14 @@ sealed class FramePacer(TimeProvider clock)
 
     long m_lastRound = clock.GetTimestamp();
     double m_sincePicture;
+
+    /// <summary>Seconds by which the game is behind the clock, or ahead of it.</summary>
+    double m_behind;
+
     int m_rounds;
+
+    /// <summary>How long the display shows a picture, while it paces the rounds; otherwise 0.</summary>
+    public double PictureSeconds { get; set; }
 
     public double SecondsSinceRound => SecondsSince(m_lastRound);
 
@@ -25,7 +32,7 @@ sealed class FramePacer(TimeProvider clock)
     public void RunRound(int drawInterval)
     {
         long start = clock.GetTimestamp();
-        double left = clock.GetElapsedTime(m_lastRound, start).TotalSeconds;
+        double left = Even(clock.GetElapsedTime(m_lastRound, start).TotalSeconds);
         m_lastRound = start;
         m_sincePicture += left;
 
@@ -41,6 +48,20 @@ sealed class FramePacer(TimeProvider clock)
         FrameLoop.IsDrawing = ++m_rounds >= drawInterval && !App.IsPaused && (App.HasFocus || m_sincePicture >= BackgroundPause);
         FrameLoop.RunFrame(left);
         if (FrameLoop.IsDrawing) (m_rounds, m_sincePicture) = (0, 0);
+    }
+
+    /// <summary>
+    /// The display shows pictures at even steps, though their rounds begin a little sooner or later. So the game moves by whole
+    /// steps too, and makes up for the difference unseen.
+    /// </summary>
+    double Even(double seconds)
+    {
+        const double LargestShare = 0.25, CorrectedShare = 0.05;
+        double owed = Math.Max(seconds + m_behind, 0);
+        double even = PictureSeconds > 0 ? Math.Max(Math.Round(seconds / PictureSeconds), 1) * PictureSeconds : 0;
+        double step = Math.Abs(owed - even) < PictureSeconds * LargestShare ? even + (owed - even) * CorrectedShare : owed;
+        m_behind = owed - step;
+        return step;
     }
 
     double SecondsSince(long timestamp) => clock.GetElapsedTime(timestamp).TotalSeconds;

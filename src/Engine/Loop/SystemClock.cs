@@ -47,7 +47,7 @@ public sealed partial class SystemClock : MachineClock
         try
         {
             return OperatingSystem.IsLinux() ? File.ReadAllText("/proc/sys/kernel/random/boot_id").Trim()
-                : OperatingSystem.IsWindows() ? ReadBootCount()
+                : OperatingSystem.IsWindows() ? ReadSessionName()
                 : "";
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or SecurityException)
@@ -57,10 +57,18 @@ public sealed partial class SystemClock : MachineClock
         }
     }
 
+    /// <summary>
+    /// Windows numbers its boots only where it prefetches programs. So a random name is kept in a part of the registry that is gone
+    /// once the player has logged off.
+    /// </summary>
     [SupportedOSPlatform("windows")]
-    static string ReadBootCount() => Registry.GetValue(
-        @"HKEY_LOCAL_MACHINE\SYSTEM\CurrentControlSet\Control\Session Manager\Memory Management\PrefetchParameters",
-        "BootId", null)?.ToString() ?? "";
+    static string ReadSessionName()
+    {
+        const string Name = "Session";
+        using var key = Registry.CurrentUser.CreateSubKey($@"Software\{App.Identifier}.Clock", true, RegistryOptions.Volatile);
+        if (key.GetValue(Name) is not string session) key.SetValue(Name, session = Guid.NewGuid().ToString("N"));
+        return session;
+    }
 
     [LibraryImport("libc", EntryPoint = "clock_gettime")]
     private static partial int GetTime(int clock, out TimeSpec time);

@@ -70,17 +70,33 @@ public static class Canvases
     /// Prepares what a screen draws with before it is switched on, so that its first frame needn't wait: pictures are decoded in the
     /// background, shaders are compiled at once.
     /// </summary>
-    public static void Prepare(SceneObject screen)
+    /// <returns>Whether all pictures are there.</returns>
+    public static bool Prepare(SceneObject screen)
     {
-        if (GraphicsDevice.Current is not { } device) return;
+        if (GraphicsDevice.Current is not { } device) return true;
+        bool isReady = true;
         foreach (var component in screen.Components)
         {
-            if (component is IPictured { Picture: var picture } && picture != null) picture.ReadAhead();
+            if (component is IPictured { Picture: var picture } && picture != null)
+            {
+                picture.ReadAhead();
+                isReady &= picture.IsReady;
+            }
+
             if (component is Graphic { Material: var material } && material != null) CanvasPainter.Of(device).Prepare(material);
-            if (component is ITemplateUser { Template: var template } && template != null) Prepare(template);
+            if (component is ITemplateUser { Template: var template } && template != null) isReady &= Prepare(template);
         }
 
-        foreach (var child in screen.Children) Prepare(child);
+        foreach (var child in screen.Children) isReady &= Prepare(child);
+        return isReady;
+    }
+
+    /// <summary>
+    /// To be called when a screen is switched on: it is drawn as soon as its pictures are read, and no frame waits for them.
+    /// </summary>
+    public static void DrawWhenRead(SceneObject screen)
+    {
+        if (Texture.ReadsAhead && GraphicsDevice.Current != null) UnreadScreens.Add(screen);
     }
 
     /// <summary>Registered by the program's start.</summary>

@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Numerics;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -16,8 +17,8 @@ public static class Config
 
     static readonly ConfigNotificationManager s_listeners = new();
 
-    /// <summary>Values that have been reported, by their keys: some are read in every frame.</summary>
-    static readonly Dictionary<string, string> s_unreadable = [];
+    /// <summary>Bad values that have been reported, by their keys: some are read in every frame.</summary>
+    static readonly Dictionary<string, string> s_faults = [];
 
     /// <summary>Replaced as a whole by <see cref="AddRepo"/>, so that a read may add one.</summary>
     static IConfigRepo[] s_repos = [];
@@ -36,6 +37,18 @@ public static class Config
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? Get<T>(string key, T? defaultValue = default, uint flags = ConfigFlags.Persistent | ConfigFlags.Sync) =>
         TryGet(key, flags, out T? value) ? value : defaultValue;
+
+    /// <summary>
+    /// For numbers that the server can set and play depends on, such as the most lives: outside its range, the shipped one counts.
+    /// </summary>
+    public static T GetInRange<T>(string key, T shipped, T least, T most) where T : struct, INumber<T>
+    {
+        var value = Get(key, shipped);
+        if (value >= least && value <= most) return value;
+        if (IsNewFault(key, $"{value}"))
+            Log.Warning($"Config value for key {key} must be between {least} and {most}. Value: {value}, used instead: {shipped}");
+        return shipped;
+    }
 
     /// <summary>
     /// Doesn't ask the cloud save, and needn't: whatever is synced is on the disk, too. A listener's first call reads the same way.
@@ -172,12 +185,21 @@ public static class Config
         }
         catch (Exception exception)
         {
-            if (s_unreadable.GetValueOrDefault(key) == text) return false;
-            s_unreadable[key] = text;
-            Log.Exception(new InvalidDataException(
-                $"Failed to parse config value for key {key} to type {typeof(T).Name}, {text}", exception));
+            if (IsNewFault(key, text))
+            {
+                Log.Exception(new InvalidDataException(
+                    $"Failed to parse config value for key {key} to type {typeof(T).Name}, {text}", exception));
+            }
+
             return false;
         }
+    }
+
+    static bool IsNewFault(string key, string value)
+    {
+        if (s_faults.GetValueOrDefault(key) == value) return false;
+        s_faults[key] = value;
+        return true;
     }
 
     static bool Admits(uint flags, ConfigFlags required) => (flags & required) == required;
@@ -190,7 +212,7 @@ public static class Config
     static void Reset()
     {
         s_listeners.Clear();
-        s_unreadable.Clear();
+        s_faults.Clear();
         Mapper = new ConfigObjectMapper();
         s_repos = [];
         AddRepo(new DiskSaveConfigRepository());

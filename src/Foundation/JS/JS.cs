@@ -23,7 +23,10 @@ public static class JS
     /// </summary>
     static readonly string[] s_credentialEndings = ["_token", "_api_key", "_sdk_key", "_secret", "_password"];
 
-    /// <summary>The engine belongs to one thread at a time.</summary>
+    /// <summary>A new engine that has run the script. Call it, and whatever it declares, within <see cref="Run"/>.</summary>
+    public static Jint.Engine Load(string source) => CreateEngine().Execute(MeteredSource.Of(source));
+
+    /// <summary>For scripts from outside the game, use <see cref="Load"/>. An engine belongs to one thread at a time.</summary>
     public static Jint.Engine CreateEngine()
     {
         var engine = Sandbox.CreateEngine(s_maxDuration);
@@ -48,7 +51,7 @@ public static class JS
         {
             ScriptRun.Run(() =>
             {
-                var engine = CreateEngine().Execute(source);
+                var engine = Load(source);
                 if (rehearse != null) Array.ForEach(rehearse(engine), static answer => answer.Read());
                 return engine;
             }, s_maxWarmUp);

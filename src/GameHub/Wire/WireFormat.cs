@@ -1,6 +1,9 @@
 using System.Text.Json;
 using MessagePack;
 using MessagePack.Resolvers;
+using Microsoft.AspNetCore.SignalR;
+using Microsoft.AspNetCore.SignalR.Protocol;
+using Microsoft.Extensions.Options;
 using ZarederIdeve.Contracts.Communication;
 
 namespace ZarederIdeve.Contracts.MessagePackWire;
@@ -12,6 +15,20 @@ public static class WireFormat
         .WithResolver(NilTolerantResolver.Over(CompositeResolver.Create([new OpenValueFormatter()], [StandardResolver.Instance])))
         .WithCompression(MessagePackCompression.Lz4Block)
         .WithSecurity(MessagePackSecurity.UntrustedData);
+
+    /// <param name="isBinary">Otherwise JSON.</param>
+    public static IHubProtocol CreateProtocol(bool isBinary)
+    {
+        if (isBinary)
+        {
+            var binary = new MessagePackHubProtocolOptions { SerializerOptions = MessagePackOptions };
+            return new MessagePackHubProtocol(Options.Create(binary));
+        }
+
+        var json = new JsonHubProtocolOptions();
+        ConfigureJson(json.PayloadSerializerOptions);
+        return new JsonHubProtocol(Options.Create(json));
+    }
 
     public static void ConfigureJson(JsonSerializerOptions options) => options.Converters.Add(new OpenValueJsonConverter());
 

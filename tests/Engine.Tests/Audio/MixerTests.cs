@@ -1,4 +1,5 @@
 using Engine.Audio;
+using Engine.Loop;
 using Engine.Objects;
 
 namespace Engine.Tests.Audio;
@@ -123,6 +124,13 @@ public sealed class MixerTests : EngineTest
         m_heard.Clear();
         RunFrames(1);
         Assert.All(m_heard, s => Assert.Equal(0.25f, s, 3));
+    }
+
+    [Fact]
+    public void A_night_in_which_the_machine_slept_is_not_mixed()
+    {
+        FrameLoop.RunFrame(TimeSpan.FromHours(10).TotalSeconds);
+        Assert.Equal(Time.MaxDelta, (float)m_heard.Count / AudioMixer.Frequency, 3);
     }
 
     static AudioSource Source(AudioClip clip)

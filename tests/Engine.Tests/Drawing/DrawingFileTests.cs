@@ -5,6 +5,7 @@ using Engine.Input;
 using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.UI;
 using SkiaSharp;
 
 namespace Engine.Tests.Drawing;
@@ -83,6 +84,37 @@ public sealed class DrawingFileTests : DrawingTest
     }
 
     [Fact]
+    public void A_screen_appears_whole_when_its_pictures_are_read_and_no_frame_waits_for_them()
+    {
+        if (!CanDraw) return;
+        WriteLogo();
+        Canvases.Connect();
+        var canvas = new SceneObject("Canvas").Add<Canvas>();
+        canvas.ReferenceSize = new Vector2(Width, Height);
+        var screen = new SceneObject("Screen", canvas.Owner);
+        var plain = new SceneObject("Plain", screen).Add<Image>();
+        (plain.Rect.Size, plain.Color) = (new Vector2(Width, Height), new Color(0, 0, 1));
+        int waits = TextureBudget.Waits;
+        TextureBudget.FramesToRead = 3;
+        try
+        {
+            var logo = Assets.Load<Texture>("logo");
+            var image = new SceneObject("Logo", screen).Add<Image>();
+            (image.Rect.Size, image.Sprite) = (new Vector2(40, 40), new Sprite(logo));
+            Canvases.DrawWhenRead(screen);
+            using (var before = DrawFrame()) AssertColor(Color.Black, At(before, 10, 10));
+
+            RunFrames(3);
+            SpinWait.SpinUntil(() => logo.IsReady);
+            using var after = DrawFrame();
+            AssertColor(new Color(0, 0, 1), At(after, 10, 10));
+            AssertColor(new Color(1, 0, 0), At(after, 100, 50));
+            Assert.Equal(waits, TextureBudget.Waits);
+        }
+        finally { TextureBudget.FramesToRead = 0; }
+    }
+
+    [Fact]
     public void A_shader_of_the_games_own_gets_the_values_of_its_material()
     {
         if (!CanDraw) return;
@@ -110,15 +142,17 @@ public sealed class DrawingFileTests : DrawingTest
         AssertColor(new Color(0.5f, 1, 0), At(changed, 100, 50));
     }
 
+    void WriteLogo()
+    {
+        using var bitmap = new SKBitmap(4, 4);
+        bitmap.Erase(SKColors.Red);
+        using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
+        File.WriteAllBytes(Path.Combine(m_folder, "logo.png"), data.ToArray());
+    }
+
     (Texture Logo, SpriteRenderer Renderer) ShowLogo()
     {
-        using (var bitmap = new SKBitmap(4, 4))
-        {
-            bitmap.Erase(SKColors.Red);
-            using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
-            File.WriteAllBytes(Path.Combine(m_folder, "logo.png"), data.ToArray());
-        }
-
+        WriteLogo();
         new SceneObject("Camera").Add<Camera>();
         var logo = Assets.Load<Texture>("logo");
         var renderer = new SceneObject("Logo").Add<SpriteRenderer>();

@@ -34,18 +34,39 @@ public sealed class PaceTests : EngineTest
     }
 
     [Theory]
-    [InlineData(16, 1000, 0, "full")]
-    [InlineData(33, 1000, 0, "full")]   // a display of 30 pictures a second
-    [InlineData(16, 1000, 50, "full")]  // a hitch now and then
-    [InlineData(50, 70, 0, "plain")]
-    [InlineData(50, 1000, 0, "least")]
-    public void Quality_falls_only_while_drawing_stays_slow(int drawingMs, int pictures, int hitchEvery, string quality)
+    [InlineData(60, 60, 60)]
+    [InlineData(59.94f, 60, 59.94)]
+    [InlineData(75, 60, 75)]
+    [InlineData(100, 60, 100)]
+    [InlineData(120, 60, 60)]
+    [InlineData(144, 60, 72)]
+    [InlineData(165, 60, 55)]
+    [InlineData(240, 60, 60)]
+    [InlineData(24, 60, 24)]    // a television
+    [InlineData(0, 60, 60)]     // a display that doesn't say
+    [InlineData(144, 120, 144)] // a screen that scrolls
+    [InlineData(60, 30, 30)]    // saving power
+    public void Each_picture_is_shown_for_whole_refreshes(float refreshRate, int wantedRate, double pictures) =>
+        Assert.Equal(pictures, 1 / DisplayPace.For(refreshRate, wantedRate).PictureSeconds, 0.01);
+
+    [Fact]
+    public void Motion_is_even_though_rounds_begin_unevenly()
     {
-        var governor = new QualityGovernor(DrawQuality.Full);
+        const double Picture = 1.0 / 72;
+        Time.MaxDelta = 0.0187f;
+        var pacer = new FramePacer(m_clock) { PictureSeconds = Picture };
+        var steps = new List<double>();
+        for (int i = 0; i < 200; i++)
+        {
+            // By turns 2 ms early and late, on a display that is a little slower than it says.
+            m_clock.Advance(TimeSpan.FromSeconds(Picture * 1.001 + (i % 2 == 0 ? 0.002 : -0.002)));
+            double before = Time.UnscaledNow;
+            pacer.RunRound(drawInterval: 1);
+            steps.Add(Time.UnscaledNow - before);
+        }
 
-        for (int i = 1; i <= pictures; i++) governor.Judge(hitchEvery > 0 && i % hitchEvery == 0 ? 2 : drawingMs / 1000.0);
-
-        Assert.Equal(quality, governor.Quality.Name);
+        Assert.All(steps, step => Assert.Equal(Picture, step, 0.0003));
+        Assert.Equal(m_clock.GetElapsedTime(0).TotalSeconds, steps.Sum(), 0.005);
     }
 
     /// <summary>Runs rounds as the window does, at 60 a second at most, and counts the pictures.</summary>

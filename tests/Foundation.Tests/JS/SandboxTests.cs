@@ -9,6 +9,8 @@ public sealed class SandboxTests : StorageTest
     /// <summary>Forty small arrays that are a million million numbers when they are written out.</summary>
     const string Nested = "var a = [1]; for (var i = 0; i < 40; i++) a = [a, a]; ";
 
+    const string Long = "var text = 'x'.repeat(200000), list = Array(60000).fill(text); ";
+
     [Theory]
     [InlineData("for (;;) { try { for (;;) {} } catch (e) {} }")]
     [InlineData("(function deeper() { deeper(); })()")]
@@ -27,12 +29,21 @@ public sealed class SandboxTests : StorageTest
     [InlineData("var e = ''; for (var i = 0; i < 40; i++) e = { name: e, message: e, toString: Error.prototype.toString }; e + ''")]
     [InlineData("var o = { toString: function () { return '' + this; } }; '' + o")]
     [InlineData("var text = 'x'.repeat(100000); Array(60000).fill(text).join(text)")]
+    [InlineData(Long + "[].concat(...Array(60000).fill(list))")]
+    [InlineData(Long + "text.concat(...list)")]
+    [InlineData(Long + "String.raw({ raw: list })")]
+    [InlineData(Long + "text.replaceAll('x', text)")]
+    [InlineData(Long + "text.replace(/x/g, '$`$&')")]
+    [InlineData(Long + "text += text, text += text, text += text, text += text, text += text, text += text, text += text")]
+    [InlineData(Long + "eval('text += text, '.repeat(20) + 0)")]
+    [InlineData(Long + "Function('text += text, '.repeat(20) + 0)()")]
+    [InlineData(Long + "text?.padEnd(4e5, text).padEnd(8e5, text).padEnd(2e6, text).padEnd(4e6, text).padEnd(2e7, text)")]
     public void A_script_can_neither_stop_the_game_nor_take_its_memory(string script)
     {
-        var engine = CreateEngine();
+        CreateEngine();
         long before = GC.GetAllocatedBytesForCurrentThread();
-        Assert.ThrowsAny<Exception>(() => engine.Execute(script + "; 0"));
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 300 << 20);
+        Assert.ThrowsAny<Exception>(() => Load(script + "; 0"));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 50 << 20);
     }
 
     [Fact]
@@ -99,6 +110,10 @@ public sealed class SandboxTests : StorageTest
     [InlineData("JSON.stringify({ a: [1, { b: 2 }], c: 3 }, ['a', 'b'])", """{"a":[1,{"b":2}]}""")]
     [InlineData("JSON.stringify([1, 2], (key, value) => key === '0' ? undefined : value)", "[null,2]")]
     [InlineData("[new TypeError('bad'), /a/gi, Math.max.bind(null, 5)(3)].join()", "TypeError: bad,/a/gi,5")]
+    [InlineData("'a.b'.replaceAll('.', '[$`$&$\\']') + 'ab'.replace(/(a)(?<last>b)/, '$2$1$3$$$<last>')", "a[a.b]bba$3$b")]
+    [InlineData("'a'.concat(1, null) + [1].concat([2], 3) + String.raw`\\n${4}`", "a1null1,2,3\\n4")]
+    [InlineData("eval('1 + 1') + new Function('a', 'b', 'return a * b')(2, 3) + (() => 1)?.()", "9")]
+    [InlineData("eval('1 +')", "Unexpected end of input (1:4)")]
     [InlineData("assert(false, 'no')", "no")]
     public void A_script_reads_settings_but_no_credentials_and_writes_only_its_own(string expression, string outcome)
     {

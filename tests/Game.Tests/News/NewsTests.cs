@@ -1,3 +1,4 @@
+using Core.Lives;
 using Core.News;
 using Game.Tests.Backend;
 using ZarederIdeve.Contracts.Communication.HubDtos;
@@ -25,6 +26,19 @@ public sealed class NewsTests : OnlineTest
         Until(() => News.HasPending);
         Assert.Equal("late", Assert.Single(News.Pending).Id);
         Assert.All(TakeProblems(), static problem => Assert.Contains("'kite'", problem));
+    }
+
+    [Fact]
+    public void A_gift_of_lives_waits_for_room_and_holds_back_no_other()
+    {
+        Server.Change(state => state.News.AddRange([Gift("lives", 1, "life"), Gift("coins", 2, "coin")]));
+        StartInSync();
+        Until(() => News.HasPending);
+        Assert.Equal("coins", News.Next!.Id);
+        LifeService.Instance.DebugClearLives();
+        Assert.Equal("lives", News.Next!.Id);
+        Assert.True(News.Claim(News.Next));
+        Assert.Equal((5, "coins"), (LifeService.Instance.Lives, News.Next!.Id));
     }
 
     [Fact]

@@ -29,11 +29,8 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>The window stops waiting for the first scene after this many frames.</summary>
     const int StartFrames = 30;
 
-    /// <summary>Frames a second while the window is minimized.</summary>
-    const int MinimizedRate = 10;
-
-    /// <summary>In seconds. What goes beyond it is a busy machine's doing.</summary>
-    const double LongestOversleep = 0.002;
+    /// <summary>Frames between two looks at whether the graphics card still draws.</summary>
+    const int FramesToCheck = 60;
 
     static bool s_isUnseen;
 
@@ -43,8 +40,10 @@ public sealed unsafe class GameWindow : IDisposable
 
     Action? m_runWhileHeld;
     bool m_isFetching;
-    long m_drawingStart;
-    double m_overslept;
+    WindowPacer? m_pacer;
+
+    /// <summary>For how many refreshes each picture is to be shown, and for how many the system shows one by itself.</summary>
+    int m_refreshes = 1, m_swapInterval = 1;
 
     GameWindow(SDL_Window* window, SDL_GLContextState* context)
     {
@@ -57,6 +56,9 @@ public sealed unsafe class GameWindow : IDisposable
 
     /// <summary>Why the last <see cref="Open"/> gave no window, and what helps.</summary>
     public static string? Problem { get; private set; }
+
+    /// <summary>The graphics card has lost all that it held, and the program was asked to end. A new start helps.</summary>
+    public bool IsLost { get; private set; }
 
     /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
     public static int DrawInterval { get; set; } = 1;
@@ -89,7 +91,7 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIDDEN
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window == null) return Fail(WithoutOpenGL(SDL_GetError()));
-        var context = SDL_GL_CreateContext(window);
+        var context = CreateContext(window);
         var gl = context != null ? GL.GetApi(static name => SDL_GL_GetProcAddress(name)) : null;
         if (gl == null || !IsNewEnough(gl))
         {
@@ -101,6 +103,7 @@ public sealed unsafe class GameWindow : IDisposable
 
         Current = new GameWindow(window, context);
         if (fitsDisplay && !s_isUnseen) Current.FitDisplay(width, height);
+        LogOff.Watch(window);
         SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
         if (!s_isUnseen || OperatingSystem.IsLinux()) SDL_ShowWindow(window);
         gl.ClearColor(ground.R, ground.G, ground.B, 1);
@@ -125,18 +128,19 @@ public sealed unsafe class GameWindow : IDisposable
     {
         SDL_GL_SetSwapInterval(1);
         LookForFocus();
-        if (!keepsQuality) GovernQuality();
+        if (!keepsQuality) DrawQuality.Current = QualityGovernor.BestQualityOf(GraphicsDevice.Current!);
         RunToFirstScene();
-        var pacer = new FramePacer(TimeProvider.System);
+        var pacer = m_pacer = new WindowPacer(TimeProvider.System, static seconds => SDL_DelayNS((ulong)(seconds * 1e9)));
+        if (!keepsQuality) new QualityWatch(new QualityGovernor(DrawQuality.Current), TimeProvider.System, pacer).Begin();
         m_runWhileHeld = () =>
         {
-            WaitForTurn(pacer);
+            pacer.Wait();
             pacer.RunRound(DrawInterval);
         };
         SDL_AddEventWatch(&RunWhileHeld, 0);
         while (!App.QuitRequested)
         {
-            WaitForTurn(pacer);
+            pacer.Wait();
             FetchEvents();
             pacer.RunRound(DrawInterval);
         }
@@ -220,6 +224,18 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, null, SDL_HintPriority.SDL_HINT_OVERRIDE);
     }
 
+    /// <summary>One that tells when its driver was reset, if there is such a one.</summary>
+    static SDL_GLContextState* CreateContext(SDL_Window* window)
+    {
+        SDL_GL_SetAttribute(
+            SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, (int)SDL_GLContextResetNotification.SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
+        var context = SDL_GL_CreateContext(window);
+        if (context != null) return context;
+        SDL_GL_SetAttribute(
+            SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, (int)SDL_GLContextResetNotification.SDL_GL_CONTEXT_RESET_NO_NOTIFICATION);
+        return SDL_GL_CreateContext(window);
+    }
+
     /// <summary>Windows gives version 1.1 where the card's maker has installed nothing, whatever was asked for.</summary>
     static bool IsNewEnough(GL gl)
     {
@@ -280,36 +296,6 @@ public sealed unsafe class GameWindow : IDisposable
         static void Show(Scene scene, SceneLoadMode mode) => FrameLoop.IsDrawing = true;
     }
 
-    void GovernQuality()
-    {
-        var governor = new QualityGovernor(DrawQuality.Current = QualityGovernor.FirstQualityOf(GraphicsDevice.Current!));
-        FrameLoop.Add(FrameStep.Drawing, int.MinValue, () => m_drawingStart = Stopwatch.GetTimestamp());
-        FrameLoop.Add(FrameStep.Drawing, PresentOrder + 1, () =>
-        {
-            // Judged only with focus: systems throttle the frames of covered windows.
-            if (App.HasFocus) governor.Judge(Stopwatch.GetElapsedTime(m_drawingStart).TotalSeconds);
-            if (ReferenceEquals(governor.Quality, DrawQuality.Current)) return;
-            DrawQuality.Current = governor.Quality;
-            EngineLog.Message($"Drawing is too slow; its quality is now \"{governor.Quality.Name}\".");
-        });
-    }
-
-    /// <summary>
-    /// A display near the target rate paces the frames by vsync, and this only steps in where it doesn't. On a faster display,
-    /// and for frames that aren't shown, this does all the pacing.
-    /// </summary>
-    void WaitForTurn(FramePacer pacer)
-    {
-        int rate = App.IsPaused ? MinimizedRate : Time.TargetFrameRate >= 1 ? Time.TargetFrameRate : 60;
-        bool isPacedByDisplay = FrameLoop.IsDrawing && Screen.RefreshRate < rate * 1.1f;
-        double wanted = (isPacedByDisplay ? 0.9 : 1) / rate - m_overslept;
-        double left = wanted - pacer.SecondsSinceRound;
-        if (left > 0) SDL_DelayNS((ulong)(left * 1e9));
-
-        // Sleeping is only good to a millisecond or so; the next wait makes up for it.
-        m_overslept = left > 0 ? Math.Min(pacer.SecondsSinceRound - wanted, LongestOversleep) : 0;
-    }
-
     /// <summary>
     /// Fetches the system's events. Some systems don't return from there while the player drags or resizes the window; they ask
     /// for new pictures meanwhile, and <see cref="RunWhileHeld"/> runs the frames.
@@ -331,8 +317,27 @@ public sealed unsafe class GameWindow : IDisposable
 
     void Present()
     {
-        GraphicsDevice.Current!.Window.CopyTo(0);
-        SDL_GL_SwapWindow(m_window);
+        if (m_pacer != null && m_pacer.Pace.Refreshes != m_refreshes) ShowFor(m_pacer.Pace.Refreshes);
+
+        // Where the system can't keep a picture, it gets the same one again.
+        for (int shown = 0; shown < m_refreshes; shown += m_swapInterval)
+        {
+            GraphicsDevice.Current!.Window.CopyTo(0);
+            SDL_GL_SwapWindow(m_window);
+        }
+
+        if (Time.Frame % FramesToCheck != 0 || !GraphicsDevice.Current!.IsLost) return;
+        IsLost = true;
+        App.Quit();
+    }
+
+    void ShowFor(int refreshes)
+    {
+        int taken;
+        m_refreshes = refreshes;
+        SDL_GL_SetSwapInterval(refreshes);
+        m_swapInterval = SDL_GL_GetSwapInterval(&taken) && taken == refreshes ? refreshes : 1;
+        if (m_swapInterval != refreshes) SDL_GL_SetSwapInterval(1);
     }
 
     void ReadSize()
@@ -342,7 +347,7 @@ public sealed unsafe class GameWindow : IDisposable
         Screen.Density = SDL_GetWindowPixelDensity(m_window);
         Screen.Dpi = 96 * SDL_GetWindowDisplayScale(m_window);
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(m_window));
-        if (mode != null && mode->refresh_rate > 0) Screen.RefreshRate = mode->refresh_rate;
+        Screen.RefreshRate = mode != null && mode->refresh_rate > 0 ? mode->refresh_rate : DisplayPace.UsualRate;
         Screen.Resize(width, height);
         SDL_Rect safe;
         if (SDL_GetWindowSafeArea(m_window, &safe))

@@ -20,6 +20,7 @@ public sealed class GraphicsDevice
 
     readonly uint[] m_textures = new uint[TextureUnits];
     readonly uint m_noVertices;
+    readonly bool m_tellsOfResets;
     int m_activeUnit;
     uint m_program;
     uint m_vertexArray;
@@ -30,6 +31,7 @@ public sealed class GraphicsDevice
         Gl = gl;
         IsSoftware = s_softwareNames.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
         StartsAtInstance = gl.IsExtensionPresent("GL_ARB_base_instance");
+        m_tellsOfResets = gl.IsExtensionPresent("GL_KHR_robustness");
         m_noVertices = gl.GenVertexArray();
         gl.FrontFace(FrontFaceDirection.CW);
         gl.DepthFunc(DepthFunction.Lequal);
@@ -48,7 +50,10 @@ public sealed class GraphicsDevice
     public string Version => Gl.GetStringS(StringName.Version);
 
     /// <summary>There is no graphics card: the processor draws.</summary>
-    public bool IsSoftware { get; }
+    public bool IsSoftware { get; internal set; }
+
+    /// <summary>The driver was reset, by a fault or an update: textures and shaders are gone, and nothing more is drawn.</summary>
+    internal bool IsLost => m_tellsOfResets && Gl.GetGraphicsResetStatus() != GLEnum.NoError;
 
     /// <summary>A draw call can begin at any instance of a buffer. Otherwise the vertex array has to begin there.</summary>
     internal bool StartsAtInstance { get; }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Content;
+using Engine.Loop;
 using Engine.Objects;
 using Silk.NET.OpenGL;
 using SkiaSharp;
@@ -25,6 +26,10 @@ public sealed unsafe class Texture : EngineObject
     readonly bool m_hasMipmaps;
     readonly string? m_file;
     Task<SKBitmap[]>? m_levels;
+
+    /// <summary>The frame in which the file began to be read.</summary>
+    int m_readSince;
+
     uint m_handle;
     bool m_repeats;
 
@@ -93,8 +98,13 @@ public sealed unsafe class Texture : EngineObject
     internal long Bytes =>
         (long)Width * Height * BytesPerPixel * (m_hasMipmaps ? 4 : 3) / (m_file != null && TextureBudget.IsHalved ? 12 : 3);
 
+    /// <summary>Drawing with it needn't wait for its file.</summary>
+    internal bool IsReady => m_file == null || m_handle != 0 || IsRead;
+
     /// <summary>The texture takes memory: decoded, or on the GPU.</summary>
     internal bool IsLoaded => m_handle != 0 || m_levels != null;
+
+    bool IsRead => m_levels is { IsCompleted: true } && Time.Frame - m_readSince >= TextureBudget.FramesToRead;
 
     int BytesPerPixel => m_format == TextureFormat.Rgba ? 4 : 1;
 
@@ -144,7 +154,7 @@ public sealed unsafe class Texture : EngineObject
     {
         if (m_file == null || GraphicsDevice.Current == null) return;
         TextureBudget.Use(this);
-        if (!IsLoaded) m_levels = StartReading(m_file);
+        if (!IsLoaded) StartReading();
     }
 
     /// <summary>
@@ -154,7 +164,15 @@ public sealed unsafe class Texture : EngineObject
     {
         if (m_file == null) return;
         DropLevels();
-        m_levels = StartReading(m_file);
+        StartReading();
+    }
+
+    /// <summary>Uploads what has been read, if anything: a picture each frame costs less than a screen's all at once.</summary>
+    internal bool TryUpload()
+    {
+        if (!IsRead || m_levels!.IsFaulted || GraphicsDevice.Current is not { } device) return false;
+        Create(device);
+        return true;
     }
 
     /// <summary>Uploads the texture to the GPU, which otherwise happens at its first draw.</summary>
@@ -190,10 +208,11 @@ public sealed unsafe class Texture : EngineObject
         base.TearDown();
     }
 
-    static Task<SKBitmap[]> StartReading(string file)
+    void StartReading()
     {
-        bool isHalved = TextureBudget.IsHalved;
-        return Task.Run(() => PictureFile.ReadLevels(file, isHalved));
+        var (file, isHalved) = (m_file!, TextureBudget.IsHalved);
+        m_levels = Task.Run(() => PictureFile.ReadLevels(file, isHalved));
+        m_readSince = Time.Frame;
     }
 
     /// <summary>The next mip level. Software OpenGL could make it too, but takes 40 ms for the first one.</summary>
@@ -243,7 +262,7 @@ public sealed unsafe class Texture : EngineObject
             return;
         }
 
-        if (m_levels is not { IsCompleted: true }) TextureBudget.Waits++;
+        if (!IsRead) TextureBudget.CountWait(this);
         var levels = m_levels != null ? m_levels.Result : PictureFile.ReadLevels(m_file, TextureBudget.IsHalved);
         m_levels = null;
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels.Length - 1);

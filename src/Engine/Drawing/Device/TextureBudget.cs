@@ -8,8 +8,13 @@ namespace Engine.Drawing;
 /// </summary>
 public static class TextureBudget
 {
-    /// <summary>Enough for the menu, a level and the screens between them, so that normal play reads no file twice.</summary>
-    const long CardLimit = 256 << 20;
+    /// <summary>On a graphics card: for the menu, a level and a few screens at least, and at most for all that the game has.</summary>
+    const long LeastCardLimit = 256 << 20, MostCardLimit = 1024 << 20;
+
+    /// <summary>
+    /// Their part of the machine's memory, which many cards share. One with too little of its own keeps there what it rarely draws.
+    /// </summary>
+    const int MachineShare = 8;
 
     /// <summary>Without a graphics card the pictures lie in the program's own memory. Enough for the menu and a popup.</summary>
     const long SoftwareLimit = 100 << 20;
@@ -21,12 +26,18 @@ public static class TextureBudget
     static long s_frame;
 
     /// <summary>In bytes.</summary>
-    public static long Limit { get; set; } = CardLimit;
+    public static long Limit { get; set; } = MostCardLimit;
 
     public static long LoadedBytes { get; private set; }
 
     /// <summary>How often drawing had to wait for a file, counted for measurements.</summary>
-    internal static int Waits { get; set; }
+    internal static int Waits { get; private set; }
+
+    /// <summary>Raised for each of them.</summary>
+    internal static event Action<Texture>? Waited;
+
+    /// <summary>How long reading a file takes at least, for measurements in which no frame overtakes it.</summary>
+    internal static int FramesToRead { get; set; }
 
     /// <summary>Files are loaded without their finest mip level, which takes three quarters of the memory.</summary>
     internal static bool IsHalved { get; private set; }
@@ -42,7 +53,15 @@ public static class TextureBudget
             ReadAllAgain();
         }
 
-        Limit = (device.IsSoftware ? SoftwareLimit : CardLimit) / (isSmall ? 2 : 1);
+        Limit = (device.IsSoftware ? SoftwareLimit : CardLimit(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes)) / (isSmall ? 2 : 1);
+    }
+
+    internal static long CardLimit(long machineMemory) => Math.Clamp(machineMemory / MachineShare, LeastCardLimit, MostCardLimit);
+
+    internal static void CountWait(Texture texture)
+    {
+        Waits++;
+        Waited?.Invoke(texture);
     }
 
     /// <summary>What the latest picture shows stays there meanwhile, so that no frame waits for all its files at once.</summary>
@@ -79,6 +98,10 @@ public static class TextureBudget
     {
         UnloadUsedBefore(s_frame);
         s_frame++;
+        foreach (var texture in s_loaded)
+        {
+            if (texture.TryUpload()) break;
+        }
     }
 
     static void UnloadUsedBefore(long frame)

@@ -7,41 +7,26 @@ namespace Engine.Drawing;
 
 /// <summary>
 /// X11 reports each mouse button twice: for the mouse, and for the pointer that it moves. SDL recognizes the second report only while
-/// the button is still down, and would make two clicks of one where a window manager has held the reports back. This drops the second.
+/// the same button is still down, and would make two clicks of one where a window manager has held the reports back. This drops the
+/// mouse's: only the pointer's names the button that the player means, who may have swapped them.
 /// </summary>
 static unsafe class TwinClicks
 {
     const int GenericEvent = 35, ButtonPress = 4, ButtonRelease = 5;
 
-    static (nuint Time, int Button) s_lastPress, s_lastRelease;
-
     public static void Drop()
     {
-        if (OperatingSystem.IsLinux()) SDL_SetX11EventHook(&IsNew, 0);
+        if (OperatingSystem.IsLinux()) SDL_SetX11EventHook(&IsWanted, 0);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static SDLBool IsNew(nint userdata, nint e)
+    static SDLBool IsWanted(nint userdata, nint e)
     {
         var report = (Report*)e;
-        if (report->Type != GenericEvent || report->Data == null) return true;
-        return report->Kind switch
-        {
-            ButtonPress => IsNew(report->Data, ref s_lastPress),
-            ButtonRelease => IsNew(report->Data, ref s_lastRelease),
-            _ => true,
-        };
-    }
+        if (report->Type != GenericEvent || report->Kind is not (ButtonPress or ButtonRelease) || report->Data == null) return true;
 
-    /// <summary>
-    /// Twins bear the same time, in milliseconds. So do several steps of a wheel, which come as buttons 4 to 7; SDL counts them right.
-    /// </summary>
-    static bool IsNew(ButtonData* data, ref (nuint, int) last)
-    {
-        var click = (data->Time, data->Button);
-        if (click == last && data->Button is < 4 or > 7) return false;
-        last = click;
-        return true;
+        // The steps of a wheel come as buttons 4 to 7. Of these, SDL drops the pointer's itself.
+        return report->Data->Device != report->Data->Source || report->Data->Button is >= 4 and <= 7;
     }
 
     /// <summary>XGenericEventCookie of Xlib.</summary>

@@ -36,6 +36,8 @@ sealed unsafe class WindowEvents(Action resized)
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
+            case SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
+            case SDL_EventType.SDL_EVENT_DISPLAY_REMOVED:
                 resized();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:

@@ -23,4 +23,9 @@ public sealed record DrawQuality(string Name, int Samples, int ShadowMapSize, bo
 
     /// <summary>The next one down, if there is any.</summary>
     public DrawQuality Cheaper => All.SkipWhile(quality => quality != this).Skip(1).FirstOrDefault(this);
+
+    /// <summary>The next one up, if there is any.</summary>
+    public DrawQuality Better => All.TakeWhile(quality => quality != this).LastOrDefault(this);
+
+    public override string ToString() => Name;
 }

@@ -43,8 +43,6 @@ uniform float _DetailSize = 1.0;
 
 #include "light"
 
-float random(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
-
 float cloudy(vec2 p)
 {
     vec2 cell = floor(p), at = fract(p);

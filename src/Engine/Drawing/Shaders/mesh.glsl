@@ -47,7 +47,10 @@ vec3 normalInWorld(vec3 scale)
 vec4 toScreen(vec3 worldPoint)
 {
 #ifdef DEPTH_ONLY
-    return depthProjection * vec4(worldPoint, 1.0);
+    // A trifle farther away: what is drawn over it comes from another program, which may round differently.
+    vec4 place = depthProjection * vec4(worldPoint, 1.0);
+    place.z += 2e-6 * place.w;
+    return place;
 #else
     return viewProjection * vec4(worldPoint, 1.0);
 #endif

@@ -8,8 +8,6 @@ struct Paint
 // An edge one pixel wide: 1 inside, where the distance is positive.
 float inside(float distance) { return clamp(distance / max(fwidth(distance), 1e-5) + 0.5, 0.0, 1.0); }
 
-float noise(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
-
 // The place on the side of a box that this pixel belongs to, from its middle, and half the size of the side.
 void sideOfBox(out vec2 place, out vec2 reach)
 {
@@ -47,7 +45,7 @@ void applyPattern(inout Paint paint, int kind)
         vec2 grain = isWide ? place : place.yx;
         float plank = grain.y * repeats, number = floor(plank);
         float wave = sin(grain.x * 6.0 + number * 2.4 + sin(grain.y * 34.0 + number * 5.0) * 1.3 + sin(grain.x * 2.1) * 2.0);
-        paint.color *= 0.96 + 0.07 * noise(vec2(number, 3.0)) - 0.045 * wave;
+        paint.color *= 0.96 + 0.07 * random(vec2(number, 3.0)) - 0.045 * wave;
         paint.color *= 1.0 - 0.4 * inside(0.04 - abs(fract(plank + 0.5) - 0.5)) * step(1.5, counts.x) * step(float(kind), 4.5);
     }
     else if (kind == 5) // a crate: boards round each side and one across
@@ -75,8 +73,8 @@ void applyPattern(inout Paint paint, int kind)
     else if (kind == 8) // stone: a few dents, each with a bright lower lip
     {
         vec2 cell = place * 1.7 / max(min(reach.x, reach.y), 0.2) + 0.35, at = fract(cell) - 0.5;
-        float size = noise(floor(cell)) * 0.3 - 0.07;
-        vec2 middle = vec2(noise(floor(cell) + 3.0), noise(floor(cell) + 7.0)) * 0.4 - 0.2;
+        float size = random(floor(cell)) * 0.3 - 0.07;
+        vec2 middle = vec2(random(floor(cell) + 3.0), random(floor(cell) + 7.0)) * 0.4 - 0.2;
         float lip = size - length((at - middle + vec2(0.0, 0.03)) * vec2(1.0, 1.5));
         float dent = size - length((at - middle) * vec2(1.0, 1.5));
         paint.color = mix(paint.color, paint.color * 1.25, inside(lip));

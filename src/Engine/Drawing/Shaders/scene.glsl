@@ -22,6 +22,14 @@ float soft(float from, float to, float x)
     return t * t * (3.0 - 2.0 * t);
 }
 
+// A number between 0 and 1 for each cell of a grid. It counts in integers: a sine's last digits differ from card to card.
+float random(vec2 cell)
+{
+    uvec2 n = uvec2(ivec2(cell)) * uvec2(1597334677u, 3812015801u);
+    uint mixed = (n.x ^ n.y) * 1597334677u;
+    return float((mixed ^ (mixed >> 16)) >> 8) / 16777216.0;
+}
+
 // LEAN is defined where drawing has to be cheap. Powers, angles and texture reads cost most there.
 #ifdef LEAN
 // Two parabolas make a sine that is off by a thousandth.

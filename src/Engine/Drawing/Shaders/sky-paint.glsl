@@ -12,7 +12,7 @@ uniform vec4 amounts;      // clouds, rays, the sun's place
 uniform float proportion;  // width of the span by its height
 uniform float headroom;    // height of the painting by that of the span
 
-float random(float seed) { return fract(sin(seed * 91.17 + 0.7) * 43758.5453); }
+float random(float seed) { return random(vec2(floor(seed * 100.0 + 0.5), 0.0)); }
 
 // Opacity and shade of one cloud of the given width that stands on a point.
 vec2 cloud(vec2 p, float width, float seed)

@@ -85,7 +85,7 @@ void main()
     {
         // Short bright strokes on open water.
         vec2 cell = vec2(p.x * 0.35, p.y * 1.1), at = fract(cell) - 0.5;
-        float chance = fract(sin(dot(floor(cell), vec2(12.9898, 78.233))) * 43758.5453);
+        float chance = random(floor(cell));
         float stroke = 0.035 - abs(at.y + 0.06 * sin(at.x * 9.0 + time)) ;
         foam = 0.5 * step(0.8, chance) * soft(0.0, 0.02, stroke) * soft(0.42, 0.2, abs(at.x)) * soft(60.0, 20.0, distance / _RippleSize);
     }

@@ -26,6 +26,15 @@ sealed class GroupAlphas
         return m_groups.Count - 1;
     }
 
+    /// <summary>A group that can't be seen for now.</summary>
+    public int AddHidden()
+    {
+        m_groups.Add((null, 0));
+        m_alphas.Add(0);
+        m_changed.Add(true);
+        return m_groups.Count - 1;
+    }
+
     public bool HasChanged(int group) => m_changed[group];
 
     /// <summary>Reads the groups anew. False if none of them changed since the last call.</summary>
@@ -36,7 +45,7 @@ sealed class GroupAlphas
         for (int i = 1; i < m_groups.Count; i++)
         {
             var (group, parent) = m_groups[i];
-            float alpha = group!.Alpha * m_alphas[parent];
+            float alpha = group != null ? group.Alpha * m_alphas[parent] : 0;
             m_changed[i] = alpha != m_alphas[i];
             m_alphas[i] = alpha;
         }

@@ -31,6 +31,7 @@ static class Sheets
     public static void Update()
     {
         if (GraphicsDevice.Current == null) return;
+        UnreadScreens.Update();
         var sheets = All;
         bool groupsChanged = s_alphas.Update();
         foreach (var sheet in sheets) sheet.Update(s_alphas, groupsChanged);
@@ -54,7 +55,7 @@ static class Sheets
         s_alphas.Clear();
         foreach (var canvas in Canvases.All)
         {
-            if (canvas.IsRoot) Collect(canvas.Owner, Open(canvas.Sheet), 0, 0);
+            if (canvas.IsRoot) Collect(canvas.Owner, Open(canvas.Sheet), GroupAbove(canvas.Owner), 0);
         }
 
         foreach (var sheet in s_sheets)
@@ -70,9 +71,20 @@ static class Sheets
         }
     }
 
+    static int GroupAbove(SceneObject o)
+    {
+        for (var parent = o.Parent; parent != null; parent = parent.Parent)
+        {
+            if (UnreadScreens.Contains(parent)) return s_alphas.AddHidden();
+        }
+
+        return 0;
+    }
+
     static void Collect(SceneObject o, Sheet sheet, int group, int clip)
     {
         int clipBelow = clip;
+        if (UnreadScreens.Contains(o)) group = s_alphas.AddHidden();
         foreach (var component in o.Components)
         {
             if (!component.IsRunning) continue;

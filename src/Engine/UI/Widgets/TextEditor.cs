@@ -40,22 +40,32 @@ public sealed class TextEditor
     /// <summary>Filters every character that is typed or pasted; refused ones are dropped.</summary>
     public Func<char, bool>? Accepts { get; set; }
 
+    /// <summary>Called with the characters of one input that <see cref="Accepts"/> refused.</summary>
+    public Action<string>? Refused { get; set; }
+
     /// <summary>Puts text in place of the selection, as much of it as is allowed and fits.</summary>
     public void Insert(string text)
     {
-        var accepted = new StringBuilder();
+        StringBuilder accepted = new(), refused = new();
         int room = MaxLength > 0 ? MaxLength - (m_text.Length - (SelectionEnd - SelectionStart)) : int.MaxValue;
         for (int at = 0, length; at < text.Length; at += length)
         {
             // What the player sees as one character is taken whole or not at all.
             length = StringInfo.GetNextTextElementLength(text, at);
             string element = Clean(text.Substring(at, length));
-            if (element.Length == 0 || !IsAccepted(element)) continue;
+            if (element.Length == 0) continue;
+            if (!IsAccepted(element))
+            {
+                refused.Append(element);
+                continue;
+            }
+
             if (accepted.Length + element.Length > room) break;
             accepted.Append(element);
         }
 
         if (accepted.Length > 0) Replace(SelectionStart, SelectionEnd, accepted.ToString());
+        if (refused.Length > 0) Refused?.Invoke(refused.ToString());
     }
 
     /// <summary>Deletes the selection, or else one character or word before the caret (-1) or after it (1).</summary>

@@ -62,6 +62,13 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
         set => m_editor.Accepts = value;
     }
 
+    /// <inheritdoc cref="TextEditor.Refused"/>
+    public Action<string>? Refused
+    {
+        get => m_editor.Refused;
+        set => m_editor.Refused = value;
+    }
+
     /// <summary>Raised by every change that is not made silently.</summary>
     [Authored] public AuthoredEvent<string> Changed { get; } = new();
 

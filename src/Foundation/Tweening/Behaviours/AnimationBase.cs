@@ -57,6 +57,8 @@ public abstract class AnimationBase : Component
 
     public TweenHandle CurrentTween { get; private set; }
 
+    static float DurationMultiplier => Config.GetInRange(DurationMultiplierKey, 1f, 0, 10);
+
     protected virtual JTInterpolation Interpolation => JTInterpolation.Lerp;
 
     /// <summary>What the animated property belongs to.</summary>
@@ -111,10 +113,10 @@ public abstract class AnimationBase : Component
     }
 
     /// <summary>The seconds an animation really takes: the authored ones, stretched by a setting for all animations.</summary>
-    public float GetInDuration() => InDuration * Config.Get(DurationMultiplierKey, 1f);
+    public float GetInDuration() => InDuration * DurationMultiplier;
 
     /// <inheritdoc cref="GetInDuration"/>
-    public float GetOutDuration() => OutDuration * Config.Get(DurationMultiplierKey, 1f);
+    public float GetOutDuration() => OutDuration * DurationMultiplier;
 
     [Callable]
     void OnAnimationGroupInStart()

@@ -69,6 +69,13 @@ public static class RewardTypes
             or GameResourceType.Piercing or GameResourceType.FairyDust or GameResourceType.Plb02
         || PreLevelUnlimitedApplier.IsWindow(type);
 
+    /// <summary>
+    /// Can be given anywhere. Darts and lightning only count within their own event, and moves within a level: given elsewhere, they
+    /// would be shown and lost.
+    /// </summary>
+    public static bool IsPrize(GameResourceType type) =>
+        Enum.IsDefined(type) && type is not (GameResourceType.DartToken or GameResourceType.Lightning or GameResourceType.Moves);
+
     public static bool IsAdRemoval(GameResourceType type) => type is GameResourceType.NoAds or GameResourceType.TimedNoAds;
 
     /// <summary>Counted in minutes, which begin to run when they are given.</summary>

@@ -33,11 +33,11 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
     /// <summary>When off, lives are neither lost nor won, and every level can be played.</summary>
     public bool LivesEnabled => Config.Get("lives_enabled", true);
 
-    public int MaxLives => Config.Get("max_lives", 5);
+    public int MaxLives => Config.GetInRange("max_lives", 5, 1, 99);
 
-    public float RegenMinutesPerLife => Config.Get("life_regen_minutes", 30f);
+    public float RegenMinutesPerLife => Config.GetInRange("life_regen_minutes", 30f, 0.1f, 1440);
 
-    public long RegenMs => Math.Max(1, (long)(RegenMinutesPerLife * 60_000));
+    public long RegenMs => (long)(RegenMinutesPerLife * 60_000);
 
     public int Lives
     {
@@ -51,6 +51,9 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
     public bool CanPlay => IsEndless || Lives > 0;
 
     public bool LivesAreMissing => !IsEndless && Lives < MaxLives;
+
+    /// <summary>None of so many lives would be lost; of more than fit at all, as few as possible.</summary>
+    public bool HasRoomFor(long lives) => LivesEnabled && Lives + Math.Min(lives, MaxLives) <= MaxLives;
 
     public bool IsRegenerating => Clock.CountdownExistsRepeating(RegenKey);
 

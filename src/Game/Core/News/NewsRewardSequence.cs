@@ -1,12 +1,13 @@
 using Core.Economy;
 using Core.LiveOps;
 using Core.Shop.Data;
+using Core.Texts;
 using Core.UI;
 using DorvoBrumo.IAP;
 
 namespace Core.News;
 
-/// <summary>Shows the gifts that wait, one popup each, until one isn't claimed.</summary>
+/// <summary>Shows the gifts that wait, one popup each, until one can't be claimed.</summary>
 public sealed class NewsRewardSequence : BlockSequence
 {
     const float LeadSeconds = 0.2f, PauseSeconds = 1.5f;
@@ -22,18 +23,23 @@ public sealed class NewsRewardSequence : BlockSequence
     public override bool WillExecuteBlockAction() => true;
 
     public override bool CanExecuteSequence() =>
-        UIController.Instance != null && News.HasPending && News.CanClaim && !Popup.IsShown;
+        UIController.Instance != null && News.Next != null && News.CanClaim && !Popup.IsShown;
 
     public override async Promise ExecuteSequenceAsync()
     {
         while (CanExecuteSequence())
         {
             await Promise.Wait(LeadSeconds);
-            if (!CanExecuteSequence() || !await ShowAsync(News.Pending[0]) || !News.HasPending) return;
+            if (!CanExecuteSequence() || News.Next is not { } item) return;
+            if (!await ShowAsync(item) && IsPending(item)) return;
+            if (News.Next == null) return;
             await Promise.Wait(PauseSeconds);
         }
     }
 
+    static bool IsPending(NewsRewardItem item) => News.Pending.Any(each => each.Id == item.Id);
+
+    /// <returns>False if nothing was paid, also because the server has withdrawn the gift meanwhile.</returns>
     static async Promise<bool> ShowAsync(NewsRewardItem item)
     {
         using var unblocked = UIInputBlocker.Instance.SaveAndReset();
@@ -49,6 +55,7 @@ public sealed class NewsRewardSequence : BlockSequence
         {
             try { isClaimed = News.Claim(item); }
             finally { if (!isClaimed) Popup.Hide(); }
+            if (!isClaimed && !IsPending(item)) UIController.Instance!.ShowWarningText(Loc.Get("news.withdrawn"));
         }
     }
 }

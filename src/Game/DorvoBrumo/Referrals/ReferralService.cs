@@ -18,6 +18,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
 
     const string ProgressSentKeyPrefix = "invite_friend_progress_sent";
     const string LastAttributionEventKey = "invite_friend_attribution_last_sent";
+    const string RefereesFetchedThroughKey = "referees_fetched_through";
     const string DebugAdditionalInviteCountKey = "debug_referral_additional_invite_count";
     const int MaxRefereesFetch = 1000;
     const int MaxSecondsForAttribution = 30;
@@ -63,6 +64,15 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
 
     /// <summary>The conditions whose completion was reported, each with its attribution.</summary>
     public static string ProgressSentTokens => Config.Get(ProgressSentTokensKey, "");
+
+    /// <summary>
+    /// The latest change that an answer has brought. Pushes don't count: what a failed request has missed may be older than they are.
+    /// </summary>
+    static DateTime RefereesFetchedThrough
+    {
+        get => new(Config.GetInRange(RefereesFetchedThroughKey, 0, 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
+        set => Config.Set(RefereesFetchedThroughKey, value.Ticks);
+    }
 
     static string? PlayerId => BackendService.Instance.PlayerId;
 
@@ -198,7 +208,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
     public void AddDebugAdditionalInviteCount(int count) => SetDebugAdditionalInviteCount(count + DebugAdditionalInviteCount);
 
     public Promise<List<ReferralAttribution>> FetchRefereeUpdatesAsync() =>
-        FetchRefereeAttributionsAsync(MaxRefereesFetch, m_refereeAttributions.FirstOrDefault()?.UpdatedAt);
+        FetchRefereeAttributionsAsync(MaxRefereesFetch, RefereesFetchedThrough);
 
     /// <param name="updatedAfter">Without it the whole list is replaced.</param>
     public async Promise<List<ReferralAttribution>> FetchRefereeAttributionsAsync(int limit, DateTime? updatedAfter = null)
@@ -212,8 +222,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
             var answer = await BackendService.Instance.GetRefereeAttributionsAsync(Math.Clamp(limit, 1, MaxRefereesFetch), cursor)
                 .ToPromise();
             if (generation != m_cacheGeneration) return [.. m_refereeAttributions];
-            if (answer != null)
-                Announce(ApplyRefereeAttributions(answer.Attributions ?? [], isFullReload: cursor == DateTime.MinValue));
+            if (answer != null) TakeReferees(answer.Attributions ?? [], cursor);
             else LogNullResponseOnce(ref m_loggedNullRefereesResponse, "GetRefereeAttributions");
             return [.. m_refereeAttributions];
         }
@@ -311,6 +320,13 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
         FetchRefereeUpdatesAsync().Forget();
     }
 
+    void TakeReferees(List<ReferralAttribution> changed, DateTime cursor)
+    {
+        var completed = ApplyRefereeAttributions(changed, isFullReload: cursor == DateTime.MinValue);
+        RefereesFetchedThrough = changed.OfType<ReferralAttribution>().Select(static referee => referee.UpdatedAt).Append(cursor).Max();
+        Announce(completed);
+    }
+
     void SetReferrerProfile(ReferralReferrerProfile? referrer)
     {
         if (string.IsNullOrWhiteSpace(referrer?.PlayerId)) return;
@@ -352,6 +368,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
         AttributionCache.Clear();
         ReferrerProfileCache.Clear();
         ClearReferees();
+        RefereesFetchedThrough = DateTime.MinValue;
     }
 
     void LogNullResponseOnce(ref bool wasLogged, string call)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Core.Economy;
 using Core.Events;
 using Core.Gameplay;
@@ -5,6 +6,7 @@ using Core.Lives;
 using Core.Shop.Data;
 using Core.Stats;
 using Engine.Dynamics;
+using Engine.Loop;
 
 namespace Game.Tests.Gameplay.Attempts;
 
@@ -123,6 +125,37 @@ public sealed class AttemptTests : AttemptTest
         Controller.NotifyMoveUsed(freeShot: false);
         RunSeconds(2.6);
         Assert.Equal((false, 3), (Controller.InfiniteMovesActive, Controller.MovesRemaining));
+    }
+
+    [Fact]
+    public void Free_moves_wait_while_another_window_has_the_focus()
+    {
+        Play(TwoCans);
+        Controller.GrantInfiniteMoves(5);
+        Controller.NotifyMoveUsed(freeShot: false);
+        App.SetFocus(false);
+        RunSeconds(10);
+        App.SetFocus(true);
+        Assert.Equal(1, Controller.InfiniteMovesRemaining01, 0.01f);
+    }
+
+    /// <summary>As loose toys do on a lift: they never come to rest, and never fall.</summary>
+    [Fact]
+    public void Toys_that_only_tremble_hold_the_end_up_for_five_seconds()
+    {
+        Play(TwoCans);
+        Controller.MaxSettleTime = 15;
+        while (Controller.MovesRemaining > 0) Controller.NotifyMoveUsed(freeShot: false);
+        double start = Time.Now;
+        while (Controller.State == AttemptState.Settling)
+        {
+            foreach (var toy in Toys) toy.Body!.AngularVelocity = new Vector3(0, 3, 0);
+            RunFrames(1);
+        }
+
+        Assert.Equal(AttemptState.OutOfMoves, Controller.State);
+        Assert.InRange(Time.Now - start, 4.9, 6);
+        TakeProblems();
     }
 
     [Theory]

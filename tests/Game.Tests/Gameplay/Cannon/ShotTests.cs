@@ -46,6 +46,26 @@ public sealed class ShotTests : CannonTest
     }
 
     [Theory]
+    [InlineData(6, 545, 1)]      // a double click
+    [InlineData(6, 640, 2)]
+    [InlineData(15, 545, 2)]
+    public void The_second_click_of_a_double_click_shoots_nothing(int framesBetween, float x, int shots)
+    {
+        AddCamera();
+        int shot = 0;
+        foreach (float place in new[] { 540, x })
+        {
+            var ball = Cannon.LoadedBall;
+            Touch(InputKind.TouchBegan, place, 1200);
+            Touch(InputKind.TouchEnded, place, 1200);
+            if (ball != Cannon.LoadedBall) shot++;
+            RunFrames(framesBetween);
+        }
+
+        Assert.Equal(shots, shot);
+    }
+
+    [Theory]
     [InlineData(InputKind.TouchCancelled, 1200)]
     [InlineData(InputKind.TouchEnded, 300)]       // below the playfield
     public void Some_touches_shoot_nothing(InputKind end, float y)

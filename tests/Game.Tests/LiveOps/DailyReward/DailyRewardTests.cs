@@ -2,6 +2,7 @@ using Core.Analytics;
 using Core.Economy;
 using Core.LiveOps;
 using Core.LiveOps.DailyReward;
+using Core.Lives;
 using Core.Shop.Data;
 using Engine.Loop;
 
@@ -64,6 +65,38 @@ public sealed class DailyRewardTests : LiveOpsTest
         Assert.Equal(before + 900 + Cards.GetCardReward(0)?.Amount, Coins);
         Cards.ConsumePendingRevealRewards();
         Assert.True(Cards.IsWaitingForNextStart);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // the cards are switched off instead
+    public void A_second_card_that_a_video_has_paid_for_outlasts_the_day(bool isNextDay)
+    {
+        int before = Coins;
+        Cards.SelectCard(2);
+        Assert.True(Cards.CreditPlayAgain(Cards.BeginPlayAgain()));
+        Assert.Equal((before + 900, 1), (Coins, Cards.OwedCount));
+        if (isNextDay) Later(TimeSpan.FromDays(1));
+        else Config.Set("daily_reward_enabled", false);
+        Cards.Tick();
+        Assert.Equal((2, 0), (Cards.PendingRevealRewards.Count, Cards.OwedCount));
+        Assert.Equal(before + Cards.PendingRevealRewards.Sum(static reward => reward.Amount), Coins);
+    }
+
+    [Fact]
+    public void Minutes_start_when_they_are_shown()
+    {
+        string minutes = $"\"t\": {(int)GameResourceType.InfiniteLives}, \"a\": 30";
+        Config.Set(ConfigKey, s_pool.Replace("\"t\": 0, \"a\": 900", minutes));
+        Cards.DebugResetEvent();
+        Cards.SelectCard(2);
+        Cards.CreditPlayAgain(Cards.BeginPlayAgain());
+        Cards.NotifyScreenClosed(animationFinished: true, "x", bonusOfferShown: true);
+        Later(TimeSpan.FromDays(1));
+        RunFrames(2);
+        Assert.Equal((false, 1), (LifeService.Instance.HasUnlimited, Cards.OwedCount));
+        Cards.ConsumePendingRevealRewards();
+        Assert.Equal((true, 0), (LifeService.Instance.HasUnlimited, Cards.OwedCount));
     }
 
     [Fact]

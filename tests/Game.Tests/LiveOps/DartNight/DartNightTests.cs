@@ -53,6 +53,16 @@ public sealed class DartNightTests : LiveOpsTest
     }
 
     [Fact]
+    public void A_night_that_nobody_has_joined_makes_room_for_the_next_without_a_result()
+    {
+        Darts.DebugResetEvent();
+        string night = Darts.EventId;
+        MoveClock(TimeSpan.FromMilliseconds(Darts.RemainingMs));
+        Darts.Join("manual");
+        Assert.True(Darts.Joined && Darts.HasActiveEvent && Darts.EventId != night);
+    }
+
+    [Fact]
     public void A_clock_that_goes_far_back_doesnt_make_the_night_longer()
     {
         Pass(TimeSpan.FromDays(-400));

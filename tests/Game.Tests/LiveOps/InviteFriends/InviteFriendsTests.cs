@@ -123,6 +123,41 @@ public sealed class InviteFriendsTests : OnlineTest
         Assert.Equal((1, 1), (completions, Invites.TotalInvites));
     }
 
+    [Fact]
+    public void A_friend_whom_a_failed_answer_has_hidden_still_counts_after_a_newer_one_was_pushed()
+    {
+        StartWithInvites(0);
+        var start = Clock.GetUtcNow().UtcDateTime;
+        Add("known", 0);
+        FetchUntil(() => Invites.TotalInvites == 1);
+        Add("missed", 1);
+        Server.Faults.CrashNext("GetRefereeAttributions");
+        FetchUntil(() => Logged("GetRefereeAttributions returned no usable response"));
+        Await(Server.Push.OnReferralAttributionUpdated(new OnReferralAttributionUpdatedDto(Add("pushed", 2))));
+        Until(() => Invites.TotalInvites == 2);
+        FetchUntil(() => Invites.TotalInvites == 3);
+        TakeProblems();
+
+        ReferralAttribution Add(string id, int seconds)
+        {
+            var friend = new ReferralAttribution
+            {
+                Id = id,
+                ReferrerPlayerId = Backend.PlayerId,
+                UpdatedAt = start.AddSeconds(seconds),
+                Progressions = new() { ["win_levels_2"] = 1 },
+            };
+            Server.Change(state => state.Referrals.Add(friend));
+            return friend;
+        }
+
+        void FetchUntil(Func<bool> isDone)
+        {
+            Referrals.FetchRefereeUpdatesAsync().Forget();
+            Until(isDone);
+        }
+    }
+
     [Theory]
     [InlineData("{", "")]
     [InlineData("null", "returned null")]

@@ -73,6 +73,22 @@ public sealed class JourneyServiceTests : LiveOpsTest
     }
 
     [Fact]
+    public void A_ladder_that_was_shorter_for_a_while_pays_nothing_twice()
+    {
+        SettleAt(30);
+        int before = Coins;
+        foreach (string ladder in new[] { """{"journey_milestones":[{"id":"a","l":7,"r":[{"t":0,"a":7}]}]}""", "" })
+        {
+            Config.Set(JourneyBundle.Key, ladder);
+            Journey.RefreshLadder();
+            SettleAt(30);
+            Journey.ClaimAllPending();
+        }
+
+        Assert.Equal((25, before), (Journey.MilestoneCount, Coins));
+    }
+
+    [Fact]
     public void Its_life_is_reported_once()
     {
         Config.Set(JourneyBundle.Key, OtherLadder);

@@ -56,7 +56,7 @@ public sealed class PowerPlayTests : LiveOpsTest
             Later(TimeSpan.FromHours(1));
         }
 
-        Assert.False(Race.HasActiveEvent);
+        Assert.True(Race.IsNextRaceTomorrow && !Race.HasActiveEvent);
         Later(TimeSpan.FromDays(1));
         Assert.True(Race.NeedsStartPopup);
     }
@@ -64,14 +64,24 @@ public sealed class PowerPlayTests : LiveOpsTest
     [Fact]
     public void Midnight_cuts_a_session_short_and_its_prize_outlasts_the_day()
     {
-        Later(TimeSpan.FromMilliseconds(Race.RemainingMs - 30 * Minute));
+        Later(TimeSpan.FromMilliseconds(Race.WindowRemainingMs - 40 * Minute));
         Join();
-        Assert.InRange(Race.SessionRemainingMs, 29 * Minute, 30 * Minute);
+        Assert.InRange(Race.SessionRemainingMs, 39 * Minute, 40 * Minute);
         Race.DebugAdjustScore(99);
         Later(TimeSpan.FromDays(3));
         int before = Coins;
         Dismiss();
         Assert.Equal((before + 1000, 0), (Coins, Race.WonSessionCount));
+    }
+
+    [Fact]
+    public void No_race_begins_in_the_last_half_hour_of_a_day()
+    {
+        Later(TimeSpan.FromMilliseconds(Race.WindowRemainingMs - 30 * Minute));
+        Assert.Empty(Race.StartSession(PowerPlayEventController.JoinSurfaceStartPopup));
+        Assert.False(Race.HasActiveEvent);
+        Later(TimeSpan.FromMinutes(30));
+        Join();
     }
 
     [Fact]
@@ -203,7 +213,7 @@ public sealed class PowerPlayTests : LiveOpsTest
     [Fact]
     public void An_open_day_is_announced_at_the_usual_hour_as_long_as_that_is_ahead()
     {
-        Later(TimeSpan.FromMilliseconds(Race.RemainingMs + Minute));
+        Later(TimeSpan.FromMilliseconds(Race.WindowRemainingMs + Minute));
         List<NotificationCandidate> candidates = [];
         Assert.Null(new PowerPlayStartNotification().Collect(NotifContext.Capture(), candidates));
         Assert.Equal(NotifContext.LocalNow.Date, Assert.Single(candidates).FireAt.Date);

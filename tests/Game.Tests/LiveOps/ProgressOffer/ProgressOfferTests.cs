@@ -45,6 +45,49 @@ public sealed class ProgressOfferTests : LiveOpsTest
         Assert.Equal((before + 800, 10), (Coins, Offer.Progress));
     }
 
+    [Fact]
+    public void Bought_in_its_last_hours_it_goes_on_with_the_next()
+    {
+        int before = Coins;
+        Win(3);
+        Pass(TimeSpan.FromHours(68));
+        Assert.False(Offer.CarriesOver);
+        Pass(TimeSpan.FromHours(2));
+        Assert.True(Offer.CarriesOver);
+        Deliver("a");
+        Win(3);
+        Offer.ClaimStage(0);
+        Pass(TimeSpan.FromHours(2));
+        Offer.CollectEndedStagesForReveal();
+        Offer.ConsumeReveal();
+        Assert.True(JoinNextWindow());
+        Win(4);
+        Offer.ClaimStage(2);
+        Assert.Equal((before + 800, 10, false), (Coins, Offer.Progress, Offer.CarriesOver));
+        Assert.False(JoinNextWindow());
+    }
+
+    [Fact]
+    public void Approved_after_its_end_it_activates_the_running_one_with_all_levels_won_in_both()
+    {
+        int before = Coins;
+        Win(1);
+        var delivery = new PurchaseDelivery
+        {
+            ProductId = "progress",
+            GrantId = "a",
+            OfferInstanceId = Offer.EventId,
+            Goods = new PurchaseGoods { Companions = [], Note = Config.Get(ProgressOfferService.StateKey, "") },
+        };
+        Win(5);
+        Assert.False(JoinNextWindow());
+        Win(4);
+        Offer.OnPurchaseGranted(delivery);
+        Assert.Equal((before + 400, true, 10), (Coins, Offer.Purchased, Offer.Progress));
+        Offer.ClaimStage(2);
+        Assert.Equal(before + 800, Coins);
+    }
+
     [Theory]
     [InlineData(true, 400)]
     [InlineData(false, 0)]

@@ -93,6 +93,20 @@ public sealed class RoadRunnerTests : LiveOpsTest
     }
 
     [Fact]
+    public void Behind_a_raised_unlock_level_a_run_is_played_out_and_none_begins()
+    {
+        string? first = Run.EventId;
+        Config.Set("road_runner_config", """{"road_runner_unlock_level": 99}""");
+        Win(2);
+        Assert.Equal((true, 1), (Run.IsUnlocked, Run.ClaimableSteps.Count));
+        Later(TimeSpan.FromDays(4));
+        Assert.True(Run.IsUnlocked);
+        Run.ClaimPendingEndRewards();
+        Later(TimeSpan.FromDays(4));
+        Assert.Equal((first, false), (Run.EventId, Run.IsUnlocked));
+    }
+
+    [Fact]
     public void A_clock_that_goes_far_back_doesnt_make_the_run_longer()
     {
         Later(TimeSpan.FromDays(-30));

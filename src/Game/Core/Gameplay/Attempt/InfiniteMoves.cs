@@ -2,7 +2,10 @@ using Engine.Loop;
 
 namespace Core.Gameplay;
 
-/// <summary>Endless Balls: a period of free shots. It begins with the next shot and pauses during stage changes.</summary>
+/// <summary>
+/// Endless Balls: a period of free shots. It begins with the next shot, and pauses during stage changes and while the player can't
+/// shoot because of a screen or another window.
+/// </summary>
 sealed class InfiniteMoves
 {
     float m_duration;

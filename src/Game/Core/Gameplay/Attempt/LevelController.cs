@@ -60,6 +60,9 @@ public sealed class LevelController : Component,
     /// <summary>Timeout of the wait for rest, in seconds.</summary>
     [Authored] public float MaxSettleTime { get; set; } = 2;
 
+    /// <summary>When no toy was cleared or fell for so many seconds, none will, even if some still tremble.</summary>
+    [Authored] public float MaxQuietTime { get; set; } = 5;
+
     /// <summary>Seconds from the win to its screen.</summary>
     [Authored] public float SuccessUiDelay { get; set; } = 0.75f;
 
@@ -213,6 +216,9 @@ public sealed class LevelController : Component,
 
     public float InfiniteMovesRemaining01 => m_attempt.InfiniteMoves.Remaining01;
 
+    /// <summary>Free shots wait meanwhile, and go on with the next one.</summary>
+    static bool IsPlayerAway => !App.HasFocus || UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;
+
     internal LevelRewardConfig? RewardConfig => m_rewardConfig;
 
     /// <summary>Where the level came from.</summary>
@@ -278,6 +284,7 @@ public sealed class LevelController : Component,
     public override void OnUpdate()
     {
         m_attempt.Reports.Clock.TickAttemptClock();
+        if (IsPlayerAway) PauseInfiniteMoves();
         RestartOnKey();
         if (CurrentLevel != null && State != AttemptState.None)
             m_view.FollowWindow(CurrentStageRoot!, isMoving: IsStagePreviewRunning || IsStageTransitionRunning);

@@ -1,24 +1,47 @@
 using System.Numerics;
 using Core.Boosters;
 using Engine.Dynamics;
+using Engine.Loop;
 using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Finds out whether the world has come to rest: toys, also on tables that move, and what may still hit them.</summary>
+/// <summary>
+/// Finds out whether the world has come to rest: toys, also on tables that move, and what may still hit them. Toys that tremble on a
+/// lift never do, so it also knows for how long nothing has fallen.
+/// </summary>
 sealed class SettleWatch(LevelController level)
 {
     const float SettleSupportCastRadius = 0.2f;
     const float SettleSupportCastDistance = 50;
 
+    /// <summary>A toy that comes down by this much, seen from its table, has fallen. Half a toy's height.</summary>
+    const float FallHeight = 0.5f;
+
+    /// <summary>The highest that each toy stood above its table since it last fell.</summary>
+    readonly Dictionary<Obstacle, StandingHeight> m_heights = [];
+
     int m_platformMask = -1;
+    int m_toysLeft;
 
     /// <summary>Where the toys stood when the world last moved. Slow drift adds up against it.</summary>
     Dictionary<Obstacle, SettlePose> m_settleAnchors = [];
 
     Dictionary<Obstacle, SettlePose> m_settleScratch = [];
 
-    public void Begin() => m_settleAnchors.Clear();
+    /// <summary>Seconds since a toy was cleared or fell, or a bomb was still to go off.</summary>
+    public float QuietSeconds { get; private set; }
+
+    public void Begin()
+    {
+        m_settleAnchors.Clear();
+        m_heights.Clear();
+        QuietSeconds = 0;
+    }
+
+    /// <summary>To be called in each frame of the wait.</summary>
+    public void CountQuietTime(List<Obstacle> obstacles) =>
+        QuietSeconds = HasAnyFallen(obstacles) || BarrageBomb.AnyLeft ? 0 : QuietSeconds + Time.Delta;
 
     public bool IsWorldAtRest(List<Obstacle> obstacles) =>
         AreObstaclesSettled(obstacles) && !BarrageBomb.AnyLeft
@@ -26,7 +49,6 @@ sealed class SettleWatch(LevelController level)
 
     public bool AreObstaclesSettled(List<Obstacle> obstacles)
     {
-        if (m_platformMask == -1) m_platformMask = Layers.Mask("Ground", "LevelPlatform", "BallPlatform");
         m_settleScratch.Clear();
         bool isSettled = true;
         for (int i = 0; i < obstacles.Count; i++)
@@ -56,8 +78,37 @@ sealed class SettleWatch(LevelController level)
         return m_settleAnchors.TryGetValue(obstacle, out var anchor) && IsNear(pose, anchor);
     }
 
+    bool HasAnyFallen(List<Obstacle> obstacles)
+    {
+        int left = 0;
+        bool hasFallen = false;
+        for (int i = 0; i < obstacles.Count; i++)
+        {
+            var obstacle = obstacles[i];
+            if (obstacle == null || obstacle.Completed) continue;
+            left++;
+            var body = obstacle.Body;
+            if (body != null && !body.IsSleeping) hasFallen |= HasFallen(obstacle, body.WorldCenterOfMass);
+        }
+
+        hasFallen |= left != m_toysLeft;
+        m_toysLeft = left;
+        return hasFallen;
+    }
+
+    bool HasFallen(Obstacle obstacle, Vector3 center)
+    {
+        var table = FindSupport(center);
+        float height = table != null ? center.Y - table.FramePosition.Y : center.Y;
+        bool isKnown = m_heights.TryGetValue(obstacle, out var highest) && highest.Table == table;
+        if (isKnown && height <= highest.Height && height > highest.Height - FallHeight) return false;
+        m_heights[obstacle] = new StandingHeight(table, height);
+        return isKnown && height < highest.Height;
+    }
+
     Platform? FindSupport(Vector3 center)
     {
+        if (m_platformMask == -1) m_platformMask = Layers.Mask("Ground", "LevelPlatform", "BallPlatform");
         const float Radius = SettleSupportCastRadius, Distance = SettleSupportCastDistance;
         bool isHit = Physics.SphereCast(center, Radius, -Vector3.UnitY, out var hit, Distance, m_platformMask);
         return isHit ? hit.Collider.Owner.GetAbove<Platform>() : null;
@@ -72,6 +123,9 @@ sealed class SettleWatch(LevelController level)
             && Angles.Between(pose.LocalRot, anchor.LocalRot) <= turn;
     }
 }
+
+/// <summary>How high a toy is above its table, or above the ground where there is none.</summary>
+readonly record struct StandingHeight(Platform? Table, float Height);
 
 /// <summary>Where a toy stands on a platform that may itself be moving.</summary>
 readonly record struct SettlePose(Platform Platform, Vector3 LocalPos, Quaternion LocalRot);

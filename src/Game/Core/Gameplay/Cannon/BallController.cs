@@ -19,13 +19,17 @@ public sealed class BallController : Component
     /// <summary>The cannon's trigger for its recoil.</summary>
     public static readonly int Fire = Animator.HashOf("Fire");
 
-    const uint AnyRepo = ConfigFlags.Persistent | ConfigFlags.Sync;
-
     /// <summary>Timer value while no ball is being loaded.</summary>
     const float NotLoading = -1;
 
     /// <summary>Seconds after <see cref="ResetEverything"/>, so that the tap that opened the level shoots nothing.</summary>
     const float ResetPause = 0.25f;
+
+    /// <summary>Seconds after a shot in which a further press at the same place is the second half of a double click.</summary>
+    const float DoubleClickTime = 0.2f;
+
+    /// <summary>How far apart the presses of a double click are at most, as a share of the window's height.</summary>
+    const float DoubleClickDistance = 0.02f;
 
     const float LeastSpeed = 0.001f;
 
@@ -72,7 +76,12 @@ public sealed class BallController : Component
 
     bool m_aiming;
     int m_aimPointerId;
+    double m_aimStart;
     float m_autoShootTimer;
+
+    /// <summary>The last shot by touch.</summary>
+    double m_shotTime = double.MinValue;
+    Vector2 m_shotPoint;
 
     static BallController() => FreshStart.Add(static () => (Instance, InputBlocked) = (null, false));
 
@@ -161,6 +170,8 @@ public sealed class BallController : Component
     /// <summary>A ball is on its way that can still hit a toy.</summary>
     public bool HasBallInPlay => m_balls.AnyInPlay;
 
+    static bool ShotsAreFree => BoosterManager.Instance != null && BoosterManager.Instance.EffectActive;
+
     internal Vector3 MuzzlePosition => BallSpawnPosition != null ? BallSpawnPosition.Position : Owner.Position;
 
     public override void OnCreate()
@@ -172,9 +183,9 @@ public sealed class BallController : Component
 
     public override void OnEnable()
     {
-        FirstContactForceMultiplier = Config.Get("first_contact_force_multiplier", 1, AnyRepo);
-        BallMassMultiplier = Config.Get("ball_mass_multiplier", 1, AnyRepo);
-        BallColliderRadius = Config.Get("ball_collider_radius", m_ballColliderRadius, AnyRepo);
+        FirstContactForceMultiplier = Config.GetInRange("first_contact_force_multiplier", 1, 0, 10);
+        BallMassMultiplier = Config.GetInRange("ball_mass_multiplier", 1, 1, 10);
+        BallColliderRadius = Config.GetInRange("ball_collider_radius", m_ballColliderRadius, 0, 2);
     }
 
     /// <summary>Routines stop with the component and get no chance to clean up.</summary>
@@ -307,6 +318,7 @@ public sealed class BallController : Component
         if (EventSystem.IsPointerOverUi(pointerId)) return;
         m_aiming = true;
         m_aimPointerId = pointerId;
+        m_aimStart = Time.UnscaledNow;
         m_autoShootTimer = 0;
         AimAtScreenPoint(screenPos);
     }
@@ -329,7 +341,7 @@ public sealed class BallController : Component
         {
             case TouchPhase.Ended:
                 CancelAim();
-                TryShootTap(touch.Position, touch.Id);
+                if (!IsSecondClick(touch.Position)) TryShootTap(touch.Position, touch.Id);
                 break;
             case TouchPhase.Cancelled:
                 CancelAim();
@@ -341,9 +353,14 @@ public sealed class BallController : Component
         }
     }
 
+    /// <summary>A double click is one shot, unless shots are free.</summary>
+    bool IsSecondClick(Vector2 screenPos) =>
+        !ShotsAreFree && m_aimStart - m_shotTime < DoubleClickTime
+        && Vector2.Distance(screenPos, m_shotPoint) < DoubleClickDistance * Screen.Height;
+
     void TickHoldAutoShoot(Vector2 screenPos)
     {
-        if (BoosterManager.Instance == null || !BoosterManager.Instance.EffectActive) return;
+        if (!ShotsAreFree) return;
         m_autoShootTimer += Time.Delta;
         if (m_autoShootTimer < m_autoShootCooldown) return;
         m_autoShootTimer = 0;
@@ -355,7 +372,7 @@ public sealed class BallController : Component
         if (EventSystem.IsPointerOverUi(pointerId)) return;
         if (IsTapInShootableArea(screenPos) && m_aim.TryFindTarget(screenPos, out var target))
         {
-            LaunchCurrentBall(target);
+            if (LaunchCurrentBall(target)) (m_shotTime, m_shotPoint) = (Time.UnscaledNow, screenPos);
             if (TutorialController.Instance != null && TutorialController.Instance.isTutorialActive)
                 TutorialController.Instance.HideTutorial();
         }

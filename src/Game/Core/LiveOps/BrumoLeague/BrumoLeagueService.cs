@@ -176,8 +176,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         State.ResultPendingSinceMs > 0 && BrumoLeagueConfig.MaxPendingResultWeeks > 0
         && (NowMs - State.ResultPendingSinceMs) / SchedulePeriodMs >= BrumoLeagueConfig.MaxPendingResultWeeks;
 
-    bool MeetsUnlockLevel => PlayerLevel > BrumoLeagueConfig.UnlockAfterLevel;
-
     bool IsWeekUnseen => HasLobby && !IsIntroduced;
 
     public static Promise TestFetchSeedAsync() => BrumoLeagueSeed.TestFetchAsync();
@@ -437,7 +435,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     void EnsureLobby()
     {
-        if (HasActiveLobby || !MayBeginRound || !IsSwitchedOn || !MeetsUnlockLevel) return;
+        if (HasActiveLobby || !MayBeginRound || !IsSwitchedOn) return;
         if (!BrumoLeagueConfig.AutoEnroll || !BrumoLeagueOnlineGate.IsOnline || !LiveOpsAssetService.IsReady(FeatureKey)) return;
         if (Window is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
 

@@ -1,6 +1,7 @@
 using Core.Texts;
 using Core.UI;
 using Engine.UI;
+using Engine.UI.Events;
 using Engine.UI.Layout;
 using Engine.UI.Widgets;
 
@@ -10,7 +11,7 @@ namespace Core.LiveOps;
 /// A feature's button in the menu, on the root of a template derived from features/live-ops/MenuButton. It ticks and polls its
 /// feature every frame, even while hidden, so the polled members must not allocate.
 /// </summary>
-public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButton, IEventCollectButton
+public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButton, IEventCollectButton, IPointerDown
     where T : Service<T>, ILiveOpsFeature
 {
     [Authored] SceneObject m_activeView = null!;
@@ -40,6 +41,9 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
     protected EventIconBurst Burst => Get<EventIconBurst>()!;
 
     protected virtual bool IsPackReady => LiveOpsAssetService.IsReady(Feature.FeatureKey);
+
+    /// <summary>What a tap opens now. It gets ready between the press and the release.</summary>
+    protected abstract ScreenSlot Opens { get; }
 
     /// <summary>Something of an ended round waits for the player.</summary>
     protected virtual bool HasResult => false;
@@ -82,6 +86,11 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
         if (face == MenuButtonFace.Locked) m_unlockLevelText.Value = Loc.LevelHeader(Feature.UnlockLevel);
         else if (face != MenuButtonFace.Hidden) ShowRound();
         OnRefreshed();
+    }
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        if (Face is MenuButtonFace.Active or MenuButtonFace.Result && UIController.Instance != null) Opens.Prepare();
     }
 
     public void Open()
@@ -139,6 +148,7 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
         var group = Owner.GetOrAdd<CanvasGroup>();
         (group.Alpha, group.Interactable, group.BlocksTouches) = (isShown ? 1 : 0, isShown, isShown);
         Owner.GetOrAdd<LayoutElement>().IgnoreLayout = !isShown;
+        if (isShown) Canvases.DrawWhenRead(Owner);
     }
 
     void ShowRound()

@@ -19,10 +19,10 @@ public sealed class ChoiceOfferPackageDto
 
     [JsonIgnore] public bool IsValid => !string.IsNullOrWhiteSpace(ProductId) && Rewards.Exists(Pays);
 
-    /// <summary>Without the lines that pay nothing, or something that this build doesn't know.</summary>
+    /// <summary>Without the lines that pay nothing, or what is no prize.</summary>
     public List<ShopReward> ToShopRewards() => LiveOpsRewardDtos.ToShopRewards(Rewards.Where(Pays));
 
     public ChoiceOfferPackageDto Clone() => new(ProductId, LiveOpsRewardDtos.From(LiveOpsRewardDtos.ToShopRewards(Rewards)));
 
-    static bool Pays(LiveOpsRewardDto? line) => line is { Amount: > 0, IsKnownType: true };
+    static bool Pays(LiveOpsRewardDto? line) => line is { Amount: > 0, IsPrize: true };
 }

@@ -50,7 +50,7 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public int PlayerLevel => Foundation.PlayerLevel.Value;
 
-    public virtual bool IsUnlocked => IsSwitchedOn && (PlayerLevel >= UnlockLevel || PlaysOn);
+    public virtual bool IsUnlocked => IsSwitchedOn && (MeetsUnlockLevel || PlaysOn);
 
     public virtual bool IsTeaserCandidate => false;
 
@@ -67,10 +67,13 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// <summary>
     /// A round that is due may begin by itself. While another save takes this one's place it would be lost, and begin once more.
     /// </summary>
-    protected bool MayBeginRound => !IsHeldBySession && !PlayerSaveService.Instance.IsResetting;
+    protected bool MayBeginRound => MeetsUnlockLevel && !IsHeldBySession && !PlayerSaveService.Instance.IsResetting;
 
     /// <summary>By the <see cref="LiveOpsSessionPhase"/>.</summary>
     protected virtual bool IsHeldBySession => LiveOpsSessionPhase.HoldsWindowStart(typeof(TSelf).Name);
+
+    /// <summary>Unlike for a round that is on record, and is played out.</summary>
+    protected bool MeetsUnlockLevel => PlayerLevel >= UnlockLevel;
 
     protected static long NowMs => TimeUtility.UnixMilliseconds;
 

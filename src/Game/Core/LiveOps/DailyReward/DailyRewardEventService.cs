@@ -9,7 +9,7 @@ namespace Core.LiveOps.DailyReward;
 
 /// <summary>
 /// Washed Ashore: once a day the player turns one of nine cards, and may watch a video to turn a second. A reward is paid when its
-/// card is picked, and shown afterwards.
+/// card is picked, and shown afterwards; one that lasts for some time is paid when it is shown.
 /// </summary>
 public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardEventService, DailyRewardEventState>
 {
@@ -49,8 +49,8 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     public long NextWindowStartMs => Window.NextStartMs;
     public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults && !CanJoin(Window);
 
-    /// <summary>Time doesn't run out for a player who is looking at the board.</summary>
-    public bool HasLapsed => IsEnded && !m_screenOpen;
+    /// <summary>Time doesn't run out for a player who is looking at the board or watching its video.</summary>
+    public bool HasLapsed => IsEnded && !m_screenOpen && !m_bonusAdPending;
 
     public DailyRewardPool Pool =>
         State is { HasEvent: true, Cards: { } own } ? new(own) : new(DailyRewardEventConfig.Settings.Cards);
@@ -62,11 +62,11 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     public int SelectedCardIndex => State.SelectedCardIndex;
     public bool CanSelectCard => State.HasEvent && !State.Settled && !HasSelection && WonRewardIndex >= 0;
     public bool IsFirstRevealDone => State.HasEvent && State.RewardRevealed;
-    public bool IsFirstRewardOwed => State.RewardGranted && !State.RewardRevealed && WonReward != null;
-    public bool IsBonusRewardOwed => State.BonusRewardGranted && !State.BonusRevealed && BonusWonReward != null;
+    public bool IsFirstRewardOwed => HasSelection && !State.RewardRevealed && WonReward != null;
+    public bool IsBonusRewardOwed => HasBonusSelection && !State.BonusRevealed && BonusWonReward != null;
     public bool HasPendingRevealRewards => HasSelection && (IsFirstRewardOwed || IsBonusRewardOwed);
 
-    /// <summary>Paid, and not yet shown.</summary>
+    /// <summary>Won, and not yet shown.</summary>
     public List<Reward> PendingRevealRewards => !HasSelection ? []
         : [.. new[] { IsFirstRewardOwed ? WonReward : null, IsBonusRewardOwed ? BonusWonReward : null }.OfType<Reward>()];
 
@@ -96,7 +96,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     public bool HasRoundAhead => IsSecondChanceAvailable || OffersSecondRound;
 
     public bool CanUnlockBonusPick =>
-        HasSelection && State.RewardGranted && !HasBonusPick && !HasLapsed && (!State.RewardRevealed || IsBonusOfferOpen)
+        HasSelection && !HasBonusPick && !HasLapsed && (!State.RewardRevealed || IsBonusOfferOpen)
         && HasLeftoverRewards;
 
     static long? SessionCount => RetentionAnalyticsService.Instance.SessionCount;
@@ -123,8 +123,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     public override void OnLateCreate()
     {
-        GrantWonReward(isAutoClaim: true);
-        GrantBonusReward(isAutoClaim: true);
+        PayPicks(isAutoClaim: true, isShown: false);
         base.OnLateCreate();
     }
 
@@ -180,14 +179,18 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         using var step = GlobalSave.BeginStep();
         State.SelectedCardIndex = cardIndex;
         State.CardRewardIndices = DailyRewardPool.LayOut(cardIndex, WonRewardIndex, Pool.RewardIndices);
-        GrantWonReward(isAutoClaim: false);
+        PayPicks(isAutoClaim: false, isShown: false);
         SettleEvent();
         return true;
     }
 
+    /// <summary>The player takes what is shown, and its minutes start.</summary>
+    public void PayShownRewards() => PayPicks(isAutoClaim: false, isShown: true);
+
     public void ConsumePendingRevealRewards()
     {
         if (!HasPendingRevealRewards) return;
+        PayShownRewards();
         State.BonusOfferKept |= OffersSecondRound && IsAdPickAvailable;
         State.RewardRevealed |= IsFirstRewardOwed;
         State.BonusRevealed |= IsBonusRewardOwed;
@@ -225,11 +228,12 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     /// <returns>Whether the watched video bought the bonus pick.</returns>
     public bool CreditPlayAgain(string? adAttemptId)
     {
+        bool isBought = CanUnlockBonusPick;
         m_bonusAdPending = false;
         if (!State.HasEvent) return false;
         string? id = string.IsNullOrEmpty(adAttemptId) ? State.PendingAdAttemptId : adAttemptId;
         State.PendingAdAttemptId = null;
-        if (!CanUnlockBonusPick)
+        if (!isBought)
         {
             if (!string.IsNullOrEmpty(id)) State.UnusedAdCredits.Add(id);
             Save();
@@ -255,12 +259,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         if (cardIndex < 0 || cardIndex >= CardCount || cardIndex == SelectedCardIndex)
             return Refuse($"card {cardIndex} is not on the bonus board.");
 
-        using var step = GlobalSave.BeginStep();
-        State.BonusSelectedCardIndex = cardIndex;
-        State.BonusCardRewardIndices =
-            DailyRewardPool.LayOut(cardIndex, State.BonusWonRewardIndex, GetLeftoverRewardIndices(), emptyCard: SelectedCardIndex);
-        GrantBonusReward(isAutoClaim: false);
-        RaiseChanged();
+        TurnBonusCard(cardIndex, isAutoClaim: false);
         return true;
     }
 
@@ -273,9 +272,6 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     {
         m_reports.ScreenClosed(animationFinished, closeMethod, bonusOfferShown);
         m_screenOpen = false;
-
-        // Nothing else starts the minutes of a reward that isn't shown before the second pick.
-        if (!ParkPendingRevealRewards) TimedRewards.ActivateAllBanked();
         if (IsEnded) Tick();
     }
 
@@ -325,14 +321,25 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(SessionCount, isMigrated);
 
+    protected override int CountOwed() =>
+        (IsFirstRewardOwed && !State.RewardGranted ? 1 : 0)
+        + (HasBonusPick && BonusWonReward != null && !State.BonusRewardGranted ? 1 : 0);
+
     protected override void TickLifecycle()
     {
         m_completions.SendParked(NowMs);
-        if (HasLapsed && !m_bonusAdPending) SendCompleted(timeFinished: true);
+        if (HasLapsed)
+        {
+            TurnPaidCard();
+            SendCompleted(timeFinished: true);
+        }
+
         if (!IsUnlocked) return;
         if (HasLapsed) SettleEvent();
         EnsureActiveEvent();
     }
+
+    protected override void SettleWhileOff() => TurnPaidCard();
 
     static bool DecideAdPickEligibility() => DailyRewardAdPickFeature.Enabled && !IsPayer;
 
@@ -420,36 +427,46 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     List<int> GetLeftoverRewardIndices() => [.. State.CardRewardIndices.Where((_, card) => IsLeftover(card))];
 
-    void GrantWonReward(bool isAutoClaim)
+    /// <summary>What a video has paid for isn't lost: the game turns a card for a player who can't any more.</summary>
+    void TurnPaidCard()
     {
-        if (!HasSelection || State.RewardGranted || WonReward is not { } reward) return;
-        State.GrantId = OrNewGrantId(State.GrantId);
-        if (PayOut(reward, State.GrantId, isBonus: false)) m_reports.PickPaid(reward, isBonus: false, isAutoClaim);
+        if (HasBonusPick && !HasBonusSelection && BonusWonReward != null)
+            TurnBonusCard(SelectedCardIndex == 0 ? 1 : 0, isAutoClaim: true);
     }
 
-    void GrantBonusReward(bool isAutoClaim)
+    void TurnBonusCard(int cardIndex, bool isAutoClaim)
     {
-        if (!HasBonusSelection || State.BonusRewardGranted || BonusWonReward is not { } reward) return;
-        State.BonusGrantId = OrNewGrantId(State.BonusGrantId);
-        if (PayOut(reward, State.BonusGrantId, isBonus: true)) m_reports.PickPaid(reward, isBonus: true, isAutoClaim);
+        using var step = GlobalSave.BeginStep();
+        State.BonusSelectedCardIndex = cardIndex;
+        State.BonusCardRewardIndices =
+            DailyRewardPool.LayOut(cardIndex, State.BonusWonRewardIndex, GetLeftoverRewardIndices(), emptyCard: SelectedCardIndex);
+        PayPicks(isAutoClaim, isShown: false);
+        RaiseChanged();
+    }
+
+    /// <summary>A reward that lasts for some time waits until it is shown, since its minutes start with the payment.</summary>
+    void PayPicks(bool isAutoClaim, bool isShown)
+    {
+        if (IsFirstRewardOwed && !State.RewardGranted && WonReward is { } won && (isShown || !RewardTypes.IsTimed(won.Type)))
+            PayOut(won, State.GrantId = OrNewGrantId(State.GrantId), isBonus: false, isAutoClaim);
+        if (IsBonusRewardOwed && !State.BonusRewardGranted && BonusWonReward is { } bonus
+            && (isShown || !RewardTypes.IsTimed(bonus.Type)))
+            PayOut(bonus, State.BonusGrantId = OrNewGrantId(State.BonusGrantId), isBonus: true, isAutoClaim);
     }
 
     /// <summary>The pick and its grant id are saved first, so the next start repeats a payment that didn't return.</summary>
-    /// <returns>Whether the player has the reward now.</returns>
-    bool PayOut(Reward reward, string grantId, bool isBonus)
+    void PayOut(Reward reward, string grantId, bool isBonus, bool isAutoClaim)
     {
         Save();
         var transaction = EconomyTransaction.For(EconomySources.Event(FeatureKey), isBonus ? PaymentMethod.Ad : PaymentMethod.Free)
             .WithSourceId(isBonus ? 1 : 0).WithLiveOps(FeatureKey, EventId).WithGrant(grantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim);
-
-        // Timed rewards start when the results popup hands them over.
-        GrantResult result;
-        using (TimedRewards.DeferActivation()) result = EconomyService.Instance.Grant([reward], transaction);
+        var result = EconomyService.Instance.Grant([reward], transaction);
         if (isBonus) State.BonusRewardGranted = true;
         else State.RewardGranted = true;
         Save();
-        return result.Applied || result.AppliedReason is ChangeReasons.Duplicate or ChangeReasons.Owned;
+        if (result.Applied || result.AppliedReason is ChangeReasons.Duplicate or ChangeReasons.Owned)
+            m_reports.PickPaid(reward, isBonus, isAutoClaim);
     }
 
     void SendCompleted(bool timeFinished, bool debug = false)

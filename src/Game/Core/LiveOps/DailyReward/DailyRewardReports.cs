@@ -22,7 +22,7 @@ sealed class DailyRewardReports(DailyRewardEventService cards, Func<DailyRewardE
     string Phase =>
         !cards.HasSelection ? "first_pick"
         : cards.HasBonusPick && !cards.HasBonusSelection ? "bonus_pick"
-        : !State.RewardGranted || cards.HasBonusPick || cards.HasLapsed || !cards.IsAdPickAvailable ? "done"
+        : cards.HasBonusPick || cards.HasLapsed || !cards.IsAdPickAvailable ? "done"
         : "bonus_available";
 
     public static string NewId() => Guid.NewGuid().ToString("N");

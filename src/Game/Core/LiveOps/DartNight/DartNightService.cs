@@ -120,7 +120,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     public void Join(string joinMethod)
     {
         Tick();
-        if (!HasEvent || Joined) return;
+        if (!HasActiveEvent || Joined) return;
         State.Joined = true;
         Save();
         m_reports.Joined(joinMethod);
@@ -288,6 +288,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     protected override void TickLifecycle()
     {
         if (IsEnded && !State.Settled) SettleEvent();
+        if (HasUnseenResults && !Joined) DropEvent();
         if (State.HasEvent || !IsUnlocked || !MayBeginRound) return;
         if (DartNightConfig.Settings.AutoStart) StartNewEvent();
     }
@@ -358,15 +359,21 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
         BackendService.Instance.NotifyEventFinalized();
         m_reports.Completed();
-        RaiseChanged();
+        if (Joined) RaiseChanged();
     }
 
     /// <summary>The next night starts at once if it may.</summary>
     void ClearEvent()
     {
+        DropEvent();
+        TickAndNotify();
+    }
+
+    void DropEvent()
+    {
         State = new DartNightState();
         RebuildTrack();
-        SaveTickAndNotify();
+        Save();
     }
 
     void RefreshSimulation()

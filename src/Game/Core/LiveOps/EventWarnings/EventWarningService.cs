@@ -14,13 +14,13 @@ public sealed class EventWarningService : Service<EventWarningService>
     /// <summary>The events of the group that is being shown.</summary>
     public IReadOnlyList<string> CurrentEvents => m_currentEvents;
 
-    public static bool IsAtStake(string type) =>
-        Services.OfType<IEventAtStake>().Any(each => each.WarningType == type && each.IsAtStake);
+    public static IEventAtStake? Find(string type) =>
+        Services.OfType<IEventAtStake>().FirstOrDefault(each => each.WarningType == type);
 
     public static void CollectAtStake(EventWarningConfig config, EventWarningConfig.WarningGroup group, List<string> into)
     {
         into.Clear();
-        into.AddRange(config.EventsOf(group).Distinct().Where(type => IsAtStake(type) && config.IsContentReady(type))
+        into.AddRange(config.EventsOf(group).Distinct().Where(type => Find(type) is { IsAtStake: true } && config.IsContentReady(type))
             .Take(group.MaxShown >= 1 ? group.MaxShown : int.MaxValue));
     }
 
@@ -44,6 +44,12 @@ public sealed class EventWarningService : Service<EventWarningService>
             return false;
         }
         finally { m_showing = false; }
+    }
+
+    /// <summary>Nothing is at stake any more, so the plain question takes the warning's place.</summary>
+    public void EndWarning()
+    {
+        if (UIController.Instance != null && UIController.Instance.TryReplaceEventWarning(m_activeSurface)) ResetChain();
     }
 
     /// <summary>Whether that popup is the one that shows the warning.</summary>

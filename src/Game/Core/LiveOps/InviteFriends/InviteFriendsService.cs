@@ -346,7 +346,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         foreach (var entry in step.Rewards)
         {
             string name = string.IsNullOrWhiteSpace(entry?.Type) ? "<empty>" : entry.Type;
-            if (Enum.TryParse(name, ignoreCase: true, out GameResourceType type) && Enum.IsDefined(type))
+            if (Enum.TryParse(name, ignoreCase: true, out GameResourceType type) && RewardTypes.IsPrize(type))
                 rewards.Add(new Reward(type, entry!.Amount));
             else if (m_warnedRewardTypes.Add(name))
                 Log.Warning($"{LogTag} Unknown reward type '{name}'; its step waits for a config fix.");

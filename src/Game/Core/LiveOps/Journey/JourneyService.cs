@@ -336,12 +336,12 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
         if (hasMinted) m_saved.Save();
     }
 
+    /// <summary>Never down, even if the ladder is shorter for a while: what was paid would be paid again.</summary>
     /// <returns>Whether it moved, and the state was saved.</returns>
     bool MovePaidThrough(int level)
     {
-        int lowest = AnimatedThroughLevel;
-        level = level < lowest ? lowest : Math.Min(level, Math.Min(PlayerLevel, LadderTopLevel));
-        if (level == State.AnimatedThroughLevel) return false;
+        level = Math.Min(level, Math.Min(PlayerLevel, LadderTopLevel));
+        if (level <= State.AnimatedThroughLevel) return false;
         State.AnimatedThroughLevel = level;
         m_saved.Save();
         MaybeSendCompleted();

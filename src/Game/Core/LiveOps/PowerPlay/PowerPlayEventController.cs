@@ -52,7 +52,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     protected override bool IsSwitchedOn => PowerPlayFeature.Enabled;
     public override int UnlockLevel => Settings.UnlockLevel;
     public override bool IsTeaserCandidate => IsSwitchedOn && !IsUnlocked;
-    public override bool HasActiveEvent => IsWindowLive || IsSessionLive || (IsOnCooldown && HasWindow && !IsWindowPastCutoff);
+    public override bool HasActiveEvent => IsWindowLive || IsSessionLive || (IsOnCooldown && HasWindow && !IsNextRaceTomorrow);
 
     /// <summary>
     /// The time until whatever the player is waiting for: the session's end, the next session, or the last chance to start one.
@@ -74,7 +74,11 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public bool UsesDebugWindow => m_config.DebugWindowMinutes > 0;
     public long WindowRemainingMs => Math.Max(0, WindowEndMs - NowMs);
     public long WindowJoinableRemainingMs => Math.Max(0, WindowJoinableEndMs - NowMs);
-    public long WindowJoinableEndMs => WindowEndMs - Settings.SessionCutoffMinutes * MinuteMs;
+    public long WindowJoinableEndMs => UsesDebugWindow ? WindowEndMs : WindowEndMs - Settings.SessionCutoffMinutes * MinuteMs;
+
+    /// <summary>Today's races are over, or will be when the pause after the last one has passed.</summary>
+    public bool IsNextRaceTomorrow => HasWindow && !IsWindowExpired
+        && (IsWindowExhausted || (NeedsResolve ? PauseAfterResultMs : CooldownRemainingMs) >= WindowJoinableRemainingMs);
 
     public long StartPopupSuppressionRemainingMs =>
         TimeUtility.LeftOfPause(State.StartPopupSuppressionEndMs, Settings.StartPopupSuppressionMinutes * MinuteMs);
@@ -152,6 +156,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     static string PlayerName => PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : Loc.Get("power_play.you");
     static DateTime Today => Time.LocalNow.Date;
     static ProgressOfferWindow Day => s_days.Resolve(NowMs);
+    long PauseAfterResultMs =>
+        (State.ResolveWasSuccess ? Settings.SuccessCooldownMinutes : Settings.FailCooldownMinutes) * MinuteMs;
     long BoardNowMs => Math.Min(NowMs, EffectiveSessionEndMs);
     bool IsWindowExpired => HasWindow && NowMs >= WindowEndMs;
     bool IsWindowExhausted => HasWindow && (State.WindowFinished || WonSessionCount >= MaxWinCount);
@@ -247,8 +253,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         if (!IsFeatureEnabled || !NeedsResolve) return;
         State.NeedsResolve = false;
         State.ResolvePresented = false;
-        int minutes = State.ResolveWasSuccess ? Settings.SuccessCooldownMinutes : Settings.FailCooldownMinutes;
-        State.CooldownEndMs = State.ResolveFinishedWindow ? 0 : NowMs + minutes * MinuteMs;
+        State.CooldownEndMs = State.ResolveFinishedWindow ? 0 : NowMs + PauseAfterResultMs;
         State.CooldownWasSuccess = State is { ResolveFinishedWindow: false, ResolveWasSuccess: true };
         SaveAndNotify();
     }

@@ -85,6 +85,12 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public bool Purchased => State.Purchased;
 
+    /// <summary>
+    /// Bought with too little time left to win much, or about to be: what the player doesn't reach then goes on with the next offer.
+    /// </summary>
+    public bool CarriesOver =>
+        Purchased ? State.CarriesOver : HasActiveEvent && RemainingMs < ProgressOfferConfig.MinRemainingMs;
+
     /// <summary>Empty if the catalogue has no row for the offer.</summary>
     public string ProductId
     {
@@ -235,7 +241,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     /// <summary>
     /// The purchase pays nothing by itself: it activates the offer that has sold it. If it comes too late for that, it pays the
-    /// stages that were reached, and the next offer goes on from there.
+    /// stages that were reached, and the first offer that runs and isn't bought goes on from there.
     /// </summary>
     public void OnPurchaseGranted(PurchaseDelivery delivery)
     {
@@ -325,18 +331,16 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         if (AllStagesClaimed && !HasPendingReveal) Conclude("completed", "all_steps_claimed");
 
         EnsureActiveEvent();
+
+        // A purchase that the store is working on may be meant for the present offer.
+        if (HasActiveEvent && !Purchased && !IAPService.Instance.IsPurchaseInFlight) UseKeptPurchase();
     }
 
     /// <summary>An offer that ends while the player can't get on with it goes on with the next.</summary>
     protected override void SettleWhileOff()
     {
         if (HasPendingClaims) PayForReveal();
-        if (!IsEnded || !Purchased || HasPendingReveal || AllStagesClaimed) return;
-        using var step = GlobalSave.BeginStep();
-        KeepForNext(
-            new PurchaseDelivery { ProductId = State.PurchasedProductId, PurchaseGuid = State.PurchaseGuid, GrantId = GrantIds.New() },
-            LiveOpsJson.Write(State));
-        Conclude("expired", "expired");
+        if (IsEnded && Purchased && !HasPendingReveal && !AllStagesClaimed) Expire(carriesOver: true);
     }
 
     static void SetLastAutoShow(long ms)
@@ -355,7 +359,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
         // The purchase that the store is working on may be this offer's.
         if (State.HasEvent && IAPService.Instance.IsPurchaseInFlight) return;
-        Conclude("expired", "expired");
+        Expire(State is { Purchased: true, CarriesOver: true });
         if (!MayBeginRound) return;
 
         long now = NowMs;
@@ -376,7 +380,29 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
             ContentVersion = ProgressOfferConfig.Settings.ContentVersion,
             ConfigVersion = m_currentConfigVersion,
         });
-        UseKeptPurchase();
+    }
+
+    void Expire(bool carriesOver)
+    {
+        if (!State.HasEvent) return;
+        using var step = GlobalSave.BeginStep();
+        if (carriesOver)
+        {
+            var delivery = new PurchaseDelivery
+            {
+                ProductId = State.PurchasedProductId,
+                PurchaseGuid = State.PurchaseGuid,
+                GrantId = GrantIds.New(),
+            };
+            KeepForNext(delivery, LiveOpsJson.Write(State));
+        }
+        else if (State is { Purchased: false, Progress: > 0 })
+        {
+            m_purchases.Value.RememberEnd(EventId, State.Progress);
+            m_purchases.Save();
+        }
+
+        Conclude("expired", "expired");
     }
 
     void Conclude(string outcome, string settleReason)
@@ -480,6 +506,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         using var step = GlobalSave.BeginStep();
         if (track != null && LiveOpsJson.Read<ProgressOfferState>(track) is { Stages.Count: > 0 } sold)
         {
+            sold.Progress = Math.Max(sold.Progress, m_purchases.Value.EndOf(sold.EventId));
             var stages = new ProgressOfferTrack(ProgressOfferConfig.BuildStages(sold.Stages));
             List<int> reached = [];
             stages.GetClaimableStageIndices(sold.Progress, sold.ClaimedStages, reached);
@@ -505,7 +532,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         if (delivery.Goods?.Note is { } track && LiveOpsJson.Read<ProgressOfferState>(track) is { } sold)
         {
             State.Stages = sold.Stages;
-            State.Progress = sold.Progress;
+            State.Progress += sold.Progress;
             State.ClaimedStages = sold.ClaimedStages;
             State.PayerVariant = sold.PayerVariant;
         }
@@ -515,7 +542,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void Activate(PurchaseDelivery delivery)
     {
-        State.Purchased = true;
+        (State.CarriesOver, State.Purchased) = (CarriesOver, true);
         State.PurchaseGuid = delivery.PurchaseGuid;
         State.PurchasedProductId = string.IsNullOrEmpty(delivery.ProductId) ? ProductId : delivery.ProductId;
         Save();

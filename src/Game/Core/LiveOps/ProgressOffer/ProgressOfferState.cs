@@ -5,6 +5,9 @@ public sealed class ProgressOfferState : TimedRoundState
 {
     public bool Purchased { get; set; }
 
+    /// <summary>Bought so late that the next offer goes on with the stages that aren't reached.</summary>
+    public bool CarriesOver { get; set; }
+
     /// <summary>The levels won since the start.</summary>
     public int Progress { get; set; }
 

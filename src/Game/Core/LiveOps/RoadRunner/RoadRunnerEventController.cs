@@ -48,6 +48,9 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     protected override bool IsSwitchedOn => RoadRunnerFeature.Enabled;
 
+    /// <summary>The last run stays on record until the next one begins.</summary>
+    protected override bool PlaysOn => HasActiveEvent || HasPendingEndRewards || ResultsClaimPending;
+
     public override int UnlockLevel => RoadRunnerSettings.Current.UnlockLevel;
 
     public override bool IsUnlocked => base.IsUnlocked && Ladder.StepCount > 0;

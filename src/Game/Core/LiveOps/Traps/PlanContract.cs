@@ -32,7 +32,7 @@ public sealed record PlanContract(string Function, string Unit)
         var expected = constants.ToArray();
         object? answer = JS.Run(() =>
         {
-            var engine = JS.CreateEngine().Execute(source);
+            var engine = JS.Load(source);
             foreach (var (name, value) in expected) CheckScriptConstant(engine, name, value);
             var types = new JsArray(engine, [.. levelTypes.Select(static type => (JsValue)type)]);
             return engine.Invoke(Function, types, winners).Read();

@@ -57,16 +57,18 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
         var source = LoadTemplate();
         if (source == null) return null;
         m_object = hub.BuildScreen(source, layer, Blocks, ClosesWithAll);
+        m_object.Add<DrawnWhenRead>();
         if (Blocks) m_object.Add<ScreenReport>();
         OnBuilt(m_object);
         return Existing;
     }
 
     /// <summary>Prepares the screen that will probably be shown next, while the player looks at something else.</summary>
-    public void Prepare()
+    /// <returns>Whether its pictures are there, so that it can be shown at once.</returns>
+    public bool Prepare()
     {
         var screen = Ensure();
-        if (screen != null) Canvases.Prepare(screen);
+        return screen == null || Canvases.Prepare(screen);
     }
 
     /// <summary>Builds the screen if needed and returns one of its components, to fill it before it is shown.</summary>
@@ -131,6 +133,12 @@ public enum ScreenLayer
 
     /// <summary>Tints, notes and progress covers; over the flights (400), under the loading screen (800).</summary>
     Overlays = 500,
+}
+
+/// <summary>A screen that opens unexpectedly appears a moment later, instead of holding up the picture.</summary>
+sealed class DrawnWhenRead : Component
+{
+    public override void OnEnable() => Canvases.DrawWhenRead(Owner);
 }
 
 /// <summary>Tells analytics when its screen is shown and hidden, by the name of the screen's template.</summary>

@@ -2,6 +2,7 @@ using Core.Boosters;
 using Core.Gameplay.UI;
 using Core.LiveOps;
 using Core.UI;
+using DorvoBrumo.IAP;
 using Foundation.Audio;
 
 namespace Core;
@@ -68,6 +69,17 @@ public sealed partial class UIController
         EventWarningOf(surface).Hide();
         if (!EventWarningOf(surface).Show()) return false;
         LockInputForWarningAsync().Forget();
+        return true;
+    }
+
+    /// <summary>False while the player watches a video or buys something there.</summary>
+    public bool TryReplaceEventWarning(EventWarningSurface surface)
+    {
+        bool isQuit = surface == EventWarningSurface.Quit;
+        if (!isQuit && (!EventWarningLoseUI.Get<AddMovesPopup>()!.TakesChoices || IAPService.Instance.IsPurchaseInFlight)) return false;
+        EventWarningOf(surface).Hide();
+        if (isQuit) QuitPopup.Show();
+        else ShowAddMoves(true);
         return true;
     }
 

@@ -4,6 +4,7 @@ using Core.Gameplay;
 using Core.UI;
 using DorvoBrumo.Backend.Save;
 using Engine.Loop;
+using Engine.UI;
 using Engine.UI.Events;
 using Foundation.Audio;
 using Foundation.Haptics;
@@ -22,7 +23,6 @@ public sealed partial class UIController : Component
     const float WarmUpInterval = 0.1f;
 
     static UIController? s_instance;
-
 
     bool m_blockingUIWasShownInMeta;
 
@@ -45,6 +45,7 @@ public sealed partial class UIController : Component
     {
         s_instance = this;
         foreach (var mark in Owner.GetAllBelow<BlockingScreen>(includeInactive: true)) Track(mark.Owner, true, true);
+        Canvases.DrawWhenRead(Owner);
         PlayerSaveService.ConfigureResetUi(() => IsBusy, CloseForReset, ShowLoadingForReset);
     }
 

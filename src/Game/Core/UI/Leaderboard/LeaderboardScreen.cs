@@ -158,6 +158,8 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
             return;
         }
 
+        // Until the answer comes, this tab's last board stands in, and never the other one's.
+        Bind(LeaderboardEntries.Build(board, OwnEntry()));
         ShowState(isLoading: true, isOffline: false);
         board = await (m_tab == Tab.Country ? backend.GetCountryPlayerBoardAsync(false) : backend.GetGlobalPlayerBoardAsync(false));
         Log.Message($"[Leaderboard] Refresh v{version} awaited path: board={Describe(board)}.");

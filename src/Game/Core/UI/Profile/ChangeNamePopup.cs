@@ -15,7 +15,11 @@ public sealed class ChangeNamePopup : Popup
     [Authored] Text m_title = null!;
     [Authored] AvatarView m_avatar = null!;
 
-    public override void OnCreate() => m_nameInput.Accepts = static letter => char.IsAsciiLetterOrDigit(letter) || letter == ' ';
+    public override void OnCreate()
+    {
+        m_nameInput.Accepts = static letter => char.IsAsciiLetterOrDigit(letter) || letter == ' ';
+        m_nameInput.Refused = ExplainRefusal;
+    }
 
     [Callable]
     public void ClearName()
@@ -33,7 +37,8 @@ public sealed class ChangeNamePopup : Popup
         if (!result.IsValid)
         {
             Log.Message($"Username {name} is invalid. Error: {result.Message}", this);
-            UIController.Instance!.ShowWarningText(Loc.Get("validation.username_invalid"));
+            bool isBadWord = ProfanityChecker.IsMatch(name);
+            UIController.Instance!.ShowWarningText(Loc.Get(isBadWord ? "validation.name_invalid" : "validation.username_invalid"));
             m_nameInput.Focus();
             return;
         }
@@ -51,6 +56,15 @@ public sealed class ChangeNamePopup : Popup
         m_title.Value = Loc.Get(PlayerProfile.IsNameSet ? "profile.change_name" : "profile.enter_name");
         m_avatar.ShowPlayer();
         ClearName();
+    }
+
+    /// <summary>Names the accented letters that were dropped, since they belong to many a real name.</summary>
+    static void ExplainRefusal(string refused)
+    {
+        string letters = string.Join(' ', refused.Where(static c => c is >= 'À' and <= 'ɏ' && char.IsLetter(c)).Distinct().Take(5));
+        UIController.Instance!.ShowWarningText(letters.Length > 0
+            ? Loc.Get("validation.letters_refused", ("letters", letters))
+            : Loc.Get("validation.name_special_chars"));
     }
 
     static async Promise PushNameAsync(string name, string previous)

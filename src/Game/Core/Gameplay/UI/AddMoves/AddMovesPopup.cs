@@ -137,7 +137,7 @@ public sealed class AddMovesPopup : Popup
 
     bool IsRewardedContinueShown => m_rewardedContinueButton != null && m_rewardedContinueButton.Owner.ActiveSelf;
 
-    bool TakesChoices => !m_resolved && !m_rewardedInProgress;
+    public bool TakesChoices => !m_resolved && !m_rewardedInProgress;
 
     bool HasEnoughCoins => EconomyService.Instance.CanSpend(GameResourceType.Coin, m_currentPrice);
 

@@ -1,4 +1,5 @@
 using Core.Texts;
+using Core.UI;
 using Engine.Drawing;
 using Engine.UI;
 
@@ -22,6 +23,8 @@ public sealed class BrumoLeagueMenuButton : LiveOpsMenuButton<BrumoLeagueService
     public static Sprite? CurrentCollectible { get; private set; }
 
     [Authored] public Canvas HighlightCanvas { get; private set; } = null!;
+
+    protected override ScreenSlot Opens => Hub.BrumoLeagueUI;
 
     protected override string? Caption =>
         Face == MenuButtonFace.Active && !(Feature.HasLobby && Feature.HasParticipated) ? Loc.Get("league.start") : null;

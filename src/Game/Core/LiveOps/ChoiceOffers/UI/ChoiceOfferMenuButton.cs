@@ -1,3 +1,5 @@
+using Core.UI;
+
 namespace Core.LiveOps.ChoiceOffers;
 
 /// <summary>A choice offer in the menu, while it runs. Also starts a reveal that came late, or waited for its pack.</summary>
@@ -6,6 +8,8 @@ public abstract class ChoiceOfferMenuButton<T, TState> : OfferMenuButton<T>
     where TState : ChoiceOfferState, new()
 {
     protected abstract FeatureScreen Screen { get; }
+
+    protected override ScreenSlot Opens => Screen;
 
     public override void OnEnable()
     {

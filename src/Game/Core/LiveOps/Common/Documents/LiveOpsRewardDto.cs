@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using Core.Economy;
 using Core.Shop.Data;
 
 namespace Core.LiveOps;
@@ -16,6 +17,9 @@ public sealed class LiveOpsRewardDto
     [JsonPropertyName("a")] public long Amount { get; set; }
 
     [JsonIgnore] public bool IsKnownType => Enum.IsDefined((GameResourceType)Type);
+
+    /// <inheritdoc cref="RewardTypes.IsPrize"/>
+    [JsonIgnore] public bool IsPrize => RewardTypes.IsPrize((GameResourceType)Type);
 
     public static LiveOpsRewardDto From(ShopReward reward) => new(reward.Type, reward.Amount);
 

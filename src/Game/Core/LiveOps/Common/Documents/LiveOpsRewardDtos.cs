@@ -19,7 +19,9 @@ public static class LiveOpsRewardDtos
         int.CreateSaturating(rewards.Where(reward => reward.Type == type).Sum(static reward => (double)reward.Amount));
 
     /// <param name="label">Names the list in its document, such as "step 2".</param>
-    public static void Validate(IReadOnlyList<LiveOpsRewardDto?>? lines, string label, List<string> problems, bool allowEmpty)
+    /// <param name="own">What the event itself counts, and may therefore pay.</param>
+    public static void Validate(
+        IReadOnlyList<LiveOpsRewardDto?>? lines, string label, List<string> problems, bool allowEmpty, GameResourceType? own = null)
     {
         if (lines is not { Count: > 0 } && !allowEmpty) problems.Add($"{label} grants nothing");
         foreach (var (index, line) in (lines ?? []).Index())
@@ -28,6 +30,8 @@ public static class LiveOpsRewardDtos
                 problems.Add($"{label} reward {index} pays nothing (type {line?.Type}, amount {line?.Amount})");
             else if (!line.IsKnownType)
                 problems.Add($"{label} reward {index} is type {line.Type}, which this build doesn't define");
+            else if (!line.IsPrize && line.Type != (int?)own)
+                problems.Add($"{label} reward {index} is {(GameResourceType)line.Type}, which is lost outside its own event or level");
         }
     }
 }

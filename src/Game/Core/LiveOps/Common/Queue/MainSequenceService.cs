@@ -362,7 +362,7 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
         {
             while (!IsPaused && (NextClaimed() ?? NextByPriority()) is { } request)
             {
-                if (BuildsScreensOf(request.Sequence))
+                if (IsPreparing(request.Sequence))
                 {
                     await Promise.Yield();
                     continue;
@@ -382,19 +382,20 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
         finally { m_isProcessingQueue = false; }
     }
 
-    /// <summary>A new screen is built a frame before it is shown: both at once would hold up the picture.</summary>
-    static bool BuildsScreensOf(IBlockSequence sequence)
+    /// <summary>
+    /// A flow begins when its screens are built and their pictures read, in the frames before: all at once would hold up the picture.
+    /// </summary>
+    static bool IsPreparing(IBlockSequence sequence)
     {
         if (sequence is not BlockSequence flow || UIController.Instance == null) return false;
-        bool isAny = false;
+        bool isPreparing = false;
         foreach (var screen in flow.Opens)
         {
-            if (screen.Existing != null) continue;
-            screen.Prepare();
-            isAny |= screen.Existing != null;
+            bool wasBuilt = screen.Existing != null, isReady = screen.Prepare();
+            isPreparing |= !isReady || (!wasBuilt && screen.Existing != null);
         }
 
-        return isAny;
+        return isPreparing;
     }
 
     SequenceRequest? NextClaimed()

@@ -12,7 +12,7 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     [Authored] CountdownView? m_countdownView;
 
     string m_roundId = "";
-    bool m_wasUnlocked;
+    bool m_wasUnlocked, m_wasInviting;
 
     public FeatureScreen? Slot { get; set; }
 
@@ -29,14 +29,20 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     /// </summary>
     protected virtual bool StaysWhenSwitchedOff => false;
 
+    /// <summary>It asks the player to join, so it closes when that is too late, though the round's results may still wait.</summary>
+    protected virtual bool IsInvitation => false;
+
     /// <summary>The round that was on record at the opening has gone, and no other has taken its place.</summary>
     protected virtual bool IsRoundGone => m_roundId.Length > 0 && Feature.RoundId.Length == 0;
 
-    bool IsGone => !Feature.IsFeatureEnabled || (m_wasUnlocked && !Feature.IsUnlocked) || IsRoundGone;
+    bool IsInviting => IsInvitation && Feature.HasActiveEvent && ShownRemainingMs > 0;
+
+    bool IsGone => !Feature.IsFeatureEnabled || (m_wasUnlocked && !Feature.IsUnlocked) || IsRoundGone || (m_wasInviting && !IsInviting);
 
     public override void OnUpdate()
     {
         Feature.Tick();
+        if (m_wasInviting && !IsInviting) OnServiceChanged();
         ShowTimeLeft();
     }
 
@@ -45,7 +51,7 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
 
     protected override void OnOpen()
     {
-        (m_roundId, m_wasUnlocked) = (Feature.RoundId, Feature.IsUnlocked);
+        (m_roundId, m_wasUnlocked, m_wasInviting) = (Feature.RoundId, Feature.IsUnlocked, IsInviting);
         Feature.Changed += OnServiceChanged;
         ShowTimeLeft();
         Refresh();

@@ -17,5 +17,7 @@ public sealed class DailyRewardEventEndRewardSequence : EndRewardSequence<DailyR
 
     protected override IReadOnlyList<Reward> TakeRewards() => Reward.Aggregate(Feature.PendingRevealRewards);
 
+    protected override void OnClaim() => Feature.PayShownRewards();
+
     protected override void OnFinished() => Feature.ConsumePendingRevealRewards();
 }

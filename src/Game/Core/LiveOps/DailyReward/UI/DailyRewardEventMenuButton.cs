@@ -1,3 +1,5 @@
+using Core.UI;
+
 namespace Core.LiveOps.DailyReward;
 
 /// <summary>
@@ -7,6 +9,8 @@ public sealed class DailyRewardEventMenuButton : LiveOpsMenuButton<DailyRewardEv
 {
     /// <summary>The run whose rewards the board queues itself when it closes, so the button needn't offer them.</summary>
     string? m_revealForcedEventId;
+
+    protected override ScreenSlot Opens => Hub.DailyRewardEventUI;
 
     protected override int BadgeCount => Feature.CanSelectCard || Feature.CanSelectBonusCard ? 1 : 0;
 

@@ -193,7 +193,7 @@ public sealed class DailyTaskSettings : LiveOpsSettings
                 problems.Add($"{label} target {(object?)spec.Target ?? "(missing)"} — must be at least 1");
             if (kind == DailyTaskCounterKind.DailyLogin && spec.Target > days)
                 warnings?.Add($"{label} asks for {spec.Target} login days; the event spans at most {days}");
-            LiveOpsRewardDtos.Validate(spec.Rewards, label, problems, allowEmpty: false);
+            LiveOpsRewardDtos.Validate(spec.Rewards, label, problems, allowEmpty: false, own: GameResourceType.Lightning);
             if (spec.Rewards is [{ } first, ..] && first.Type != (int)GameResourceType.Lightning)
                 problems.Add($"{label} reward 0 is type {first.Type} — it must be Lightning (what fills the bar)");
         }

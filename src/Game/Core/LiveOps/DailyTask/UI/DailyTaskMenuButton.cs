@@ -1,10 +1,13 @@
 using Core.Economy;
+using Core.UI;
 
 namespace Core.LiveOps.DailyTask;
 
 /// <summary>The daily tasks in the menu: time left, and how many tasks wait to be claimed.</summary>
 public sealed class DailyTaskMenuButton : LiveOpsMenuButton<DailyTaskService>
 {
+    protected override ScreenSlot Opens => Hub.DailyTaskUI;
+
     protected override bool HasResult => Feature.HasUnseenResults && !Hub.DailyTaskResults.IsShown;
 
     protected override int BadgeCount => Feature.HasActiveEvent ? Feature.ClaimableTaskCount : 0;

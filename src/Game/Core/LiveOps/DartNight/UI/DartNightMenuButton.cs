@@ -1,9 +1,13 @@
+using Core.UI;
+
 namespace Core.LiveOps.DartNight;
 
 /// <summary>The darts in the menu: time left, the player's rank, and the steps that wait to be claimed.</summary>
 public sealed class DartNightMenuButton : LiveOpsMenuButton<DartNightService>
 {
     [Authored] RankBadge m_rankBadge = null!;
+
+    protected override ScreenSlot Opens => Feature.NeedsStartIntro ? Hub.DartNightStartPopup : Hub.DartNightUI;
 
     protected override bool HasResult => Feature.HasUnseenResults && !Feature.ResultsClaimPending;
 

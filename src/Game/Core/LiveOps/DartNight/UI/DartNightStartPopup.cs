@@ -5,11 +5,14 @@ namespace Core.LiveOps.DartNight;
 /// <summary>Introduces a night. Closing it in any way joins the player.</summary>
 public sealed class DartNightStartPopup : LiveOpsPopup<DartNightService>
 {
+    protected override bool IsInvitation => true;
+
     [Callable]
     public void OnPlayClicked()
     {
         Feature.NotifyStartPopupJoinClicked();
         Join("manual");
+        if (!IsOpen) return;
         Hide();
         Hub.DartNightUI.Show(true, OpenCause.Auto);
     }

@@ -1,4 +1,5 @@
 using Core.Texts;
+using Core.UI;
 
 namespace Core.LiveOps.InviteFriends;
 
@@ -12,6 +13,8 @@ public sealed class InviteFriendsMenuButton : LiveOpsMenuButton<InviteFriendsSer
 
     /// <summary>The introduction shows the rules for at least this long.</summary>
     [Authored] public float TutorialInfoIntroSeconds { get; private set; } = 0.5f;
+
+    protected override ScreenSlot Opens => Hub.InviteFriendsUI;
 
     protected override string Caption => "@invite_friends.invite_button";
 

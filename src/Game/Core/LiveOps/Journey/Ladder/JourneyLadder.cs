@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Core.Shop.Data;
 
 namespace Core.LiveOps.Journey;
 
@@ -193,6 +194,10 @@ public sealed class JourneyLadder
             {
                 warnings?.Add($"{label} reward {i} is type {line.Type}, which this build doesn't define — "
                     + "builds without it leave the whole rung out");
+            }
+            else if (!line.IsPrize)
+            {
+                problems.Add($"{label} reward {i} is {(GameResourceType)line.Type}, which is lost outside its own event or level");
             }
         }
     }

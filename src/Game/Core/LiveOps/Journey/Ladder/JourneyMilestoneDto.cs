@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using Core.Economy;
 using Core.Shop.Data;
 
 namespace Core.LiveOps.Journey;
@@ -55,7 +56,10 @@ public sealed record JourneyRewardDto([property: JsonPropertyName("t")] int Type
 {
     [JsonIgnore] public bool IsKnownType => Enum.IsDefined((GameResourceType)Type);
 
-    [JsonIgnore] public bool IsValid => Amount > 0 && IsKnownType;
+    /// <inheritdoc cref="RewardTypes.IsPrize"/>
+    [JsonIgnore] public bool IsPrize => RewardTypes.IsPrize((GameResourceType)Type);
+
+    [JsonIgnore] public bool IsValid => Amount > 0 && IsPrize;
 }
 
 /// <summary>What a rung gives. The numbers are those of the remote document.</summary>

@@ -1,4 +1,5 @@
 using Core.Texts;
+using Core.UI;
 
 namespace Core.LiveOps.PowerPlay;
 
@@ -7,6 +8,8 @@ public sealed class PowerPlayEventButton : LiveOpsMenuButton<PowerPlayEventContr
 {
     [Authored] RankBadge m_rankBadge = null!;
     [Authored] SceneObject m_resultBadge = null!;
+
+    protected override ScreenSlot Opens => Feature.IsSessionLive || Feature.NeedsResolve ? Hub.PowerPlayUI : Hub.PowerPlayStartPopupUI;
 
     protected override bool HasResult => Feature.HasResult || Feature.IsSessionExpired;
     protected override string? Caption => Feature.CanStartSession ? Loc.Get("power_play.start") : null;

@@ -20,7 +20,7 @@ public sealed class PowerPlayPopup : LiveOpsPopup<PowerPlayEventController>
     [Authored] SceneObject m_completedGroup = null!;
     [Authored] RankBadge m_finishedRank = null!;
     [Authored] RankRewardPreview m_resultReward = null!;
-    [Authored] SceneObject m_noReward = null!;
+    [Authored] SceneObject m_noReward = null!, m_nextRaceTomorrow = null!;
     [Authored] LocalizedText m_continueButtonText = null!;
 
     long m_shownMinute;
@@ -73,6 +73,7 @@ public sealed class PowerPlayPopup : LiveOpsPopup<PowerPlayEventController>
         m_finishedRank.Show(rank);
         m_resultReward.Show(rewards, m_rewardTooltip);
         m_noReward.SetActive(rewards.Count == 0);
+        m_nextRaceTomorrow.SetActive(Feature.IsNextRaceTomorrow);
         m_continueButtonText.Key = rewards.Count > 0 ? ClaimKey : ContinueKey;
     }
 }

@@ -17,6 +17,8 @@ public sealed class PowerPlayStartPopup : LiveOpsPopup<PowerPlayEventController>
     [Authored] SceneObject m_joinBonusCard = null!;
     [Authored] Tooltip m_rewardTooltip = null!;
 
+    protected override bool IsInvitation => true;
+
     public override void OnUpdate()
     {
         base.OnUpdate();

@@ -1,9 +1,13 @@
+using Core.UI;
+
 namespace Core.LiveOps.ProgressOffer;
 
 /// <summary>The progress offer in the menu: time left, the stages that are reached, and its discount until it is bought.</summary>
 public sealed class ProgressOfferMenuButton : OfferMenuButton<ProgressOfferService>
 {
     [Authored] SceneObject m_discountBadge = null!;
+
+    protected override ScreenSlot Opens => Hub.ProgressOfferUI;
 
     protected override bool HasResult =>
         (Feature.HasPendingClaims || Feature.HasPendingReveal) && !Hub.ProgressOfferUI.IsShown && !Hub.ProgressOfferResults.IsShown;

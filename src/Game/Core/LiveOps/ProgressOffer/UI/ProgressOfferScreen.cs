@@ -38,6 +38,8 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     /// <summary>It was bought too late for this offer, and goes on with the next.</summary>
     bool m_goesOn;
 
+    bool m_carriesOver;
+
     public int DiscountPercent => (int)MathF.Round(100 - 100f / Math.Max(2, m_priceMultiplier));
 
     protected override long ShownRemainingMs => IsCompleted ? 0 : Feature.RemainingMs;
@@ -54,6 +56,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     {
         base.OnUpdate();
         m_buyButton.Interactable = !IsCompleted && Feature.HasActiveEvent && !IsPurchaseInFlight;
+        if (!IsCompleted && m_carriesOver != Feature.CarriesOver) ShowWhetherBought();
     }
 
     [Callable]
@@ -141,9 +144,11 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     void ShowWhetherBought()
     {
         bool isBought = m_goesOn || Feature.Purchased;
+        m_carriesOver = Feature.CarriesOver;
         m_buyRoot.SetActive(!isBought);
         m_purchasedRoot.SetActive(isBought);
         m_offerMessageText.Key = m_goesOn ? "progress_offer.goes_on"
+            : m_carriesOver ? "progress_offer.carries_over"
             : isBought ? "progress_offer.activate_message" : "progress_offer.buy_message";
     }
 

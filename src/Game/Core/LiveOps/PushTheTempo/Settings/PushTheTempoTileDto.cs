@@ -22,7 +22,7 @@ public sealed class PushTheTempoTileDto
 
     [JsonIgnore] public GameResourceType ResourceType => (GameResourceType)Type;
 
-    [JsonIgnore] public bool IsValid => Amount > 0 && Enum.IsDefined(ResourceType);
+    [JsonIgnore] public bool IsValid => Amount > 0 && RewardTypes.IsPrize(ResourceType);
 
     [JsonIgnore] public bool HasAnyWeight => Weights is not { Count: > 0 } || Weights.Exists(static weight => weight > 0);
 

@@ -1,8 +1,12 @@
+using Core.UI;
+
 namespace Core.LiveOps.PushTheTempo;
 
 /// <summary>The spin board in the menu: time left, and a badge while the free spin waits.</summary>
 public sealed class PushTheTempoMenuButton : OfferMenuButton<PushTheTempoService>
 {
+    protected override ScreenSlot Opens => Hub.PushTheTempoUI;
+
     protected override bool HasResult =>
         Feature.HasBankedRewards && !Feature.HasPendingClaimReveal && !Hub.IsAnyPushTheTempoUIShown;
 

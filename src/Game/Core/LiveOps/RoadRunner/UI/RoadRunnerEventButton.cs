@@ -9,6 +9,8 @@ public sealed class RoadRunnerEventButton : LiveOpsMenuButton<RoadRunnerEventCon
 
     int m_waitingChests;
 
+    protected override ScreenSlot Opens => Hub.RoadRunnerUI;
+
     protected override bool HasResult => Feature.HasPresentableEndRewards && !Feature.ResultsClaimPending;
 
     /// <summary>A chest is counted only when the ring has reached it.</summary>

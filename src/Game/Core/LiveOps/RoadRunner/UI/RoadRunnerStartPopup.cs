@@ -5,6 +5,8 @@ public sealed class RoadRunnerStartPopup : LiveOpsPopup<RoadRunnerEventControlle
 {
     Action? m_onDismissed;
 
+    protected override bool IsInvitation => true;
+
     /// <param name="onDismissed">Called once, however the popup goes.</param>
     public void Show(Action? onDismissed = null)
     {

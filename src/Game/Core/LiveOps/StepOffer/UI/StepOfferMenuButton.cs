@@ -1,10 +1,13 @@
 using Core.Texts;
+using Core.UI;
 
 namespace Core.LiveOps.StepOffer;
 
 /// <summary>The step offer in the menu: its unlock level, its time left, or the free steps that an ended ladder owes.</summary>
 public sealed class StepOfferMenuButton : OfferMenuButton<StepOfferService>
 {
+    protected override ScreenSlot Opens => Hub.StepOfferUI;
+
     protected override bool HasResult => Feature.HasResultsToPresent && !Hub.StepOfferUI.IsShown;
 
     protected override string LockedWarning =>

@@ -1,6 +1,7 @@
 using Core.Analytics;
 using Core.LiveOps.Traps;
 using Core.Texts;
+using Core.UI;
 using Engine.UI;
 
 namespace Core.LiveOps.TowerTrap;
@@ -11,6 +12,8 @@ public sealed class TowerTrapEventButton : TrapMenuButton<TowerTrapEventControll
     [Authored] Text m_stageText = null!;
 
     int m_shownStage;
+
+    protected override ScreenSlot Opens => Feature.IsJoined ? Hub.TowerTrapUI : Hub.TowerTrapStartPopupUI;
 
     protected override long ShownRemainingMs => Feature.RetryCooldownRemainingMs is > 0 and var retry ? retry : Feature.RemainingMs;
 

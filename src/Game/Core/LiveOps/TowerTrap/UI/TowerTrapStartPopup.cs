@@ -16,6 +16,8 @@ public sealed class TowerTrapStartPopup : LiveOpsPopup<TowerTrapEventController>
     [Authored] List<TowerTrapStageCard> m_stageCards = [];
     [Authored] Tooltip m_stageTooltip = null!;
 
+    protected override bool IsInvitation => true;
+
     static bool IsCoolingDown => Feature.RetryCooldownRemainingMs > 0;
 
     public override void OnUpdate()

@@ -1,6 +1,7 @@
 using Core.Analytics;
 using Core.LiveOps.Traps;
 using Core.Texts;
+using Core.UI;
 
 namespace Core.LiveOps.TroubleTrap;
 
@@ -9,6 +10,8 @@ namespace Core.LiveOps.TroubleTrap;
 /// </summary>
 public sealed class TroubleTrapEventButton : TrapMenuButton<TroubleTrapEventController>
 {
+    protected override ScreenSlot Opens => Feature.IsJoined ? Hub.TroubleTrapUI : Hub.TroubleTrapStartPopup;
+
     protected override long ShownRemainingMs =>
         Feature.LastRunLost && Feature.RejoinCooldownRemainingMs is > 0 and var wait ? wait : Feature.RemainingMs;
 

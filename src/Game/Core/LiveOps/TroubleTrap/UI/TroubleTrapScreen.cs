@@ -38,6 +38,9 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
 
     protected override long ShownRemainingMs => Feature.IsResolved ? 0 : Feature.RemainingMs;
 
+    /// <summary>The run that it shows is released, and its window may have ended meanwhile.</summary>
+    protected override bool StaysWhenSwitchedOff => m_isOutcomeLatched;
+
     static bool IsResolvingFail => Feature.NeedsResolve && !Feature.IsWon;
 
     static string HeaderKey => Feature.IsResolved && !Feature.IsWon

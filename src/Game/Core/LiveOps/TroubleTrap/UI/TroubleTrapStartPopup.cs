@@ -13,6 +13,8 @@ public sealed class TroubleTrapStartPopup : LiveOpsPopup<TroubleTrapEventControl
     [Authored] Text m_infoText = null!, m_potText = null!;
     [Authored] Button m_playButton = null!;
 
+    protected override bool IsInvitation => true;
+
     protected override long ShownRemainingMs => Feature.RemainingMs - Feature.Config.JoinCutoffMs;
 
     static bool IsCoolingDown => Feature.RejoinCooldownRemainingMs > 0;

@@ -4,7 +4,7 @@ using Core.Shop.Data;
 namespace Core.LiveOps.WatchAndWinOffer;
 
 /// <summary>
-/// A step, in a document and in a saved day. Rewards of no amount or an unknown type are left out of what it pays.
+/// A step, in a document and in a saved day. Rewards of no amount, and those that are no prizes, are left out of what it pays.
 /// </summary>
 public sealed class WatchAndWinOfferStepDto
 {
@@ -31,5 +31,5 @@ public sealed class WatchAndWinOfferStepDto
             line == null ? null : new LiveOpsRewardDto { Type = line.Type, Amount = line.Amount }),
     };
 
-    static bool IsPayable(LiveOpsRewardDto? line) => line is { Amount: > 0, IsKnownType: true };
+    static bool IsPayable(LiveOpsRewardDto? line) => line is { Amount: > 0, IsPrize: true };
 }

@@ -1,10 +1,13 @@
 using Core.Texts;
+using Core.UI;
 
 namespace Core.LiveOps.WatchAndWinOffer;
 
 /// <summary>The video ladder in the menu: its unlock level, the time left to watch, or rewards that wait in the bank.</summary>
 public sealed class WatchAndWinOfferMenuButton : LiveOpsMenuButton<WatchAndWinOfferService>
 {
+    protected override ScreenSlot Opens => Hub.WatchAndWinOfferUI;
+
     protected override bool HasResult =>
         Feature.HasBankedRewards && UIController.Instance != null && !Hub.WatchAndWinOfferUI.IsShown
             && !Hub.WatchAndWinOfferResults.IsShown;

@@ -1,8 +1,12 @@
+using Core.UI;
+
 namespace Core.LiveOps.WelcomeOffer;
 
 /// <summary>The welcome offer in the menu. It also clears an offer that has ended behind a closed screen.</summary>
 public sealed class WelcomeOfferMenuButton : OfferMenuButton<WelcomeOfferService>
 {
+    protected override ScreenSlot Opens => Hub.WelcomeOfferUI;
+
     protected override bool HasResult => Feature.HasPendingRevealRewards && !Hub.WelcomeOfferResults.IsShown;
 
     protected override void OnRefreshed()

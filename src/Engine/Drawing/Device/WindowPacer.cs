@@ -1,0 +1,49 @@
+using Engine.Input;
+using Engine.Loop;
+
+namespace Engine.Drawing;
+
+/// <summary>
+/// Runs a window's rounds: at the pace of its display while pictures are shown, and by the clock otherwise. The display does the
+/// pacing by holding up whoever presents a picture too soon; this only steps in where it doesn't.
+/// </summary>
+/// <param name="sleep">Takes seconds.</param>
+sealed class WindowPacer(TimeProvider clock, Action<double> sleep)
+{
+    /// <summary>Rounds a second while the window is minimized.</summary>
+    const int MinimizedRate = 10;
+
+    /// <summary>In seconds. What goes beyond it is a busy machine's doing.</summary>
+    const double LongestOversleep = 0.002;
+
+    /// <summary>A round may begin so much sooner than its picture is due: the display then holds it up.</summary>
+    const double Lead = 0.1;
+
+    /// <summary>After this many rounds that the display hasn't held up, it won't: some drivers have that switched off.</summary>
+    const int RoundsToHoldUp = 60;
+
+    readonly FramePacer m_rounds = new(clock);
+    double m_overslept;
+    int m_freeRounds;
+
+    public DisplayPace Pace { get; private set; } = DisplayPace.For(Screen.RefreshRate, Time.TargetFrameRate);
+
+    /// <summary>Waits for the next round's turn.</summary>
+    public void Wait()
+    {
+        Pace = DisplayPace.For(Screen.RefreshRate, Time.TargetFrameRate);
+        bool isPacedByDisplay = FrameLoop.IsDrawing && m_freeRounds < RoundsToHoldUp;
+        double due = App.IsPaused ? 1.0 / MinimizedRate : Pace.PictureSeconds;
+        double wanted = due * (isPacedByDisplay ? 1 - Lead : 1) - m_overslept;
+        double left = wanted - m_rounds.SecondsSinceRound;
+        if (left > 0) sleep(left);
+        m_freeRounds = left > 0 && FrameLoop.IsDrawing ? m_freeRounds + 1 : 0;
+        m_rounds.PictureSeconds = FrameLoop.IsDrawing ? Pace.PictureSeconds : 0;
+
+        // Sleeping is only good to a millisecond or so; the next wait makes up for it.
+        m_overslept = left > 0 ? Math.Min(m_rounds.SecondsSinceRound - wanted, LongestOversleep) : 0;
+    }
+
+    /// <inheritdoc cref="FramePacer.RunRound"/>
+    public void RunRound(int drawInterval) => m_rounds.RunRound(drawInterval);
+}

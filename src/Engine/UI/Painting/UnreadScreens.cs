@@ -1,0 +1,68 @@
+using Engine.Drawing;
+using Engine.Loop;
+using Engine.Objects;
+
+namespace Engine.UI.Painting;
+
+/// <summary>
+/// Screens that are on, but whose pictures are still being read. They aren't drawn yet, so that the game goes on meanwhile
+/// instead of standing still; touches already meet them.
+/// </summary>
+static class UnreadScreens
+{
+    /// <summary>Seconds after which a screen is drawn in any case, and the picture waits for what is missing.</summary>
+    const double LongestWait = 1;
+
+    static readonly List<(SceneObject Screen, double Since)> s_screens = [];
+
+    static UnreadScreens() => FreshStart.Add(s_screens.Clear);
+
+    public static void Add(SceneObject screen)
+    {
+        if (!Contains(screen)) s_screens.Add((screen, Time.UnscaledNow));
+    }
+
+    public static bool Contains(SceneObject o)
+    {
+        foreach (var (screen, _) in s_screens)
+        {
+            if (ReferenceEquals(screen, o)) return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>To be called before drawing: starts reading what is missing, and lets go of screens that are complete.</summary>
+    public static void Update()
+    {
+        for (int i = s_screens.Count - 1; i >= 0; i--)
+        {
+            var (screen, since) = s_screens[i];
+            if (screen != null && screen.IsActive && Time.UnscaledNow - since < LongestWait && !IsRead(screen)) continue;
+            s_screens.RemoveAt(i);
+            Sheets.Forget();
+        }
+    }
+
+    static bool IsRead(SceneObject o)
+    {
+        bool isRead = true;
+        foreach (var component in o.Components)
+        {
+            if (component is not Graphic { IsRunning: true, IsCulled: false, RenderedAlpha: > 0 } graphic) continue;
+            foreach (var texture in graphic.Quads.Textures)
+            {
+                if (texture == null || texture.IsReady) continue;
+                texture.ReadAhead();
+                isRead = false;
+            }
+        }
+
+        foreach (var child in o.Children)
+        {
+            if (child.IsActive) isRead &= IsRead(child);
+        }
+
+        return isRead;
+    }
+}
