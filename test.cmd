@@ -1,10 +1,11 @@
 @echo off
 rem Builds everything, then runs all tests and the scripts under tests\Driver\Scripts, whose pictures stay in artifacts\pictures.
-rem test NAME... runs only the test projects and scripts with one of these in their names.
+rem test NAME... runs only the test projects and scripts with one of these in their names, and always the content's tests. It builds
+rem only what these need.
 rem test --long plays whole careers, hours of wandering and every purchase instead.
 rem test --looks takes all pictures wide and in Turkish.
 setlocal
 cd /d "%~dp0"
 call tools\prepare.cmd || exit /b 1
-dotnet build -c Release -nologo -v quiet -clp:ErrorsOnly || (echo failed: build& echo 0 passed, 1 failed& exit /b 1)
+dotnet build tests\Runner -c Release -nologo -v quiet -clp:ErrorsOnly || (echo failed: build& echo 0 passed, 1 failed& exit /b 1)
 dotnet artifacts\bin\Runner\release\Runner.dll %*

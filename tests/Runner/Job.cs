@@ -4,7 +4,8 @@ using System.Diagnostics;
 namespace Runner;
 
 /// <summary>One call of the dotnet command that passes or fails: a check of the format, a test project, or a script.</summary>
-sealed record Job(string Name, string[] Arguments, bool CountsTests = false)
+/// <param name="Project">The one under tests/ that it runs; null if it needs nothing built.</param>
+sealed record Job(string Name, string[] Arguments, string? Project = null, bool CountsTests = false)
 {
     /// <summary>A job that takes longer is considered hung.</summary>
     static readonly TimeSpan s_limit = TimeSpan.FromMinutes(30);
@@ -38,7 +39,12 @@ sealed record Job(string Name, string[] Arguments, bool CountsTests = false)
 
         async Task Read(StreamReader stream)
         {
-            while (await stream.ReadLineAsync() is { } line) lines.Enqueue(line);
+            while (await stream.ReadLineAsync() is { } line)
+            {
+                lines.Enqueue(line);
+                // The rest of a test project may take minutes.
+                if (CountsTests && line.StartsWith("  Failed ", StringComparison.Ordinal)) Console.WriteLine($"{Name}:{line}");
+            }
         }
     }
 }

@@ -6,6 +6,7 @@ static class Jobs
     const int WanderSeeds = 20;
 
     static readonly int[] s_wanderLevels = [1, 30, 60, 100];
+    static readonly string[] s_sources = ["src", "tests", "tools"];
 
     /// <summary>Runs after all usual jobs, since it counts their pictures.</summary>
     public static Job Census => Script("tests/Driver/census.txt", "pictures");
@@ -15,7 +16,14 @@ static class Jobs
     [
         .. new DirectoryInfo("tests").GetDirectories("*.Tests").SelectMany(TestProject),
         .. ScriptsIn("Scripts").Select(file => Script(file, "pictures")),
-        .. ((string[])["src", "tests", "tools"]).Select(Format),
+        .. s_sources.Select(Format),
+    ];
+
+    /// <summary>What finds a text, an icon or an introduction that was forgotten, and lines that aren't formatted.</summary>
+    public static IEnumerable<Job> Content() =>
+    [
+        Tests("content", "Game.Tests", "FullyQualifiedName~Game.Tests.Content.|FullyQualifiedName~.IntroductionTests."),
+        .. s_sources.Select(Format),
     ];
 
     /// <summary>The usual scripts once more, with every picture wide, and in Turkish.</summary>
@@ -23,7 +31,7 @@ static class Jobs
         from look in (string[])["wide", "turkish"]
         from file in ScriptsIn("Scripts")
         let job = Script(file, $"pictures-{look}")
-        select new Job($"{job.Name} {look}", [.. job.Arguments, look]);
+        select job with { Name = $"{job.Name} {look}", Arguments = [.. job.Arguments, look] };
 
     /// <summary>Whole careers, hours of wandering, and the tests of the category "Long".</summary>
     public static IEnumerable<Job> Long() =>
@@ -65,12 +73,13 @@ static class Jobs
             "test", Built(project), "--nologo", "--logger", "console;verbosity=minimal", "--filter", filter,
             "--results-directory", "artifacts/tests", "--blame-hang-timeout", "5m", "--blame-hang-dump-type", "none",
         ],
+        project,
         CountsTests: true);
 
     static Job Script(string file, string output)
     {
         string name = Path.GetFileNameWithoutExtension(file);
-        return new Job(name, [Built("Driver"), file, $"artifacts/{output}/{name}"]);
+        return new Job(name, [Built("Driver"), file, $"artifacts/{output}/{name}"], "Driver");
     }
 
     static Job Format(string folder) =>

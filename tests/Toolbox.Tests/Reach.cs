@@ -11,7 +11,8 @@ sealed partial class Reach
 {
     const string Program = "Desktop.dll";
 
-    static readonly string[] s_assemblies = [Program, "Engine.dll", "Foundation.dll", "Game.dll", "GameHub.dll"];
+    /// <summary>What the game consists of.</summary>
+    public static readonly string[] Assemblies = [Program, "Engine.dll", "Foundation.dll", "Game.dll", "GameHub.dll"];
 
     readonly Dictionary<string, TypeDefinition> m_types;
     readonly HashSet<TypeDefinition> m_reached = [];
@@ -19,7 +20,7 @@ sealed partial class Reach
 
     Reach(string folder, string content)
     {
-        m_types = s_assemblies.SelectMany(name => ModuleDefinition.ReadModule(Path.Combine(folder, name)).Types)
+        m_types = Assemblies.SelectMany(name => ModuleDefinition.ReadModule(Path.Combine(folder, name)).Types)
             .Where(type => !type.Name.Contains('<')).ToDictionary(type => type.FullName);
         var words = Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories)
             .SelectMany(file => Word().Matches(File.ReadAllText(file)).Select(match => match.Value)).ToHashSet();
@@ -104,5 +105,5 @@ sealed partial class Reach
     }
 
     [GeneratedRegex("[A-Za-z_][A-Za-z0-9_]*")]
-    private static partial Regex Word();
+    public static partial Regex Word();
 }

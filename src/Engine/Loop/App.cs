@@ -10,8 +10,6 @@ public static class App
 
     public static event Action<bool>? FocusChanged;
 
-    public static event Action<bool>? PauseChanged;
-
     /// <summary>The system asks its programs to give memory back.</summary>
     public static event Action? LowMemory;
 
@@ -74,7 +72,6 @@ public static class App
         if (IsPaused == isPaused) return;
         IsPaused = isPaused;
         foreach (var component in FindRunning()) Guard(component, nameof(Component.OnPause), c => c.OnPause(isPaused));
-        Listeners.Notify(PauseChanged, isPaused);
     }
 
     /// <summary>Called by the window.</summary>
@@ -100,7 +97,7 @@ public static class App
     {
         (IsPlaying, HasFocus, IsPaused, QuitRequested) = (true, true, false, false);
         s_exit = new CancellationTokenSource();
-        (FocusChanged, PauseChanged, LowMemory, Quitting) = (null, null, null, null);
+        (FocusChanged, LowMemory, Quitting) = (null, null, null);
         (LinkOpened, LaunchLink) = (null, "");
     }
 

@@ -295,10 +295,6 @@ public sealed class SceneObject : EngineObject
         Position = position;
     }
 
-    public void LookAt(Vector3 target) => LookAt(target, Vector3.UnitY);
-
-    public void LookAt(Vector3 target, Vector3 up) => Rotation = Angles.LookRotation(target - Position, up);
-
     /// <summary>On an active object the component is created and enabled before the call returns.</summary>
     public T Add<T>() where T : Component, new() => (T)Attach(new T());
 

@@ -11,4 +11,9 @@ public interface IConfigWriter : IConfigRepo
         throw new NotImplementedException("Generic writes are not supported by this config writer.");
 
     void Delete(string key);
+
+    /// <summary>
+    /// Whether every lasting write of the key has to reach this repository, which would otherwise go on giving its older value.
+    /// </summary>
+    bool Requires(string key) => false;
 }

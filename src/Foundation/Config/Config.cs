@@ -50,6 +50,9 @@ public static class Config
         return shipped;
     }
 
+    /// <summary>
+    /// Doesn't ask the cloud save, and needn't: whatever is synced is on the disk, too. A listener's first call reads the same way.
+    /// </summary>
     public static bool TryGet<T>(string key, [MaybeNullWhen(false)] out T value) => TryGet(key, ConfigFlags.Default, out value);
 
     public static bool TryGet<T>(string key, uint flags, [MaybeNullWhen(false)] out T value)
@@ -138,6 +141,7 @@ public static class Config
             return;
         }
 
+        if (Admits(flags, ConfigFlags.Persistent)) ReportLeftOut(key, flags);
         string? objectName = typeof(T).IsValueType ? null : Mapper.GetName(key, value);
         var written = WriteText(key, objectName ?? TypeConverter.Convert<T, string>(value), flags);
         bool newExists = TryGet(key, flags, out T? newValue);
@@ -213,6 +217,16 @@ public static class Config
         s_repos = [];
         AddRepo(new DiskSaveConfigRepository());
         AddRepo(new RuntimeConfigRepository());
+    }
+
+    static void ReportLeftOut(string key, uint flags)
+    {
+        foreach (var repo in s_repos)
+        {
+            if (repo is not IConfigWriter writer || Admits(flags, repo.RequiredFlags) || !writer.Requires(key)) continue;
+            Log.Error($"Config value for key {key} was written without {ConfigFlags.ConvertUIntToEnumFlagsString(repo.RequiredFlags)}, "
+                + $"so {repo.GetType().Name} keeps its older value");
+        }
     }
 
     static (IConfigWriter? First, IConfigWriter? Last) WriteText(string key, string text, uint flags)

@@ -1,3 +1,4 @@
+using DorvoBrumo.Backend.Save;
 using Engine.Device;
 using Engine.Loop;
 using Foundation;
@@ -26,7 +27,7 @@ static class SaveCommands
         session.BackgroundWork.Finish();
         session.Started += () =>
         {
-            if (FindVariable(key) != null || IsInCloudSave(key)) Write(key, value);
+            if (FindVariable(key) != null || PlayerSaveService.IsSyncedKey(key)) Write(key, value);
         };
     }
 
@@ -40,7 +41,7 @@ static class SaveCommands
     {
         var variable = FindVariable(key);
         if (variable != null) SetVariable(variable, value);
-        else Config.Set(key, value, IsInCloudSave(key) ? ConfigFlags.Synced : ConfigFlags.Default);
+        else Config.Set(key, value, PlayerSaveService.IsSyncedKey(key) ? ConfigFlags.Synced : ConfigFlags.Default);
         GlobalSave.SaveToDisk();
     }
 
@@ -55,7 +56,4 @@ static class SaveCommands
 
         variable.SetValueAsObject(value!);
     }
-
-    static bool IsInCloudSave(string key) =>
-        Config.TryGetReaderRepo(key, out var reader) && reader.RequiredReadFlags.Contains(ConfigFlags.Sync);
 }

@@ -38,6 +38,13 @@ public sealed class OfflineTests : GameTest
     }
 
     [Fact]
+    public void Progress_that_is_written_without_the_cloud_save_is_an_error()
+    {
+        Config.Set("consecutive_fails", 3);
+        Assert.Contains("written without Sync", Assert.Single(TakeProblems()));
+    }
+
+    [Fact]
     public void The_third_press_of_clear_save_leaves_a_new_player()
     {
         GrantLedger.Grant(1);

@@ -1,37 +1,35 @@
 using System.Reflection;
 using Core.Boosters;
 using Core.Shop.Data;
+using Engine.Content;
 
 namespace Game.Tests.Features;
 
 public sealed class FeatureTests : GameTest
 {
-    [Fact]
-    public void Without_remote_or_shipped_values_a_part_of_the_features_is_on()
+    [Theory]
+    [InlineData(true, "DailyReward", "DailyTask", "DartNight", "OnePlusOne", "ProgressOffer", "PushTheTempo", "StepOffer", "WelcomeBack",
+        "WelcomeOffer")]
+    [InlineData(false, "BrumoLeague", "DorvoChoiceOffer", "InviteFriends", "Leaderboard", "LevelRewardMultiplier", "LevelSuccessX2",
+        "PowerPlay", "RoadRunner", "SaveProgress", "WatchAndWinOffer", "WellDone")]
+    public void Without_remote_or_shipped_values_a_feature_is(bool isOn, params string[] features)
     {
         foreach (var shipped in ConfigDefaultsService.Instance.Features.SelectMany(static feature => feature.Entries))
             Config.Delete(shipped.Key);
-        var isOn = typeof(DartNightFeature).Assembly.GetTypes()
-            .Where(static type => type.Namespace == null && type.Name.EndsWith("Feature"))
-            .Where(static type => (bool)type.GetProperty("Enabled", BindingFlags.Public | BindingFlags.Static)!.GetValue(null)!)
-            .Select(static type => type.Name).Order();
-        Assert.Equal(
-            [
-                "DailyRewardFeature", "DailyTaskFeature", "DartNightFeature", "OnePlusOneFeature",
-                "ProgressOfferFeature", "PushTheTempoFeature", "StepOfferFeature", "WelcomeBackFeature", "WelcomeOfferFeature",
-            ],
-            isOn);
+        Assert.All(features, name => Assert.Equal(isOn, typeof(DartNightFeature).Assembly.GetType(name + "Feature")!
+            .GetProperty("Enabled", BindingFlags.Public | BindingFlags.Static)!.GetValue(null)));
     }
 
     [Theory]
     [InlineData(false, LevelDifficulty.Hard, 50, 15)]
+    [InlineData(false, LevelDifficulty.SuperHard, 75, 15)]
     [InlineData(true, LevelDifficulty.Normal, 25, 15)]
     [InlineData(true, LevelDifficulty.Hard, 75, 45)]
     [InlineData(true, LevelDifficulty.SuperHard, 125, 75)]
     public void Hard_levels_pay_more(bool isMultiplied, LevelDifficulty difficulty, int coins, int coinsWithoutConfig)
     {
         Config.Set("ab_levelreward_multiplier_enabled", isMultiplied);
-        Assert.Equal(coins, LevelRewardMultiplierFeature.GetReward(DataAsset.Create<LevelRewardConfig>(), difficulty));
+        Assert.Equal(coins, LevelRewardMultiplierFeature.GetReward(Assets.Load<LevelRewardConfig>("LevelRewardConfig"), difficulty));
         Assert.Equal(coinsWithoutConfig, LevelRewardMultiplierFeature.GetReward(null, difficulty));
     }
 

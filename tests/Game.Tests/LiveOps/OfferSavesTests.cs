@@ -65,9 +65,9 @@ public sealed class OfferSavesTests : GameTest
     [Fact]
     public void An_introduction_that_was_seen_is_remembered()
     {
-        Config.Set("dart_night_start_seen", "old");
-        Config.Set("road_runner_start_seen", "old");
-        Config.Set(TroubleTrapEventController.StartSeenKey, "old");
+        Config.Set("dart_night_start_seen", "old", ConfigFlags.Synced);
+        Config.Set("road_runner_start_seen", "old", ConfigFlags.Synced);
+        Config.Set(TroubleTrapEventController.StartSeenKey, "old", ConfigFlags.Synced);
         StartWith("dart_night_state");
         StartWith("road_runner_state");
         StartWith(TroubleTrapEventController.StateKey);

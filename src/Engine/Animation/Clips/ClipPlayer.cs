@@ -64,12 +64,6 @@ public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
         foreach (var state in States) state.Stop();
     }
 
-    /// <summary>Sets all clips back to their start; those that play go on from there.</summary>
-    public void Rewind()
-    {
-        foreach (var state in States) state.Time = 0;
-    }
-
     /// <summary>Shows the enabled clips at their present times, at once.</summary>
     public void Sample()
     {

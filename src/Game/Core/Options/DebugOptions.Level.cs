@@ -53,7 +53,12 @@ public sealed partial class DebugOptions
         }
     }
 
-    [Option(LevelCategory)] public void Win_Level() => InLevel(static level => level.DebugForceSuccess());
+    [Option(LevelCategory)]
+    public void Win_Level() => InLevel(static level =>
+    {
+        level.DebugForceSuccess();
+        if (level.State != AttemptState.Won) Warn($"The level can't be won now: its state is {level.State}.");
+    });
 
     [Option(LevelCategory)] public void Fail_Level() => InLevel(static level => level.DebugForceFail());
 
@@ -62,6 +67,7 @@ public sealed partial class DebugOptions
     static void InLevel(Action<LevelController> action)
     {
         if (LevelController.Instance != null) action(LevelController.Instance);
+        else Warn("No level is open. Play one first.");
     }
 
     static void CycleCollection(int direction)

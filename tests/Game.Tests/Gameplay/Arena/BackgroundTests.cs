@@ -42,7 +42,7 @@ public sealed class BackgroundTests : GameTest
         var shown = Shown;
         for (int level = 2; level < 6; level++)
         {
-            Config.Set("Int_CurrentLevel", level);
+            Config.Set("Int_CurrentLevel", level, ConfigFlags.Synced);
             RunFrames(2);
         }
 

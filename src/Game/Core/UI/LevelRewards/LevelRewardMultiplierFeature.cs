@@ -1,3 +1,5 @@
+using Engine.Content;
+
 /// <summary>Hard levels pay a multiple of what a normal one pays, and say so.</summary>
 public static class LevelRewardMultiplierFeature
 {
@@ -5,12 +7,8 @@ public static class LevelRewardMultiplierFeature
 
     public static bool Enabled => Config.Get("ab_levelreward_multiplier_enabled", false);
 
-    public static int GetMultiplier(LevelDifficulty difficulty) => difficulty switch
-    {
-        LevelDifficulty.Hard => 3,
-        LevelDifficulty.SuperHard => 5,
-        _ => 1,
-    };
+    public static int GetMultiplier(LevelDifficulty difficulty) =>
+        Assets.Load<LevelRewardConfig>("LevelRewardConfig").GetMultiplier(difficulty);
 
     /// <summary>The coins of a won level.</summary>
     public static int GetReward(LevelRewardConfig? config, LevelDifficulty difficulty)

@@ -8,6 +8,9 @@ namespace DorvoBrumo.Backend.Save;
 /// </summary>
 sealed class PlayerSaveConfigRepository(PlayerSaveService save) : IConfigReader, IConfigWriter
 {
+    /// <summary>Settings that are no progress. Some are written often, and to find out takes long.</summary>
+    readonly HashSet<string> m_localKeys = [];
+
     public int Order => -5;
 
     public ConfigFlags RequiredFlags => ConfigFlags.Sync;
@@ -30,6 +33,15 @@ sealed class PlayerSaveConfigRepository(PlayerSaveService save) : IConfigReader,
     public void Write(string key, string value, ConfigFlags flags) { }
 
     public void Write<T>(string key, T value, ConfigFlags flags) => save.Save(key, value);
+
+    /// <summary>A reset copies the values from here to the disk.</summary>
+    public bool Requires(string key)
+    {
+        if (save.IsResetting || m_localKeys.Contains(key)) return false;
+        bool isProgress = PlayerSaveService.IsSyncedKey(key);
+        if (!isProgress) m_localKeys.Add(key);
+        return isProgress;
+    }
 
     /// <summary>A deletion carries no flags, so it also comes for keys that were never synced and could not be.</summary>
     public void Delete(string key)

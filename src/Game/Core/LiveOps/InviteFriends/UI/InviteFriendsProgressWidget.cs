@@ -2,6 +2,7 @@ using System.Numerics;
 using Core.Economy;
 using Core.UI;
 using Engine.Drawing;
+using Engine.Maths;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Feedbacks;
@@ -193,7 +194,7 @@ public sealed class InviteFriendsProgressWidget : Component
         float shift = GetFanShift(origin.X, Math.Min(rewards.Count, fan), height);
         for (int i = 0; i < rewards.Count && version == m_version; i++)
         {
-            float jitter = m_bundleItemJitter * (2 * Random.Shared.NextSingle() - 1);
+            float jitter = m_bundleItemJitter * (2 * Rng.Shared.Value - 1);
             float offset = m_rewardIsBundle
                 ? shift + (GetFanSlot(i, rewards.Count, fan) * m_bundleItemSpacing + jitter) * height
                 : 0;
