@@ -14,6 +14,8 @@ namespace Core.LiveOps.ProgressOffer;
 /// </summary>
 public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, ILazyScrollRectController
 {
+    const string GoesOnKey = "progress_offer.goes_on";
+
     readonly List<ProgressOfferStageRow.ViewData> m_entries = [];
 
     [Authored] LazyScrollRect m_scroll = null!;
@@ -43,6 +45,9 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     public int DiscountPercent => (int)MathF.Round(100 - 100f / Math.Max(2, m_priceMultiplier));
 
     protected override long ShownRemainingMs => IsCompleted ? 0 : Feature.RemainingMs;
+
+    /// <summary>Whoever has just paid mustn't take it for lost.</summary>
+    protected override string GoneKey => m_carriesOver && m_purchasedRoot.ActiveSelf ? GoesOnKey : base.GoneKey;
 
     bool IsCompleted => Feature.EventId != m_eventId;
 
@@ -147,7 +152,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         m_carriesOver = Feature.CarriesOver;
         m_buyRoot.SetActive(!isBought);
         m_purchasedRoot.SetActive(isBought);
-        m_offerMessageText.Key = m_goesOn ? "progress_offer.goes_on"
+        m_offerMessageText.Key = m_goesOn ? GoesOnKey
             : m_carriesOver ? "progress_offer.carries_over"
             : isBought ? "progress_offer.activate_message" : "progress_offer.buy_message";
     }
