@@ -46,6 +46,9 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
     protected override long ShownRemainingMs => IsCompleted ? 0 : Feature.RemainingMs;
 
+    /// <summary>It then tells how the purchase goes on.</summary>
+    protected override bool StaysWhenSwitchedOff => m_goesOn || base.StaysWhenSwitchedOff;
+
     /// <summary>Whoever has just paid mustn't take it for lost.</summary>
     protected override string GoneKey => m_carriesOver && m_purchasedRoot.ActiveSelf ? GoesOnKey : base.GoneKey;
 
@@ -124,6 +127,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         // The stages that were reached are paid already.
         foreach (var (index, entry) in m_entries.ToArray().Index())
             m_entries[index] = entry with { Purchased = true, Claimed = entry.Reached };
+        Refresh();
     }
 
     protected override void Refresh()
