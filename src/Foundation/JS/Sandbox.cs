@@ -4,6 +4,7 @@ using Acornima;
 using Jint;
 using Jint.Constraints;
 using Jint.Native;
+using Jint.Native.Function;
 using Jint.Runtime;
 using Jint.Runtime.Descriptors;
 using Jint.Runtime.Interop;
@@ -38,9 +39,19 @@ sealed class Sandbox
     /// where each call counts.
     /// </summary>
     const string ReplaceBuiltIns = """
-        (function (check, join, meter, maxLength) {
+        (function (check, guard, join, meter, maxLength) {
           for (const name of Object.getOwnPropertyNames(globalThis))
             if (name.lastIndexOf("Array") > 0 || name === "ArrayBuffer" || name === "ShadowRealm") delete globalThis[name];
+          delete Object.getOwnPropertyDescriptors;
+
+          // Most built-ins check nothing, so one that is called for each item could go on for ever.
+          for (const name of ["every", "filter", "find", "findIndex", "findLast", "findLastIndex", "flatMap", "forEach", "map",
+              "reduce", "reduceRight", "some", "sort", "toSorted"]) {
+            const visit = Array.prototype[name];
+            Array.prototype[name] = function (by, ...rest) { return visit.call(this, guard(by), ...rest); };
+          }
+          const from = Array.from;
+          Array.from = function (items, by, self) { return from.call(this, items, guard(by), self); };
 
           String.prototype.repeat = function (count) {
             const text = String(this);
@@ -65,7 +76,7 @@ sealed class Sandbox
             });
           };
           const asFunction = by => {
-            if (typeof by === "function") return by;
+            if (typeof by === "function") return guard(by);
             const text = String(by);
             return text.includes("$") ? expand(text) : () => text;
           };
@@ -149,6 +160,7 @@ sealed class Sandbox
             writable: false, enumerable: false, configurable: false));
         m_engine.Evaluate(ReplaceBuiltIns).Call(
             new ClrFunction(m_engine, "check", (_, arguments) => Check(arguments.At(1))),
+            new ClrFunction(m_engine, "guard", (_, arguments) => Guard(arguments.At(0))),
             new ClrFunction(m_engine, "join", (_, arguments) => Join(arguments.At(0), arguments.At(1))),
             new ClrFunction(m_engine, "meter", static (_, arguments) => Meter(arguments.At(0).AsString())),
             MaxArrayLength);
@@ -162,6 +174,14 @@ sealed class Sandbox
         if (++m_items % ItemsPerStatement == 0) m_engine.Constraints.Check();
         return value;
     }
+
+    /// <returns>The function, with the memory checked after each call; anything else as it is.</returns>
+    JsValue Guard(JsValue by) => by is not Function function ? by : new ClrFunction(m_engine, "", (self, arguments) =>
+    {
+        var result = function.Call(self, arguments);
+        m_memory.Check();
+        return result;
+    });
 
     /// <summary>For code that a script compiles itself, and whose errors it may catch.</summary>
     static JsValue Meter(string source)

@@ -207,8 +207,9 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
 
     public void AddDebugAdditionalInviteCount(int count) => SetDebugAdditionalInviteCount(count + DebugAdditionalInviteCount);
 
+    /// <summary>Asks for all when none is known: the file that remembers them may have been lost.</summary>
     public Promise<List<ReferralAttribution>> FetchRefereeUpdatesAsync() =>
-        FetchRefereeAttributionsAsync(MaxRefereesFetch, RefereesFetchedThrough);
+        FetchRefereeAttributionsAsync(MaxRefereesFetch, m_refereeAttributions.Count > 0 ? RefereesFetchedThrough : null);
 
     /// <param name="updatedAfter">Without it the whole list is replaced.</param>
     public async Promise<List<ReferralAttribution>> FetchRefereeAttributionsAsync(int limit, DateTime? updatedAfter = null)

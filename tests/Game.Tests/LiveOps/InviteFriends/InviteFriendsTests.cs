@@ -138,6 +138,13 @@ public sealed class InviteFriendsTests : OnlineTest
         FetchUntil(() => Invites.TotalInvites == 3);
         TakeProblems();
 
+        // All friends are asked for again when the file that remembers them is gone.
+        GlobalSave.SaveToDisk();
+        Kill();
+        LocalDatabaseService.Delete("referee_attributions");
+        StartInSync();
+        Until(() => Invites.TotalInvites == 3);
+
         ReferralAttribution Add(string id, int seconds)
         {
             var friend = new ReferralAttribution

@@ -72,9 +72,10 @@ public sealed partial class UIController
         return true;
     }
 
-    /// <summary>False while the player watches a video or buys something there.</summary>
+    /// <summary>False while the player watches a video or buys something there, or visits the shop from there.</summary>
     public bool TryReplaceEventWarning(EventWarningSurface surface)
     {
+        if (ShopUI.IsShown) return false;
         bool isQuit = surface == EventWarningSurface.Quit;
         if (!isQuit && (!EventWarningLoseUI.Get<AddMovesPopup>()!.TakesChoices || IAPService.Instance.IsPurchaseInFlight)) return false;
         EventWarningOf(surface).Hide();

@@ -32,6 +32,9 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     /// <summary>It asks the player to join, so it closes when that is too late, though the round's results may still wait.</summary>
     protected virtual bool IsInvitation => false;
 
+    /// <summary>The text that tells why it closes by itself.</summary>
+    protected virtual string GoneKey => Feature is ILiveOpsOffer ? "live_ops.offer_has_expired" : "live_ops.event_is_over";
+
     /// <summary>The round that was on record at the opening has gone, and no other has taken its place.</summary>
     protected virtual bool IsRoundGone => m_roundId.Length > 0 && Feature.RoundId.Length == 0;
 
@@ -68,7 +71,7 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
 
     void Leave()
     {
-        Hub.ShowWarningText(Loc.Get(Feature is ILiveOpsOffer ? "live_ops.offer_has_expired" : "live_ops.event_is_over"));
+        Hub.ShowWarningText(Loc.Get(GoneKey));
         if (Slot != null) Slot.Hide();
         Hide();
 

@@ -14,6 +14,8 @@ namespace Core.LiveOps.ProgressOffer;
 /// </summary>
 public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, ILazyScrollRectController
 {
+    const string GoesOnKey = "progress_offer.goes_on";
+
     readonly List<ProgressOfferStageRow.ViewData> m_entries = [];
 
     [Authored] LazyScrollRect m_scroll = null!;
@@ -43,6 +45,12 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     public int DiscountPercent => (int)MathF.Round(100 - 100f / Math.Max(2, m_priceMultiplier));
 
     protected override long ShownRemainingMs => IsCompleted ? 0 : Feature.RemainingMs;
+
+    /// <summary>It then tells how the purchase goes on.</summary>
+    protected override bool StaysWhenSwitchedOff => m_goesOn || base.StaysWhenSwitchedOff;
+
+    /// <summary>Whoever has just paid mustn't take it for lost.</summary>
+    protected override string GoneKey => m_carriesOver && m_purchasedRoot.ActiveSelf ? GoesOnKey : base.GoneKey;
 
     bool IsCompleted => Feature.EventId != m_eventId;
 
@@ -119,6 +127,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         // The stages that were reached are paid already.
         foreach (var (index, entry) in m_entries.ToArray().Index())
             m_entries[index] = entry with { Purchased = true, Claimed = entry.Reached };
+        Refresh();
     }
 
     protected override void Refresh()
@@ -147,7 +156,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         m_carriesOver = Feature.CarriesOver;
         m_buyRoot.SetActive(!isBought);
         m_purchasedRoot.SetActive(isBought);
-        m_offerMessageText.Key = m_goesOn ? "progress_offer.goes_on"
+        m_offerMessageText.Key = m_goesOn ? GoesOnKey
             : m_carriesOver ? "progress_offer.carries_over"
             : isBought ? "progress_offer.activate_message" : "progress_offer.buy_message";
     }
