@@ -67,7 +67,7 @@ sealed class PurchaseGrants(ProductCatalog catalog)
     {
         string transaction = order.TransactionId ?? "";
 
-        // At the start there is no picture yet that could stand still, and the menu is to find everything in place.
+        // Before the first picture nothing can stand still, and the menu is to find everything in place.
         if (PurchaseFlowController.Instance == null)
         {
             GlobalSave.SaveToDisk();

@@ -44,7 +44,7 @@ public sealed class WelcomeOfferTests : LiveOpsTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Minutes_wait_only_for_a_reveal_that_will_come(bool isCleared)
+    public void Minutes_wait_until_they_are_shown(bool isCleared)
     {
         var row = new ShopManifestEntry { ProductId = "welcome", IsWelcomeOffer = true };
         row.Rewards.Add(new ShopReward { Type = GameResourceType.InfiniteLives, Amount = 30 });
@@ -54,7 +54,7 @@ public sealed class WelcomeOfferTests : LiveOpsTest
         if (isCleared) Offer.AcknowledgeResults();
 
         ShopProductRegistrar.Grant(row, delivery: null);
-        Assert.Equal((isCleared, !isCleared), (LifeService.Instance.HasUnlimited, LifeService.Instance.HasPendingUnlimited));
+        Assert.Equal((false, true), (LifeService.Instance.HasUnlimited, LifeService.Instance.HasPendingUnlimited));
         TakeProblems();
     }
 

@@ -8,13 +8,12 @@ namespace DorvoBrumo.Ads;
 
 /// <summary>
 /// One policy script, chosen at each use: an admin's override, else the server's, else the built-in one. A text that has failed
-/// is not used again in this run, and one of the server that fails in run after run is given up. Main thread only.
+/// is not used again in this run. Main thread only.
 /// </summary>
 public sealed class LaunchScopedJsRuntime
 {
     const int SourceCount = 3;
     const int MaxIdentityLength = 64;
-    const string RemoteOrigin = "remote";
 
     readonly string m_name;
     readonly string? m_bakedSource;
@@ -27,7 +26,6 @@ public sealed class LaunchScopedJsRuntime
     readonly Action<Exception>? m_logException;
     readonly Func<Jint.Engine, string?>? m_validateAndIdentify;
     readonly HashSet<string> m_brokenSources = [];
-    readonly ScriptFailures m_failures;
 
     string? m_remoteEnvelopeRaw;
     string? m_remoteSource;
@@ -48,7 +46,7 @@ public sealed class LaunchScopedJsRuntime
         (m_name, m_bakedSource, m_overrideSource, m_remoteRefresh) = (name ?? "script", bakedSource, overrideSource, remoteRefresh);
         (m_contractVariable, ContractVersion, m_requiredFunctions) = (contractVariable, contractVersion, requiredFunctions);
         (m_identityVariable, m_validateAndIdentify) = (identityVariable, validateAndIdentify);
-        (m_log, m_logException, m_failures) = (log, logException, new ScriptFailures(m_name));
+        (m_log, m_logException) = (log, logException);
         TakeEnvelope(remoteEnvelopeAtLaunch);
         LogInfo($"remote_snapshot present={!string.IsNullOrEmpty(m_remoteEnvelopeRaw)} {DescribeRemote()} "
             + $"lifetime={(remoteRefresh != null ? "live" : "app_session")}");
@@ -87,7 +85,7 @@ public sealed class LaunchScopedJsRuntime
     /// <summary>For a script that failed in a call: the next source takes over.</summary>
     public void RetireActive(string? reason)
     {
-        if (m_activeSource != null) MarkBroken(m_activeSource, Origin);
+        if (m_activeSource != null) m_brokenSources.Add(m_activeSource);
         LogInfo($"retired source={Origin ?? "none"} identity={Identity} contract={ContractVersion} fingerprint={Fingerprint} "
             + $"reason={reason ?? "runtime_failure"}");
         InvalidateSelection();
@@ -118,7 +116,7 @@ public sealed class LaunchScopedJsRuntime
 
     (string Source, string Origin)? SelectSource(string? overrideSource) =>
         IsUsable(overrideSource) ? (overrideSource!, "admin_variant")
-        : IsUsable(m_remoteSource) ? (m_remoteSource!, RemoteOrigin)
+        : IsUsable(m_remoteSource) ? (m_remoteSource!, "remote")
         : IsUsable(m_bakedSource) ? (m_bakedSource!, "baked")
         : null;
 
@@ -140,17 +138,11 @@ public sealed class LaunchScopedJsRuntime
         }
         catch (Exception exception)
         {
-            MarkBroken(source, origin);
+            m_brokenSources.Add(source);
             InvalidateSelection();
             Report($"{origin} JavaScript failed validation; trying fallback", exception);
             return false;
         }
-    }
-
-    void MarkBroken(string source, string? origin)
-    {
-        m_brokenSources.Add(source);
-        if (origin == RemoteOrigin) m_failures.Count(FingerprintOf(source));
     }
 
     string? Validate(Jint.Engine engine)
@@ -181,7 +173,7 @@ public sealed class LaunchScopedJsRuntime
 
         if (envelope == m_remoteEnvelopeRaw) return;
         TakeEnvelope(envelope);
-        if (Origin == RemoteOrigin) InvalidateSelection();
+        if (Origin == "remote") InvalidateSelection();
         LogInfo($"remote_updated {DescribeRemote()}");
     }
 
@@ -194,9 +186,6 @@ public sealed class LaunchScopedJsRuntime
             using var json = JsonDocument.Parse(envelope);
             string? body = json.RootElement.TryGetProperty("body", out var member) ? member.GetString() : null;
             m_remoteSource = string.IsNullOrWhiteSpace(body) ? throw new InvalidDataException("body is missing or empty") : body;
-            if (!m_failures.IsGivenUp(FingerprintOf(m_remoteSource))) return;
-            m_brokenSources.Add(m_remoteSource);
-            LogInfo($"remote script {FingerprintOf(m_remoteSource)} has failed in several runs; not tried again");
         }
         catch (Exception exception)
         {
