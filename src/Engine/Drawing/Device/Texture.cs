@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Content;
+using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 using Silk.NET.OpenGL;
@@ -263,13 +264,30 @@ public sealed unsafe class Texture : EngineObject
         }
 
         if (!IsRead) TextureBudget.CountWait(this);
-        var levels = m_levels != null ? m_levels.Result : PictureFile.ReadLevels(m_file, TextureBudget.IsHalved);
-        m_levels = null;
+        var levels = TakeLevels(m_file);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels.Length - 1);
         for (int i = 0; i < levels.Length; i++)
         {
             Fill(gl, i, levels[i].Width, levels[i].Height, levels[i].GetPixels());
             levels[i].Dispose();
+        }
+    }
+
+    /// <summary>Waits for the file. One that can't be read any more is left out of the picture, which goes on without it.</summary>
+    SKBitmap[] TakeLevels(string file)
+    {
+        var levels = m_levels;
+        m_levels = null;
+        try
+        {
+            return levels != null ? levels.GetAwaiter().GetResult() : PictureFile.ReadLevels(file, TextureBudget.IsHalved);
+        }
+        catch (Exception e)
+        {
+            EngineLog.Exception(e);
+            var nothing = new SKBitmap(1, 1, SKColorType.Rgba8888, SKAlphaType.Premul);
+            nothing.Erase(SKColors.Empty);
+            return [nothing];
         }
     }
 
