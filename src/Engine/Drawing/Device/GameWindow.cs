@@ -335,11 +335,17 @@ public sealed unsafe class GameWindow : IDisposable
 
     void ShowFor(int refreshes)
     {
-        int taken;
         m_refreshes = refreshes;
-        SDL_GL_SetSwapInterval(refreshes);
-        m_swapInterval = SDL_GL_GetSwapInterval(&taken) && taken == refreshes ? refreshes : 1;
-        if (m_swapInterval != refreshes) SDL_GL_SetSwapInterval(1);
+
+        // A system that doesn't wait for the display at all gets each picture once.
+        m_swapInterval = TryHold(refreshes) || !TryHold(1) ? refreshes : 1;
+
+        static bool TryHold(int refreshes)
+        {
+            int taken;
+            SDL_GL_SetSwapInterval(refreshes);
+            return SDL_GL_GetSwapInterval(&taken) && taken == refreshes;
+        }
     }
 
     void ReadSize()
