@@ -43,7 +43,7 @@ static class UnreadScreens
         return false;
     }
 
-    /// <summary>To be called in each frame, drawn or not: starts reading what is missing, and lets go of screens that are complete.</summary>
+    /// <summary>Called in each frame, drawn or not: starts reading what is missing, and lets go of screens that are complete.</summary>
     public static void Update()
     {
         for (int i = s_screens.Count - 1; i >= 0; i--)
