@@ -210,6 +210,7 @@ static class StoreSheet
             isConfirmed |= !popup.IsClosing;
             popup.Close();
         });
+        Canvases.DrawWhenRead(sheet);
         await popup.ShowAsync();
         if (sheet != null) sheet.Destroy();
         return isConfirmed;

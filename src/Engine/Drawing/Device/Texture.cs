@@ -181,7 +181,7 @@ public sealed unsafe class Texture : EngineObject
     {
         if (GraphicsDevice.Current is not { } device) return;
         if (m_file != null) TextureBudget.Use(this);
-        if (m_handle == 0 || m_levels is { IsCompleted: true }) Create(device);
+        if (m_handle == 0 || IsRead) Create(device);
     }
 
     /// <summary>Loads content/PATH.png; null if there is no such file.</summary>
