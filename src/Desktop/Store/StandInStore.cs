@@ -240,6 +240,7 @@ static class StoreSheet
             isConfirmed |= !popup.IsClosing;
             popup.Close();
         });
+        Canvases.DrawWhenRead(sheet);
         await popup.ShowAsync();
         if (sheet != null) sheet.Destroy();
         return isConfirmed;

@@ -57,15 +57,7 @@ public sealed class AudioSource : Component
     public bool IsPlaying => m_voice.IsPlaying && !m_voice.IsPaused;
 
     /// <summary>In samples of the clip; 0 after the end.</summary>
-    public int SamplePosition
-    {
-        get => (int)m_voice.Head.Position;
-        set
-        {
-            using var _ = AudioMixer.Enter();
-            m_voice.Head.Position = Clip != null ? Math.Clamp(value, 0, Clip.Length) : 0;
-        }
-    }
+    public int SamplePosition => (int)m_voice.Head.Position;
 
     /// <summary>
     /// The time of <see cref="AudioMixer.Clock"/> at which the clip will have been played. What begins then follows without a
@@ -95,12 +87,18 @@ public sealed class AudioSource : Component
     /// <summary>From the start, now.</summary>
     public void Play() => PlayAt(AudioMixer.Clock);
 
-    /// <summary>From the start, at an exact time of <see cref="AudioMixer.Clock"/>.</summary>
-    public void PlayAt(double clock)
+    /// <summary>At an exact time of <see cref="AudioMixer.Clock"/>.</summary>
+    /// <param name="from">The first sample of the clip to be heard.</param>
+    public void PlayAt(double clock, int from = 0)
     {
         if (Clip == null) return;
         Clip.PrepareToPlay();
-        using (AudioMixer.Enter()) m_voice.Begin(AudioMixer.SampleAt(clock));
+        using (AudioMixer.Enter())
+        {
+            m_voice.Begin(AudioMixer.SampleAt(clock));
+            m_voice.Head.Position = Math.Clamp(from, 0, Clip.Length);
+        }
+
         SoundCard.Wake();
     }
 

@@ -104,6 +104,7 @@ public static class Canvases
     {
         Assets.AddLoader(Font.Load);
         FrameLoop.Add(FrameStep.Effects, 1000, UpdateNow);
+        FrameLoop.Add(FrameStep.Effects, 1001, UnreadScreens.Update);
         FrameLoop.Add(FrameStep.Drawing, DrawingModule.CameraOrder - 1, Sheets.Update);
         FrameLoop.Add(FrameStep.Drawing, DrawingOrder, DrawOverlays);
         CameraLoop.WhileDrawing = Sheets.LoadTextures;

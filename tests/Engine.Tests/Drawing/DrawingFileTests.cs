@@ -84,10 +84,29 @@ public sealed class DrawingFileTests : DrawingTest
     }
 
     [Fact]
-    public void A_screen_appears_whole_when_its_pictures_are_read_and_no_frame_waits_for_them()
+    public void A_picture_that_cannot_be_read_any_more_is_reported_once_and_left_out()
+    {
+        if (!CanDraw) return;
+        var (logo, _) = ShowLogo();
+        logo.Unload();
+        File.Delete(Path.Combine(m_folder, "logo.png"));
+        for (int i = 0; i < 2; i++)
+        {
+            using var picture = DrawFrame();
+            Assert.Equal(At(picture, 0, 0), At(picture, 100, 50));
+        }
+
+        Assert.Equal(["content/logo.png can't be read."], TakeProblems());
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]  // what has been read stays, though there is no room for pictures that aren't drawn
+    public void A_screen_appears_whole_when_its_pictures_are_read_and_no_frame_waits_for_them(bool isFull)
     {
         if (!CanDraw) return;
         WriteLogo();
+        WriteLogo("second");
         Canvases.Connect();
         var canvas = new SceneObject("Canvas").Add<Canvas>();
         canvas.ReferenceSize = new Vector2(Width, Height);
@@ -95,23 +114,37 @@ public sealed class DrawingFileTests : DrawingTest
         var plain = new SceneObject("Plain", screen).Add<Image>();
         (plain.Rect.Size, plain.Color) = (new Vector2(Width, Height), new Color(0, 0, 1));
         int waits = TextureBudget.Waits;
+        long limit = TextureBudget.Limit;
         TextureBudget.FramesToRead = 3;
+        if (isFull) TextureBudget.Limit = 0;
         try
         {
-            var logo = Assets.Load<Texture>("logo");
-            var image = new SceneObject("Logo", screen).Add<Image>();
-            (image.Rect.Size, image.Sprite) = (new Vector2(40, 40), new Sprite(logo));
+            var logo = Show("logo");
             Canvases.DrawWhenRead(screen);
             using (var before = DrawFrame()) AssertColor(Color.Black, At(before, 10, 10));
 
-            RunFrames(3);
-            SpinWait.SpinUntil(() => logo.IsReady);
+            RunFrames(1);
+            var second = Show("second");
+            Patience.Until(() => logo.IsReady && second.IsReady, step: () =>
+            {
+                RunFrames(1, seconds: 0);
+                Assert.True(logo.IsLoaded && second.IsLoaded);
+            });
             using var after = DrawFrame();
             AssertColor(new Color(0, 0, 1), At(after, 10, 10));
             AssertColor(new Color(1, 0, 0), At(after, 100, 50));
             Assert.Equal(waits, TextureBudget.Waits);
         }
-        finally { TextureBudget.FramesToRead = 0; }
+        finally { (TextureBudget.FramesToRead, TextureBudget.Limit) = (0, limit); }
+
+        Texture Show(string picture)
+        {
+            var logo = Assets.Load<Texture>(picture);
+            logo.ReadAhead();
+            var image = new SceneObject(picture, screen).Add<Image>();
+            (image.Rect.Size, image.Sprite) = (new Vector2(40, 40), new Sprite(logo));
+            return logo;
+        }
     }
 
     [Fact]
@@ -142,12 +175,12 @@ public sealed class DrawingFileTests : DrawingTest
         AssertColor(new Color(0.5f, 1, 0), At(changed, 100, 50));
     }
 
-    void WriteLogo()
+    void WriteLogo(string name = "logo")
     {
         using var bitmap = new SKBitmap(4, 4);
         bitmap.Erase(SKColors.Red);
         using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
-        File.WriteAllBytes(Path.Combine(m_folder, "logo.png"), data.ToArray());
+        File.WriteAllBytes(Path.Combine(m_folder, $"{name}.png"), data.ToArray());
     }
 
     (Texture Logo, SpriteRenderer Renderer) ShowLogo()

@@ -17,6 +17,7 @@ public sealed class QualityGovernorTests
     [InlineData(60, new[] { 50, 25, 12, 8 }, "pllpll")]     // too slow to play: the first step comes within the level
     [InlineData(144, new[] { 12, 9, 7, 5 }, "ffffff")]      // 72 pictures are enough
     [InlineData(60, new[] { 25, 25, 24, 24 }, "fpleffff")]  // something else is slow, so looks aren't given up for it
+    [InlineData(60, new[] { 65, 65, 65, 65 }, "effff")]     // the same, too slow to play
     public void Quality_settles_where_pictures_come_in_time(int refreshRate, int[] milliseconds, string qualities)
     {
         string seen = "";

@@ -29,8 +29,8 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>The window stops waiting for the first scene after this many frames.</summary>
     const int StartFrames = 30;
 
-    /// <summary>Frames between two looks at whether the graphics card still draws.</summary>
-    const int FramesToCheck = 60;
+    /// <summary>Pictures between two looks at whether the graphics card still draws.</summary>
+    const int PicturesToCheck = 60;
 
     static bool s_isUnseen;
 
@@ -44,6 +44,8 @@ public sealed unsafe class GameWindow : IDisposable
 
     /// <summary>For how many refreshes each picture is to be shown, and for how many the system shows one by itself.</summary>
     int m_refreshes = 1, m_swapInterval = 1;
+
+    int m_pictures;
 
     GameWindow(SDL_Window* window, SDL_GLContextState* context)
     {
@@ -326,18 +328,24 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_GL_SwapWindow(m_window);
         }
 
-        if (Time.Frame % FramesToCheck != 0 || !GraphicsDevice.Current!.IsLost) return;
+        if (++m_pictures % PicturesToCheck != 0 || !GraphicsDevice.Current!.IsLost) return;
         IsLost = true;
         App.Quit();
     }
 
     void ShowFor(int refreshes)
     {
-        int taken;
         m_refreshes = refreshes;
-        SDL_GL_SetSwapInterval(refreshes);
-        m_swapInterval = SDL_GL_GetSwapInterval(&taken) && taken == refreshes ? refreshes : 1;
-        if (m_swapInterval != refreshes) SDL_GL_SetSwapInterval(1);
+
+        // A system that doesn't wait for the display at all gets each picture once.
+        m_swapInterval = TryHold(refreshes) || !TryHold(1) ? refreshes : 1;
+
+        static bool TryHold(int refreshes)
+        {
+            int taken;
+            SDL_GL_SetSwapInterval(refreshes);
+            return SDL_GL_GetSwapInterval(&taken) && taken == refreshes;
+        }
     }
 
     void ReadSize()

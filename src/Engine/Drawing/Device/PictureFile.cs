@@ -16,7 +16,7 @@ static unsafe class PictureFile
     /// <summary>A damaged image decodes as transparent.</summary>
     public static SKBitmap Read(string file)
     {
-        using var codec = SKCodec.Create(ContentFiles.FullPath(file));
+        using var codec = SKCodec.Create(ContentFiles.FullPath(file)) ?? throw new IOException($"content/{file} can't be read.");
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
         var picture = new SKBitmap(info);
         if (codec.GetPixels(info, picture.GetPixels()) != SKCodecResult.Success)

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Content;
+using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
 using Silk.NET.OpenGL;
@@ -180,7 +181,7 @@ public sealed unsafe class Texture : EngineObject
     {
         if (GraphicsDevice.Current is not { } device) return;
         if (m_file != null) TextureBudget.Use(this);
-        if (m_handle == 0 || m_levels is { IsCompleted: true }) Create(device);
+        if (m_handle == 0 || IsRead) Create(device);
     }
 
     /// <summary>Loads content/PATH.png; null if there is no such file.</summary>
@@ -263,13 +264,30 @@ public sealed unsafe class Texture : EngineObject
         }
 
         if (!IsRead) TextureBudget.CountWait(this);
-        var levels = m_levels != null ? m_levels.Result : PictureFile.ReadLevels(m_file, TextureBudget.IsHalved);
-        m_levels = null;
+        var levels = TakeLevels(m_file);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels.Length - 1);
         for (int i = 0; i < levels.Length; i++)
         {
             Fill(gl, i, levels[i].Width, levels[i].Height, levels[i].GetPixels());
             levels[i].Dispose();
+        }
+    }
+
+    /// <summary>Waits for the file. One that can't be read any more is left out of the picture, which goes on without it.</summary>
+    SKBitmap[] TakeLevels(string file)
+    {
+        var levels = m_levels;
+        m_levels = null;
+        try
+        {
+            return levels != null ? levels.GetAwaiter().GetResult() : PictureFile.ReadLevels(file, TextureBudget.IsHalved);
+        }
+        catch (Exception e)
+        {
+            EngineLog.Exception(e);
+            var nothing = new SKBitmap(1, 1, SKColorType.Rgba8888, SKAlphaType.Premul);
+            nothing.Erase(SKColors.Empty);
+            return [nothing];
         }
     }
 

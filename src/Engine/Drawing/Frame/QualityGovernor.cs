@@ -66,7 +66,7 @@ sealed class QualityGovernor
         m_unplayableSeconds = isDrawingSlow && seconds > dueSeconds * Unplayable
             ? m_unplayableSeconds + seconds
             : Math.Max(m_unplayableSeconds - dueSeconds, 0);
-        if (m_unplayableSeconds >= Patience) StepDown();
+        if (m_unplayableSeconds >= Patience && Quality != DrawQuality.All[^1]) StepDown();
     }
 
     /// <summary>To be called while a level loads.</summary>

@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
 using Engine.Objects;
+using Engine.UI.Painting;
 
 namespace Engine.UI.Events;
 
@@ -212,6 +213,9 @@ public sealed class EventSystem : Component
             (pointer.PressedGraphic, pointer.PressedSpot) = (graphic, spot);
 
         LeaveSelected(over);
+
+        // Nobody presses on purpose what can't be seen yet.
+        if (UnreadScreens.Hide(over)) return;
         pointer.ClickTarget = PointerEvent.FindHandler(PointerAction.Click, over);
         pointer.Dragged = PointerEvent.FindHandler(PointerAction.Drag, over);
         pointer.Pressed = PointerEvent.FindHandler(PointerAction.Down, over);

@@ -31,7 +31,6 @@ static class Sheets
     public static void Update()
     {
         if (GraphicsDevice.Current == null) return;
-        UnreadScreens.Update();
         var sheets = All;
         bool groupsChanged = s_alphas.Update();
         foreach (var sheet in sheets) sheet.Update(s_alphas, groupsChanged);
@@ -55,7 +54,9 @@ static class Sheets
         s_alphas.Clear();
         foreach (var canvas in Canvases.All)
         {
-            if (canvas.IsRoot) Collect(canvas.Owner, Open(canvas.Sheet), GroupAbove(canvas.Owner), 0);
+            if (!canvas.IsRoot) continue;
+            int group = UnreadScreens.Hide(canvas.Owner.Parent) ? s_alphas.AddHidden() : 0;
+            Collect(canvas.Owner, Open(canvas.Sheet), group, 0);
         }
 
         foreach (var sheet in s_sheets)
@@ -69,16 +70,6 @@ static class Sheets
             sheet.Release();
             s_groupSheets.Remove(group!);
         }
-    }
-
-    static int GroupAbove(SceneObject o)
-    {
-        for (var parent = o.Parent; parent != null; parent = parent.Parent)
-        {
-            if (UnreadScreens.Contains(parent)) return s_alphas.AddHidden();
-        }
-
-        return 0;
     }
 
     static void Collect(SceneObject o, Sheet sheet, int group, int clip)

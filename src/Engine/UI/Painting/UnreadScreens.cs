@@ -6,7 +6,7 @@ namespace Engine.UI.Painting;
 
 /// <summary>
 /// Screens that are on, but whose pictures are still being read. They aren't drawn yet, so that the game goes on meanwhile
-/// instead of standing still; touches already meet them.
+/// instead of standing still. Touches already end at them, but press nothing.
 /// </summary>
 static class UnreadScreens
 {
@@ -32,7 +32,18 @@ static class UnreadScreens
         return false;
     }
 
-    /// <summary>To be called before drawing: starts reading what is missing, and lets go of screens that are complete.</summary>
+    /// <summary>The object stands on such a screen.</summary>
+    public static bool Hide(SceneObject? o)
+    {
+        for (; s_screens.Count > 0 && o != null; o = o.Parent)
+        {
+            if (Contains(o)) return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>Called in each frame, drawn or not: starts reading what is missing, and lets go of screens that are complete.</summary>
     public static void Update()
     {
         for (int i = s_screens.Count - 1; i >= 0; i--)
@@ -52,9 +63,11 @@ static class UnreadScreens
             if (component is not Graphic { IsRunning: true, IsCulled: false, RenderedAlpha: > 0 } graphic) continue;
             foreach (var texture in graphic.Quads.Textures)
             {
-                if (texture == null || texture.IsReady) continue;
+                if (texture == null) continue;
+
+                // Also keeps what has been read, however much else there is.
                 texture.ReadAhead();
-                isRead = false;
+                isRead &= texture.IsReady;
             }
         }
 

@@ -102,8 +102,8 @@ sealed class MusicPlayer : Component
 
     void Begin()
     {
-        m_audioSource.Play();
-        if (m_currentEntry!.Entry.Resumes) m_audioSource.SamplePosition = m_currentEntry.Entry.ResumePosition;
+        var entry = m_currentEntry!.Entry;
+        m_audioSource.PlayAt(AudioMixer.Clock, entry.Resumes ? entry.ResumePosition : 0);
     }
 
     void Take(RuntimeClipEntry entry, bool loop)

@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Events;
+using Engine.UI.Painting;
 
 namespace Engine.Tests.UI.Events;
 
@@ -21,6 +22,19 @@ public sealed class EventSystemTests : UiTest
         Tap(130, 130);
 
         Assert.Equal(["canvas down", "canvas up", "button click"], m_calls);
+    }
+
+    [Fact]
+    public void What_is_not_drawn_yet_cannot_be_pressed_and_covers_what_lies_behind()
+    {
+        Listen<Clicks>(Patch("behind", 0, 0, 100, 100));
+        var screen = Box("screen", 0, 0, 500, 500);
+        Listen<Clicks>(Patch("button", 0, 0, 100, 100, screen));
+        UnreadScreens.Add(screen);
+        Tap(50, 50);
+        Assert.Empty(m_calls);
+        Tap(50, 50);
+        Assert.Equal(["button click"], m_calls);
     }
 
     [Theory]
