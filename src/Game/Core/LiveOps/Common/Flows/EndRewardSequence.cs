@@ -73,5 +73,6 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
     {
         using var blocked = UIInputBlocker.Instance.Block();
         await Promise.Wait(PauseBeforeSeconds);
+        EndIfOver();
     }
 }
