@@ -67,6 +67,32 @@ public sealed class DamagedFileTests : OnlineTest
         Assert.Equal((PlayedLevel, PlayedLevel), (Level.Value, Account.SavedNumber("level")));
     }
 
+    /// <param name="serverLevel">An earlier version has taken the server's save, which lacks what was won offline.</param>
+    [Theory]
+    [InlineData(OldLevel, PlayedLevel)]
+    [InlineData(OtherLevel, OtherLevel)]
+    public void What_was_won_before_an_earlier_version_was_played_counts(int serverLevel, int level)
+    {
+        Start();
+        Level.Value = OldLevel;
+        Sync();
+        string player = Backend.PlayerId;
+        Server.GoAway();
+        Start();
+        Level.Value = PlayedLevel;
+        Step();
+        Kill();
+
+        // Without this note, that version would upload all that it finds on the disk over a newer save of the server.
+        Assert.Contains("\"player_save_seed_v1\"", File.ReadAllText(Path.Combine(App.DataFolder, "preferences.json")));
+        if (serverLevel != OldLevel) Server.WriteSave(player, "level", $"{serverLevel}");
+        EarlierSave.Continue(App.DataFolder, "Int_CurrentLevel", $"{OldLevel}", connects: true);
+        Start();
+        Server.ComeBack();
+        Sync();
+        Assert.Equal((level, level), (Level.Value, Account.SavedNumber("level")));
+    }
+
     /// <summary>A game that was in sync at level 18, and has come to level 30 since, with a purchase.</summary>
     SavedGame PlayOffline(Version version)
     {

@@ -11,26 +11,19 @@ namespace Game.Tests.Backend;
 static class EarlierSave
 {
     const string Private = "~", Layers = "~cloud_";
-    const string JournalName = "player_save_journal";
+    const string SaveName = "player_save", JournalName = "player_save_journal";
 
     /// <summary>Rewrites the data folder, whose game has ended.</summary>
     public static void Restore(string folder)
     {
         var values = new Dictionary<string, string>();
         foreach (string key in Keys()) values[key] = GlobalSave.ReadString(key)!;
-        WriteLayer("player_save", "save");
+        WriteLayer(SaveName, "save");
         WriteLayer(JournalName, "journal");
         WriteLayer("player_save_sent", "sent");
 
-        string preferencesPath = Path.Combine(folder, "preferences.json");
-        var preferences = TextMap.Read(File.ReadAllBytes(preferencesPath));
-        foreach (var (key, value) in values)
-        {
-            if (key.StartsWith(Private + "player_save_")) preferences[key[Private.Length..]] = value;
-            if (key.StartsWith(Private)) values.Remove(key);
-        }
-
-        File.WriteAllBytes(preferencesPath, TextMap.ToJson(preferences));
+        CopyNotes(folder, values);
+        foreach (string key in values.Keys.Where(static key => key.StartsWith(Private))) values.Remove(key);
         string path = PathOf(folder);
         File.WriteAllBytes(path, TextMap.ToJson(values));
         values["Int_Coin"] = "1";
@@ -38,7 +31,8 @@ static class EarlierSave
     }
 
     /// <summary>An earlier version writes a value into a save of this one, and keeps what it doesn't know as texts.</summary>
-    public static void Continue(string folder, string key, string value)
+    /// <param name="connects">It has agreed with the server, whose save is the last that this version knows of.</param>
+    public static void Continue(string folder, string key, string value, bool connects = false)
     {
         var values = new Dictionary<string, string>();
         using (var save = JsonDocument.Parse(File.ReadAllBytes(PathOf(folder))))
@@ -50,6 +44,23 @@ static class EarlierSave
         File.WriteAllBytes(PathOf(folder), TextMap.ToJson(values));
         new LocalCache<Layer>(JournalName).CreateOrUpdate(JournalName, new Layer { Json = "{}"u8.ToArray() });
         LocalDatabaseService.Close(JournalName);
+        if (!connects) return;
+
+        WriteLayer(SaveName, "save");
+        LocalDatabaseService.Close(SaveName);
+        CopyNotes(folder, values);
+    }
+
+    static void CopyNotes(string folder, Dictionary<string, string> values)
+    {
+        string path = Path.Combine(folder, "preferences.json");
+        var preferences = TextMap.Read(File.ReadAllBytes(path));
+        foreach (var (key, value) in values)
+        {
+            if (key.StartsWith(Private + "player_save_")) preferences[key[Private.Length..]] = value;
+        }
+
+        File.WriteAllBytes(path, TextMap.ToJson(preferences));
     }
 
     static string PathOf(string folder) => Path.Combine(folder, "saves", "android", "default.json");

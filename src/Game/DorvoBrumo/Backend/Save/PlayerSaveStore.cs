@@ -31,14 +31,10 @@ sealed class PlayerSaveStore
     /// <inheritdoc cref="PlayerSaveEngine(PlayerSave, PlayerSaveUpdate, PlayerSaveUpdate, Action{string, Type, object})"/>
     public PlayerSaveStore(Action<string, Type, object> conversionFailed)
     {
-        if (OldLayerDatabases.Exist)
-        {
-            // Otherwise they are left from a start at which somebody held them.
-            if (GlobalSave.CurrentFile.IsOfEarlierVersion) TakeOverOldDatabases();
-            ForgetOldDatabasesAsync().Forget();
-        }
-
-        Engine = new PlayerSaveEngine(m_save.ReadSave(), m_journal.ReadUpdate(), m_sent.ReadUpdate(), conversionFailed);
+        // If this version has written last, they are left from a start at which somebody held them.
+        if (OldLayerDatabases.Exist && GlobalSave.CurrentFile.IsOfEarlierVersion) TakeOverOldDatabases();
+        if (OldLayerDatabases.Exist || !Preferences.Has(SeedNote)) PrepareForEarlierVersionsAsync().Forget();
+        Engine = ReadEngine(conversionFailed);
     }
 
     public PlayerSaveEngine Engine { get; }
@@ -68,13 +64,7 @@ sealed class PlayerSaveStore
     }
 
     /// <summary>Keeps the layers until their owner plays again.</summary>
-    public void SetAside(string owner)
-    {
-        using var step = GlobalSave.BeginStep();
-        new StoredLayer(SaveLayer, owner).Write(Engine.Save);
-        new StoredLayer(JournalLayer, owner).Write(Engine.Journal);
-        new StoredLayer(SentLayer, owner).Write(Engine.Sent);
-    }
+    public void SetAside(string owner) => SetAside(Engine, owner);
 
     /// <summary>Goes on with what was set aside for the owner, if anything was. It is kept until <see cref="DropAside"/>.</summary>
     public void TakeUp(string owner)
@@ -101,15 +91,31 @@ sealed class PlayerSaveStore
             GlobalSave.DeleteKey(key);
     }
 
+    PlayerSaveEngine ReadEngine(Action<string, Type, object>? conversionFailed = null) =>
+        new(m_save.ReadSave(), m_journal.ReadUpdate(), m_sent.ReadUpdate(), conversionFailed);
+
     void TakeOverOldDatabases()
     {
         // Without a save of their own they were only begun after these layers: then the rest of the save tells what was played.
         if (m_journal.ReadUpdate() != null && !OldLayerDatabases.HoldSave) return;
         using var step = GlobalSave.BeginStep();
+        var (before, owner, wasReplaced) = (ReadEngine(), ReadNote(OwnerNote), ReadNote(ResetPendingNote) != null);
         foreach (var layer in (StoredLayer[])[m_save, m_journal, m_sent]) layer.Clear();
         OldLayerDatabases.TakeOver(SaveLayer, JournalLayer, SentLayer);
         foreach (string note in s_notes) WriteNote(note, Preferences.Has(note) ? Preferences.GetText(note) : null);
         if (ReadNote(OwnerNote) != null && m_save.ReadSave() == null) GoOnWithoutSave();
+        if (owner != null && !wasReplaced && (before.HasJournal || before.Sent != null)) KeepUnsent(before, owner);
+    }
+
+    /// <summary>
+    /// An earlier version that was played in between knew nothing of what the server didn't have yet, and has taken the server's save.
+    /// </summary>
+    void KeepUnsent(PlayerSaveEngine before, string owner)
+    {
+        bool isPlayed = owner == ReadNote(OwnerNote);
+        if (isPlayed && before.Level <= ReadEngine().Level) return;
+        SetAside(before, owner);
+        if (isPlayed) WriteNote(ResetPendingNote, "1");
     }
 
     /// <summary>
@@ -124,12 +130,24 @@ sealed class PlayerSaveStore
         WriteNote(ResetPendingNote, null);
     }
 
-    /// <summary>An earlier version that is played again must not go on with these; but it shouldn't seed its journal anew.</summary>
-    static async Promise ForgetOldDatabasesAsync()
+    static void SetAside(PlayerSaveEngine layers, string owner)
+    {
+        using var step = GlobalSave.BeginStep();
+        new StoredLayer(SaveLayer, owner).Write(layers.Save);
+        new StoredLayer(JournalLayer, owner).Write(layers.Journal);
+        new StoredLayer(SentLayer, owner).Write(layers.Sent);
+    }
+
+    /// <summary>
+    /// One that is played again must not go on with its old layers. Nor should it seed its journal anew, which it would upload over
+    /// the server's newer save.
+    /// </summary>
+    static async Promise PrepareForEarlierVersionsAsync()
     {
         while (!await GlobalSave.SaveToDiskAsync()) await Promise.Wait(1);
         OldLayerDatabases.Delete();
-        foreach (string note in s_notes.Except([SeedNote])) Preferences.Delete(note);
+        foreach (string note in s_notes) Preferences.Delete(note);
+        Preferences.SetInt(SeedNote, 1);
         Preferences.Save();
     }
 }
