@@ -141,7 +141,7 @@ public sealed class InviteFriendsTests : OnlineTest
         // All friends are asked for again when the file that remembers them is gone.
         GlobalSave.SaveToDisk();
         Kill();
-        LocalDatabaseService.Delete("referee_attributions");
+        LocalDatabaseService.TryDelete("referee_attributions");
         StartInSync();
         Until(() => Invites.TotalInvites == 3);
 
