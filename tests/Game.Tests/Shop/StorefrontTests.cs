@@ -2,9 +2,12 @@ using System.Text.Json;
 using Core.Economy;
 using Core.Shop;
 using Core.Shop.Data;
+using Core.Texts;
 using Desktop.Store;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
+using Engine.UI;
+using Engine.UI.Widgets;
 using Foundation.WorkScheduling;
 using Game.Tests.UI;
 using ZarederIdeve.Contracts.Communication.HubDtos;
@@ -69,6 +72,51 @@ public sealed class StorefrontTests : HubTest
         Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
         Assert.True(Hub.ShopResults.IsShown);
         TakeProblems();
+    }
+
+    [Fact]
+    public void Payments_that_arrive_one_after_the_other_are_revealed_together()
+    {
+        Store.Behaviour = StoreBehaviour.Defer;
+        foreach (string product in (string[])["coins1", "coins2"])
+        {
+            IAPService.Instance.Buy(product, null);
+            WaitForStore();
+        }
+
+        Store.Behaviour = StoreBehaviour.Accept;
+        Store.ApproveDeferred();
+        AwaitDelivery();
+        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
+        RunSeconds(2);
+        Assert.Contains(NumberFormat.Grouped(3750), Hub.ShopResults.Existing!.GetAllBelow<Text>().Select(static text => text.Value));
+        TakeProblems();
+    }
+
+    [Fact]
+    public void A_step_of_an_offer_is_not_sold_again_while_its_payment_waits()
+    {
+        Config.Set("segmented_shop_enabled", true);
+        Receive(Deal);
+        Hub.ShowShopUI(true);
+        Store.Behaviour = StoreBehaviour.Defer;
+        Assert.Equal(("$1.99", "Waiting"), (Price(), Tap()));
+        Store.Behaviour = StoreBehaviour.Accept;
+        Assert.Equal((1000, "Waiting"), (Coins, Tap()));
+        Store.ApproveDeferred();
+        AwaitDelivery();
+        Assert.Equal((1100, "$2.99"), (Coins, Price()));
+        TakeProblems();
+
+        string Tap()
+        {
+            Button().Click();
+            WaitForStore();
+            return Price();
+        }
+
+        static string Price() => Button().Owner.GetBelow<Text>()!.Value;
+        static Button Button() => Hub.ShopUI.Existing!.FindBelow("deal")!.FindBelow("m_purchaseButton")!.Get<Button>()!;
     }
 
     [Fact]

@@ -77,7 +77,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>The store has answered for the first time.</summary>
     public event Action? Initialized;
 
-    /// <summary>The store has accepted further products.</summary>
+    /// <summary>The store has accepted further products, or a purchase has begun or ceased to wait.</summary>
     public event Action? ProductsChanged;
 
     /// <summary>A purchase has passed the local checks. This and the following events carry the product's id.</summary>
@@ -257,9 +257,14 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     public bool HasPurchased(string? productId) => m_history.HasProduct(productId);
 
-    /// <summary>The player has bought it, and the payment waits for somebody's approval.</summary>
-    public bool IsAwaitingApproval(string? productId) => InFlightPurchases.Load().Exists(
-        entry => entry.ProductId == productId && entry is { IsOfOtherAccount: false, FailReason: DeferredReason });
+    /// <summary>
+    /// What the player has bought and not received yet: the payment waits for somebody's approval, or is made and can't be delivered.
+    /// </summary>
+    internal List<InFlightPurchase> FindAwaited() => InFlightPurchases.Load().FindAll(static entry => entry is
+    {
+        IsOfOtherAccount: false,
+        FailReason: DeferredReason or NoGrantPath or RecordPersistFailed or GrantFailed or UnsavedReason,
+    });
 
     /// <summary>For the ads' scripts.</summary>
     public Dictionary<string, object> BuildIapSnapshot() => m_history.BuildSnapshot();
@@ -495,6 +500,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             m_deliveringPurchaseResult = false;
             if (DeferralReason != null || reason is null or UnknownReason) InFlightPurchases.MarkFailed(guid, reason);
             else InFlightPurchases.Forget(id, guid);
+            Listeners.Notify(ProductsChanged);
         }
 
         started?.Answer(false);
@@ -655,6 +661,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         {
             m_deliveringPurchaseResult = false;
             if (order.IsAttributed) InFlightPurchases.Forget(order.ProductId, order.PurchaseGuid);
+            Listeners.Notify(ProductsChanged);
         }
 
         order.Started?.Answer(true);

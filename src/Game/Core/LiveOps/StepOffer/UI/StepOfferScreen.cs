@@ -50,6 +50,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         m_openedOnSettledOffer = Feature.HasUnseenResults;
         ReportOfferViewOpened();
         IAPService.Instance.Initialized += RefreshPrices;
+        IAPService.Instance.ProductsChanged += RefreshPrices;
         base.OnOpen();
     }
 
@@ -57,6 +58,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
     {
         base.OnClosed();
         IAPService.Instance.Initialized -= RefreshPrices;
+        IAPService.Instance.ProductsChanged -= RefreshPrices;
         KillRunningTweens();
         ReportOfferViewClosed();
         if (m_closeHandledAck) Feature.NotifyScreenClosed();
@@ -81,7 +83,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
     }
 
     static string PriceOf(int index) =>
-        PriceText.Of(Feature.GetStepProductId(index), Feature.GetStepFallbackPriceUSD(index)).Text is { Length: > 0 } price
+        PriceText.OnButton(Feature.GetStepProductId(index), Feature.GetStepFallbackPriceUSD(index)) is { Length: > 0 } price
             ? price : PriceText.Dollars(0);
 
     static Promise ClaimFree(int index)
@@ -242,7 +244,8 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
             Hub.ShowWarningText(Loc.Get("live_ops.offer_has_expired"));
             if (kind == StepOfferRewardKind.IAP) RejectPurchase(index, "offer_expired");
         }
-        else RunClaim(index, kind == StepOfferRewardKind.Ad ? WatchAdAsync : BuyAsync);
+        else if (kind == StepOfferRewardKind.Ad) RunClaim(index, WatchAdAsync);
+        else if (!OneTimeSales.TellIfAwaited(Feature.GetStepProductId(index))) RunClaim(index, BuyAsync);
     }
 
     /// <summary>The service pays a step as soon as it is earned, whether this screen is still there or not.</summary>
@@ -256,6 +259,9 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
             await PerformClaimSequenceAsync(index);
         if (!IsStillShowing(showing)) return;
         m_claimSequenceRunning = false;
+
+        // The button may say now that the payment waits.
+        if (!Feature.IsStepClaimed(index)) m_built = null;
         OnServiceChanged();
     });
 
