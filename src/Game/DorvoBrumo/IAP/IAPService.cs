@@ -461,7 +461,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     InFlightPurchase? FindAttempt(StoreProduct product)
     {
         string? guid = product.PurchaseId ?? m_grants.FindRecord(product.TransactionId)?.PurchaseGuid;
-        if (guid == null) return WasDelivered(product.TransactionId) ? null : InFlightPurchases.FindNewest(product.Id);
+        if (guid == null) return WasDelivered(product.TransactionId) ? null : InFlightPurchases.FindNewest(product.Id, m_grants.HasRecordOf);
         return InFlightPurchases.Find(guid) ?? (m_pending?.Guid == guid ? m_pending.Record : null);
     }
 
