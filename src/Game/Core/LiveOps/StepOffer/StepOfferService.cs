@@ -368,6 +368,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     /// <summary>The free steps behind a bought one belong to the buyer.</summary>
     protected override void SettleWhileOff()
     {
+        using var deferral = TimedRewards.DeferActivation();
         while (HasPurchasedAnIAPStep() && ClaimableFreeTailCount() > 0)
         {
             int index = GetCurrentStepIndex();
