@@ -43,6 +43,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>The time that the store gets to finish an earlier purchase of the same product.</summary>
     const float ConsumeSeconds = 2;
 
+    /// <summary>Stores drop requests that nobody approves, and not all of them report it.</summary>
+    static readonly TimeSpan s_approvalTime = TimeSpan.FromDays(7);
+
     readonly ProductCatalog m_catalog = new();
     readonly PurchaseHistory m_history = new();
     readonly StoreConnection m_connection;
@@ -260,11 +263,13 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>
     /// What the player has bought and not received yet: the payment waits for somebody's approval, or is made and can't be delivered.
     /// </summary>
-    internal List<InFlightPurchase> FindAwaited() => InFlightPurchases.Load().FindAll(static entry => entry is
-    {
-        IsOfOtherAccount: false,
-        FailReason: DeferredReason or NoGrantPath or RecordPersistFailed or GrantFailed or UnsavedReason,
-    });
+    internal List<InFlightPurchase> FindAwaited() => InFlightPurchases.Load().FindAll(static entry =>
+        entry is
+        {
+            IsOfOtherAccount: false,
+            FailReason: DeferredReason or NoGrantPath or RecordPersistFailed or GrantFailed or UnsavedReason,
+        }
+        && TimeUtility.UnixSeconds - entry.AtUnix < s_approvalTime.TotalSeconds);
 
     /// <summary>For the ads' scripts.</summary>
     public Dictionary<string, object> BuildIapSnapshot() => m_history.BuildSnapshot();

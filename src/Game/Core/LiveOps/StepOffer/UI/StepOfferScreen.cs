@@ -82,9 +82,14 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         if (!m_claimSequenceRunning && m_built != due) RefreshEntries();
     }
 
-    static string PriceOf(int index) =>
-        PriceText.OnButton(Feature.GetStepProductId(index), Feature.GetStepFallbackPriceUSD(index)) is { Length: > 0 } price
-            ? price : PriceText.Dollars(0);
+    /// <summary>Only the current step can wait for its payment.</summary>
+    static string PriceOf(int index)
+    {
+        var (product, fallbackUsd) = (Feature.GetStepProductId(index), Feature.GetStepFallbackPriceUSD(index));
+        string price = index == Feature.GetCurrentStepIndex()
+            ? PriceText.OnButton(product, fallbackUsd) : PriceText.Of(product, fallbackUsd).Text;
+        return price.Length > 0 ? price : PriceText.Dollars(0);
+    }
 
     static Promise ClaimFree(int index)
     {
