@@ -46,8 +46,8 @@ public sealed partial class SaleTests : HubTest
     public enum Fate
     {
         AnsweredAtOnce, AnsweredTwice, AnsweredLate, AnsweredAtNextStart, ApprovedNextDay, ApprovedNextWeek, ApprovedWithOtherGoods,
-        BoughtAgainMeanwhile, OtherAccountBeforeAnswer, EndedBeforeAnswer, OffBeforeAnswer, LockedBeforeAnswer, EndedBeforeClaim, OffBeforeClaim,
-        LockedBeforeClaim, KilledBeforeClaim,
+        BoughtAgainMeanwhile, OtherAccountBeforeAnswer, EndedBeforeAnswer, OffBeforeAnswer, LockedBeforeAnswer, EndedBeforeClaim,
+        OffBeforeClaim, LockedBeforeClaim, KilledBeforeClaim,
     }
 
     /// <summary>Each fate once, with a product of every kind.</summary>
@@ -116,7 +116,7 @@ public sealed partial class SaleTests : HubTest
         Assert.Equal(expected.OrderBy(static each => each.Key), m_arrived.OrderBy(static each => each.Key));
     }
 
-    /// <summary>One payment is declined after it had waited, and the next is never made: the game is closed before the sheet is.</summary>
+    /// <summary>One payment is declined after it had waited. The next is never made: the game is closed before the sheet is.</summary>
     void TapInVain(string account, string product)
     {
         PlayAs(account);

@@ -51,7 +51,7 @@ public static class ShopProductRegistrar
     /// Marks the purchase on the round that has sold it, and returns whether there is such a round: it then reveals what is paid,
     /// and hands out the companions. Runs in the same step of the save as the payment.
     /// </param>
-    /// <param name="round">The id of the round on record, which sells once; null for an offer that sells the same again and again.</param>
+    /// <param name="round">The id of the round on record, which sells once. Null for an offer that sells again and again.</param>
     /// <param name="revealsTime">The round's reveal also starts the timed rewards.</param>
     public static void Join(
         ShopOfferKind offer, Func<string, PurchaseGoods?> goodsOf, Func<PurchaseDelivery, bool> onGranted,

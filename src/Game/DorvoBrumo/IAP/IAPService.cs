@@ -1,3 +1,4 @@
+using Core.Economy;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
@@ -357,9 +358,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     void IStoreListener.OnPurchaseDeferred(StoreProduct product)
     {
-        DeferralReason = DeferredReason;
-        try { OnRefused(product, DeferralReason); }
-        finally { DeferralReason = null; }
+        using var wait = BeginWait(DeferredReason);
+        OnRefused(product, DeferredReason);
     }
 
     internal static Promise<bool> WaitRealSeconds(double seconds) =>
@@ -457,17 +457,23 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         }
 
         if (m_pending != purchase) return;
-        DeferralReason = UnansweredReason;
-        try { Fail(purchase.Record, DeferralReason); }
-        finally { DeferralReason = null; }
+        using var wait = BeginWait(UnansweredReason);
+        Fail(purchase.Record, UnansweredReason);
+    }
+
+    /// <summary>Until it is disposed, a failure that is reported is only a wait.</summary>
+    Deferral BeginWait(string reason)
+    {
+        DeferralReason = reason;
+        return new Deferral(() => DeferralReason = null);
     }
 
     /// <summary>The purchase that the store's report is about, if this device knows it.</summary>
     InFlightPurchase? FindAttempt(StoreProduct product)
     {
         string? guid = product.PurchaseId ?? m_grants.FindRecord(product.TransactionId)?.PurchaseGuid;
-        if (guid == null) return WasDelivered(product.TransactionId) ? null : InFlightPurchases.FindNewest(product.Id, m_grants.HasRecordOf);
-        return InFlightPurchases.Find(guid) ?? (m_pending?.Guid == guid ? m_pending.Record : null);
+        if (guid != null) return InFlightPurchases.Find(guid) ?? (m_pending?.Guid == guid ? m_pending.Record : null);
+        return WasDelivered(product.TransactionId) ? null : InFlightPurchases.FindNewest(product.Id, m_grants.HasRecordOf);
     }
 
     void OnRefused(StoreProduct? product, string? reason)
@@ -608,9 +614,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             return;
         }
 
-        DeferralReason = UnsavedReason;
-        try { LeaveUndeliverablePending(order, UnsavedReason); }
-        finally { DeferralReason = null; }
+        using var wait = BeginWait(UnsavedReason);
+        LeaveUndeliverablePending(order, UnsavedReason);
     }
 
     /// <summary>The store may finish it, or else it would sell the product to nobody on this device until the buyer is back.</summary>
