@@ -94,6 +94,25 @@ public sealed class StorefrontTests : HubTest
     }
 
     [Fact]
+    public void What_a_failure_hides_is_revealed_after_it()
+    {
+        Store.Behaviour = StoreBehaviour.Defer;
+        IAPService.Instance.Buy("coins1", null);
+        WaitForStore();
+        Store.Behaviour = StoreBehaviour.Refuse;
+        IAPService.Instance.Buy("coins2", null);
+        Store.ApproveDeferred();
+        AwaitDelivery();
+        Assert.True(Hub.PurchaseCompletedUI.IsShown);
+        WaitForStore();
+        Assert.Equal((false, true), (Hub.PurchaseCompletedUI.IsShown, Hub.PurchaseFailedUI.IsShown));
+        Hub.PurchaseFailedUI.Hide();
+        RunSeconds(2);
+        Assert.True(Hub.ShopResults.IsShown);
+        TakeProblems();
+    }
+
+    [Fact]
     public void Receipts_that_name_no_purchase_take_one_each_while_the_disk_is_still_writing()
     {
         Store.Behaviour = StoreBehaviour.Defer;
