@@ -1,7 +1,6 @@
 using Core.Texts;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
-using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace Core.Shop;
 
@@ -17,18 +16,8 @@ public static class OneTimeSales
             return awaited.Exists(purchase => purchase.Context.OfferInstanceId == round);
         if (IAPService.RemoveAdsSkuFamily.Contains(productId))
             return awaited.Exists(static purchase => IAPService.RemoveAdsSkuFamily.Contains(purchase.ProductId));
-        return awaited.Exists(purchase => purchase.ProductId == productId) && (IsSoldOnce(productId!) || IsLastOfStep(productId!));
-
-        bool IsLastOfStep(string product) => BackendService.Instance.Shop is { } storefront
-            && storefront.Offers.Any(offer => offer.CurrentSku() == product && WouldMoveOn(offer));
-
-        bool WouldMoveOn(ShopOfferDto offer)
-        {
-            int count = awaited.Count(purchase =>
-                purchase.Link is { } link && link.OfferId == offer.OfferId && link.ResetKey == (offer.ResetKey ?? ""));
-            var next = offer.WithPurchases(count);
-            return next.IsSoldOut() || next.CurrentStepIndex() != offer.CurrentStepIndex();
-        }
+        return awaited.Exists(purchase => purchase.ProductId == productId)
+            && (IsSoldOnce(productId!) || MovesOn(productId!, awaited));
     }
 
     /// <summary>Tells the player, who has tapped its button.</summary>
@@ -42,4 +31,13 @@ public static class OneTimeSales
     static bool IsSoldOnce(string productId) => (!Egos.IgnorePurchased && Egos.Document.Find(productId) is { OneTime: true })
         || !string.IsNullOrEmpty((ShopProductRegistrar.FindRow(productId) ?? ShopProductRegistrar.FindFamily(productId))
             ?.HideAfterPurchaseKey);
+
+    /// <summary>The storefront's offer sells out, or goes on to its next step, when what is awaited has come.</summary>
+    static bool MovesOn(string productId, List<InFlightPurchase> awaited)
+    {
+        if (BackendService.Instance.Shop?.Offers.FirstOrDefault(each => each.CurrentSku() == productId) is not { } offer) return false;
+        var next = offer.WithPurchases(awaited.Count(purchase =>
+            purchase.Link is { } link && link.OfferId == offer.OfferId && link.ResetKey == (offer.ResetKey ?? "")));
+        return next.IsSoldOut() || next.CurrentStepIndex() != offer.CurrentStepIndex();
+    }
 }

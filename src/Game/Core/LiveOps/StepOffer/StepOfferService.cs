@@ -368,12 +368,11 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     /// <summary>The free steps behind a bought one belong to the buyer.</summary>
     protected override void SettleWhileOff()
     {
-        using var deferral = TimedRewards.DeferActivation();
         while (HasPurchasedAnIAPStep() && ClaimableFreeTailCount() > 0)
         {
             int index = GetCurrentStepIndex();
             PaidUnseen.Add(Reward.ToRewards(GetStepRewards(index)));
-            GrantFreeStep(index, isAutoClaim: true);
+            using (TimedRewards.DeferActivation()) GrantFreeStep(index, isAutoClaim: true);
         }
     }
 
