@@ -36,6 +36,31 @@ public sealed class BuyerTests : SignInTest
     public void Whoever_has_paid_gets_the_goods_once_whatever_happens(Meanwhile meanwhile, Answer answer) =>
         BuyAndLeave(meanwhile, answer);
 
+    public static IEnumerable<object[]> Moments => Enumerable.Range(0, 40).Select(static moment => new object[] { moment });
+
+    /// <summary>The guest's game stays with the guest's account, and a purchase that waits goes along to the other.</summary>
+    [Theory]
+    [Trait("Category", "Long")]
+    [MemberData(nameof(Moments))]
+    public void An_approval_in_the_middle_of_a_switch_is_paid_to_one_account(int moment)
+    {
+        OfferSwitch(() => Buy(StoreBehaviour.Defer));
+        var before = Balances();
+        Store.Behaviour = StoreBehaviour.Accept;
+        Accept();
+        for (int step = 0; step < moment; step++) Step(0.02);
+        Store.ApproveDeferred();
+        Finish();
+        Rest();
+        var gains = Gains(before);
+        Assert.Equal(Coins1, Assert.Single(gains).Coins);
+        Assert.All(Store.Receipts.All, static receipt => Assert.True(receipt.IsFinished));
+        Open("second", isNew: false);
+        Rest();
+        Assert.Equal(gains, Gains(before));
+        TakeProblems();
+    }
+
     /// <summary>The record of the purchase reaches the server only when another account is played.</summary>
     [Theory]
     [InlineData(true)]

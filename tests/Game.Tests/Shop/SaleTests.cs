@@ -46,8 +46,8 @@ public sealed partial class SaleTests : HubTest
     public enum Fate
     {
         AnsweredAtOnce, AnsweredTwice, AnsweredLate, AnsweredAtNextStart, ApprovedNextDay, ApprovedNextWeek, ApprovedWithOtherGoods,
-        BoughtAgainMeanwhile, OtherAccountBeforeAnswer, EndedBeforeAnswer, OffBeforeAnswer, LockedBeforeAnswer, EndedBeforeClaim, OffBeforeClaim,
-        LockedBeforeClaim, KilledBeforeClaim,
+        BoughtAgainMeanwhile, OtherAccountBeforeAnswer, EndedBeforeAnswer, OffBeforeAnswer, LockedBeforeAnswer, EndedBeforeClaim,
+        OffBeforeClaim, LockedBeforeClaim, KilledBeforeClaim,
     }
 
     /// <summary>Each fate once, with a product of every kind.</summary>
@@ -96,7 +96,7 @@ public sealed partial class SaleTests : HubTest
         RunFrames(2);
         var card = Reward.Aggregate(CardOf(kind, product));
         SentEvents.Take();
-        int payments = fate == Fate.BoughtAgainMeanwhile && product != IAPService.RemoveAdsSkuFamily[0] ? 2 : 1;
+        int payments = fate == Fate.BoughtAgainMeanwhile && IsSoldAgain(product) ? 2 : 1;
 
         Store.Behaviour = fate switch
         {
@@ -116,7 +116,7 @@ public sealed partial class SaleTests : HubTest
         Assert.Equal(expected.OrderBy(static each => each.Key), m_arrived.OrderBy(static each => each.Key));
     }
 
-    /// <summary>One payment is declined after it had waited, and the next is never made: the game is closed before the sheet is.</summary>
+    /// <summary>One payment is declined after it had waited. The next is never made: the game is closed before the sheet is.</summary>
     void TapInVain(string account, string product)
     {
         PlayAs(account);
@@ -151,8 +151,7 @@ public sealed partial class SaleTests : HubTest
                 SellOtherGoods();
                 MoveOn(TimeSpan.FromDays(8));
                 break;
-            case Fate.BoughtAgainMeanwhile when payments == 2:
-                Hub.PurchaseFailedUI.Hide();
+            case Fate.BoughtAgainMeanwhile:
                 Store.Behaviour = StoreBehaviour.Accept;
                 tapAgain();
                 WaitForStore();
@@ -185,6 +184,10 @@ public sealed partial class SaleTests : HubTest
 
         Restart();
     }
+
+    /// <summary>Else a second tap only tells that the payment waits.</summary>
+    static bool IsSoldAgain(string product) =>
+        ShopProductRegistrar.RoundOf(product) == null && product != IAPService.RemoveAdsSkuFamily[0];
 
     /// <summary>The session goes on, and so do the offers.</summary>
     void MoveOn(TimeSpan time)
@@ -360,6 +363,7 @@ public sealed partial class SaleTests : HubTest
             case ShopOfferKind.DynamicDorvoChoice:
                 Choose(Hub.DynamicDorvoChoiceOfferUI, DynamicDorvoChoiceOfferService.Instance.Goods, product);
                 break;
+            case null when product == IAPService.RemoveAdsSkuFamily[0]: Click(Hub.RemoveAdsPopup, "m_actionButton"); break;
             default:
                 var goods = Egos.Builtin.Find(product) is { } page ? new PurchaseGoods { Shown = page.RecordRewards() } : null;
                 OfferPurchaseFlow.Buy(new("card", "i", product), product, null, null, OfferItems.None, null, 1, goods: goods);

@@ -2,9 +2,12 @@ using System.Text.Json;
 using Core.Economy;
 using Core.Shop;
 using Core.Shop.Data;
+using Core.Texts;
 using Desktop.Store;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
+using Engine.UI;
+using Engine.UI.Widgets;
 using Foundation.WorkScheduling;
 using Game.Tests.UI;
 using ZarederIdeve.Contracts.Communication.HubDtos;
@@ -69,6 +72,87 @@ public sealed class StorefrontTests : HubTest
         Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
         Assert.True(Hub.ShopResults.IsShown);
         TakeProblems();
+    }
+
+    [Fact]
+    public void Payments_that_arrive_one_after_the_other_are_revealed_together()
+    {
+        Store.Behaviour = StoreBehaviour.Defer;
+        foreach (string product in (string[])["coins1", "coins2"])
+        {
+            IAPService.Instance.Buy(product, null);
+            WaitForStore();
+        }
+
+        Store.Behaviour = StoreBehaviour.Accept;
+        Store.ApproveDeferred();
+        AwaitDelivery();
+        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
+        RunSeconds(2);
+        Assert.Contains(NumberFormat.Grouped(3750), Hub.ShopResults.Existing!.GetAllBelow<Text>().Select(static text => text.Value));
+        TakeProblems();
+    }
+
+    [Fact]
+    public void What_a_failure_hides_is_revealed_after_it()
+    {
+        Store.Behaviour = StoreBehaviour.Defer;
+        IAPService.Instance.Buy("coins1", null);
+        WaitForStore();
+        Store.Behaviour = StoreBehaviour.Refuse;
+        IAPService.Instance.Buy("coins2", null);
+        Store.ApproveDeferred();
+        AwaitDelivery();
+        Assert.True(Hub.PurchaseCompletedUI.IsShown);
+        WaitForStore();
+        Assert.Equal((false, true), (Hub.PurchaseCompletedUI.IsShown, Hub.PurchaseFailedUI.IsShown));
+        Hub.PurchaseFailedUI.Hide();
+        RunSeconds(2);
+        Assert.True(Hub.ShopResults.IsShown);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void Receipts_that_name_no_purchase_take_one_each_while_the_disk_is_still_writing()
+    {
+        Store.Behaviour = StoreBehaviour.Defer;
+        foreach (int amount in (int[])[3, 70])
+        {
+            IAPService.Instance.Buy("coins1", new() { Goods = new() { Shown = [new("coin", amount)] } }, null);
+            WaitForStore();
+            Store.Receipts.Pay(new("coins1"));
+        }
+
+        Store.RestoreTransactions(static _ => { });
+        AwaitDelivery();
+        Assert.Equal(1073, Coins);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void A_step_of_an_offer_is_not_sold_again_while_its_payment_waits()
+    {
+        Config.Set("segmented_shop_enabled", true);
+        Receive(Deal);
+        Hub.ShowShopUI(true);
+        Store.Behaviour = StoreBehaviour.Defer;
+        Assert.Equal(("$1.99", "Waiting"), (Price(), Tap()));
+        Store.Behaviour = StoreBehaviour.Accept;
+        Assert.Equal((1000, "Waiting"), (Coins, Tap()));
+        Store.ApproveDeferred();
+        AwaitDelivery();
+        Assert.Equal((1100, "$2.99"), (Coins, Price()));
+        TakeProblems();
+
+        string Tap()
+        {
+            Button().Click();
+            WaitForStore();
+            return Price();
+        }
+
+        static string Price() => Button().Owner.GetBelow<Text>()!.Value;
+        static Button Button() => Hub.ShopUI.Existing!.FindBelow("deal")!.FindBelow("m_purchaseButton")!.Get<Button>()!;
     }
 
     [Fact]

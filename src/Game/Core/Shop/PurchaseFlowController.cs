@@ -126,18 +126,28 @@ public sealed class PurchaseFlowController : Component
         var rewards = RewardsToReveal(productId, delivery);
         if (ownedBefore) rewards.RemoveAll(IsAdRemoval);
         else if (OwnsPermanentAdRemoval()) rewards.RemoveAll(static reward => reward.Type == GameResourceType.TimedNoAds);
-        Stash(productId, rewards);
+
+        // First, since a "Thank you" that is just being closed drops what waits for it.
         Hub.ShowPurchaseCompletedUI(true);
+        Stash(productId, rewards);
     }
 
     void OnPurchaseFailed(string productId)
     {
         Uncover();
-        DiscardPendingRewards();
         if (m_store!.DeferralReason == IAPService.UnansweredReason) Hub.ShowWarningText(Loc.Get("shop.store_is_slow"));
         else if (m_store.DeferralReason == IAPService.UnsavedReason) Hub.ShowWarningText(Loc.Get("shop.paid_but_unsaved"));
         else if (m_store.IsDeliveringDeferredVerdict) Hub.ShowWarningText(Loc.Get("shop.payment_waits"));
-        else if (IsShopProduct(productId)) Hub.ShowPurchaseFailedUI(true);
+        else if (IsShopProduct(productId)) ShowFailure();
+    }
+
+    /// <summary>The "Thank you" of another purchase makes way. The menu then reveals what that has brought.</summary>
+    void ShowFailure()
+    {
+        if (m_pendingReveal != null) PaidUnseen.Add(m_pendingReveal.Rewards);
+        DiscardPendingRewards();
+        Hub.ShowPurchaseFailedUI(true);
+        if (!PaidUnseen.IsEmpty) PaidUnseen.RevealSoon();
     }
 
     void Uncover()
@@ -146,14 +156,14 @@ public sealed class PurchaseFlowController : Component
         if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Hide();
     }
 
-    /// <summary>
-    /// Replaces the reveal of an earlier purchase whose "Thank you" is still open, unless there is nothing to reveal: the timed
-    /// rewards of that purchase are waiting for it.
-    /// </summary>
+    /// <summary>Joins the reveal of an earlier purchase whose "Thank you" is still open.</summary>
     void Stash(string productId, List<Reward> rewards, bool isAdRemoval = false)
     {
         OfferContext? offer = OfferPurchaseTracker.TryTakeLastGranted(productId, out var context) ? context : null;
-        if (rewards.Count > 0) m_pendingReveal = new Reveal(rewards, isAdRemoval, offer);
+        if (rewards.Count == 0) return;
+        m_pendingReveal = m_pendingReveal is { } earlier
+            ? new Reveal(Reward.Aggregate(earlier.Rewards.Concat(rewards)), isAdRemoval && earlier.IsAdRemoval, offer ?? earlier.Offer)
+            : new Reveal(rewards, isAdRemoval, offer);
     }
 
     /// <param name="Offer">What the reveal is reported for.</param>

@@ -1,3 +1,4 @@
+using Core.Economy;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
@@ -43,6 +44,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>The time that the store gets to finish an earlier purchase of the same product.</summary>
     const float ConsumeSeconds = 2;
 
+    /// <summary>Stores drop requests that nobody approves, and not all of them report it.</summary>
+    static readonly TimeSpan s_approvalTime = TimeSpan.FromDays(7);
+
     readonly ProductCatalog m_catalog = new();
     readonly PurchaseHistory m_history = new();
     readonly StoreConnection m_connection;
@@ -77,7 +81,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>The store has answered for the first time.</summary>
     public event Action? Initialized;
 
-    /// <summary>The store has accepted further products.</summary>
+    /// <summary>The store has accepted further products, or a purchase has begun or ceased to wait.</summary>
     public event Action? ProductsChanged;
 
     /// <summary>A purchase has passed the local checks. This and the following events carry the product's id.</summary>
@@ -257,9 +261,16 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     public bool HasPurchased(string? productId) => m_history.HasProduct(productId);
 
-    /// <summary>The player has bought it, and the payment waits for somebody's approval.</summary>
-    public bool IsAwaitingApproval(string? productId) => InFlightPurchases.Load().Exists(
-        entry => entry.ProductId == productId && entry is { IsOfOtherAccount: false, FailReason: DeferredReason });
+    /// <summary>
+    /// What the player has bought and not received yet: the payment waits for somebody's approval, or is made and can't be delivered.
+    /// </summary>
+    internal List<InFlightPurchase> FindAwaited() => InFlightPurchases.Load().FindAll(static entry =>
+        entry is
+        {
+            IsOfOtherAccount: false,
+            FailReason: DeferredReason or NoGrantPath or RecordPersistFailed or GrantFailed or UnsavedReason,
+        }
+        && TimeUtility.UnixSeconds - entry.AtUnix < s_approvalTime.TotalSeconds);
 
     /// <summary>For the ads' scripts.</summary>
     public Dictionary<string, object> BuildIapSnapshot() => m_history.BuildSnapshot();
@@ -347,9 +358,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     void IStoreListener.OnPurchaseDeferred(StoreProduct product)
     {
-        DeferralReason = DeferredReason;
-        try { OnRefused(product, DeferralReason); }
-        finally { DeferralReason = null; }
+        using var wait = BeginWait(DeferredReason);
+        OnRefused(product, DeferredReason);
     }
 
     internal static Promise<bool> WaitRealSeconds(double seconds) =>
@@ -447,17 +457,23 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         }
 
         if (m_pending != purchase) return;
-        DeferralReason = UnansweredReason;
-        try { Fail(purchase.Record, DeferralReason); }
-        finally { DeferralReason = null; }
+        using var wait = BeginWait(UnansweredReason);
+        Fail(purchase.Record, UnansweredReason);
+    }
+
+    /// <summary>Until it is disposed, a failure that is reported is only a wait.</summary>
+    Deferral BeginWait(string reason)
+    {
+        DeferralReason = reason;
+        return new Deferral(() => DeferralReason = null);
     }
 
     /// <summary>The purchase that the store's report is about, if this device knows it.</summary>
     InFlightPurchase? FindAttempt(StoreProduct product)
     {
         string? guid = product.PurchaseId ?? m_grants.FindRecord(product.TransactionId)?.PurchaseGuid;
-        if (guid == null) return WasDelivered(product.TransactionId) ? null : InFlightPurchases.FindNewest(product.Id);
-        return InFlightPurchases.Find(guid) ?? (m_pending?.Guid == guid ? m_pending.Record : null);
+        if (guid != null) return InFlightPurchases.Find(guid) ?? (m_pending?.Guid == guid ? m_pending.Record : null);
+        return WasDelivered(product.TransactionId) ? null : InFlightPurchases.FindNewest(product.Id, m_grants.HasRecordOf);
     }
 
     void OnRefused(StoreProduct? product, string? reason)
@@ -495,6 +511,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             m_deliveringPurchaseResult = false;
             if (DeferralReason != null || reason is null or UnknownReason) InFlightPurchases.MarkFailed(guid, reason);
             else InFlightPurchases.Forget(id, guid);
+            Listeners.Notify(ProductsChanged);
         }
 
         started?.Answer(false);
@@ -597,9 +614,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             return;
         }
 
-        DeferralReason = UnsavedReason;
-        try { LeaveUndeliverablePending(order, UnsavedReason); }
-        finally { DeferralReason = null; }
+        using var wait = BeginWait(UnsavedReason);
+        LeaveUndeliverablePending(order, UnsavedReason);
     }
 
     /// <summary>The store may finish it, or else it would sell the product to nobody on this device until the buyer is back.</summary>
@@ -655,6 +671,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         {
             m_deliveringPurchaseResult = false;
             if (order.IsAttributed) InFlightPurchases.Forget(order.ProductId, order.PurchaseGuid);
+            Listeners.Notify(ProductsChanged);
         }
 
         order.Started?.Answer(true);

@@ -25,8 +25,9 @@ static class InFlightPurchases
     public static InFlightPurchase? Find(string? guid) => Load().Find(entry => entry.Guid == guid);
 
     /// <summary>For receipts of older versions, which name only the product.</summary>
-    public static InFlightPurchase? FindNewest(string productId) =>
-        Load().FindLast(entry => entry.ProductId == productId && !entry.IsPaid);
+    /// <param name="isGranted">Another receipt has paid for the purchase of that id.</param>
+    public static InFlightPurchase? FindNewest(string productId, Predicate<string> isGranted) =>
+        Load().FindLast(entry => entry.ProductId == productId && !entry.IsPaid && !isGranted(entry.Guid));
 
     /// <summary>The offer of the server's storefront that the product is being bought for.</summary>
     public static BackendShop.Pending? LinkOf(string productId) =>
@@ -93,6 +94,9 @@ static class InFlightPurchases
     static InFlightPurchase? ReadEntry(JsonObject row)
     {
         if (row.Str("p") is not { Length: > 0 } productId || row.Str("g") is not { Length: > 0 } guid) return null;
+
+        // Older versions kept what the store had declined.
+        if (row.Int("no") == 1) return null;
         string? transactionId = row.Str("x");
         bool isOld = StoredRows.IsOlder(row.Long("t"), s_maxAge);
         if (transactionId == null && isOld) return null;

@@ -1,4 +1,5 @@
 using Core.LiveOps.StepOffer;
+using Core.Lives;
 using Core.Shop;
 using DorvoBrumo.Ads;
 using DorvoBrumo.IAP;
@@ -103,6 +104,19 @@ public sealed class StepOfferTests : LiveOpsTest
         Config.Set("step_offer_enabled", false);
         Offer.Tick();
         Assert.Equal(progress, Offer.GetEffectiveProgress());
+    }
+
+    [Fact]
+    public void Endless_lives_that_come_when_it_is_switched_off_begin_when_they_are_shown()
+    {
+        ClaimFree(0, 1);
+        Offer.ClaimIAPStep(2, delivery: null);
+        ClaimFree(3);
+        Offer.ClaimIAPStep(4, delivery: null);
+        LifeService.Instance.DebugStopUnlimited();
+        Config.Set("step_offer_enabled", false);
+        Offer.Tick();
+        Assert.Equal((false, true), (LifeService.Instance.HasUnlimited, LifeService.Instance.HasPendingUnlimited));
     }
 
     [Fact]

@@ -99,7 +99,8 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
     {
         base.OnCreate();
         ShopProductRegistrar.Join(
-            Kind.Seller, GoodsOf, delivery => OnPurchaseGranted(delivery.ProductId ?? "", delivery), revealsTime: true);
+            Kind.Seller, GoodsOf, delivery => OnPurchaseGranted(delivery.ProductId ?? "", delivery), () => EventId,
+            revealsTime: true);
     }
 
     public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(HasEvent ? State.EndMs - StartMs : DurationMs);

@@ -157,7 +157,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         {
             OnPurchaseGranted(delivery);
             return true;
-        });
+        }, () => EventId);
     }
 
     public override double CalculatePriorityScore()
@@ -450,6 +450,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     void PayForReveal()
     {
         using (GlobalSave.BeginStep())
+        using (TimedRewards.DeferActivation())
         {
             State.PendingRevealStages.AddRange(GrantEndedStages());
             Save();
@@ -504,6 +505,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     void KeepForNext(PurchaseDelivery delivery, string? track)
     {
         using var step = GlobalSave.BeginStep();
+        using var deferral = TimedRewards.DeferActivation();
         if (track != null && LiveOpsJson.Read<ProgressOfferState>(track) is { Stages.Count: > 0 } sold)
         {
             sold.Progress = Math.Max(sold.Progress, m_purchases.Value.EndOf(sold.EventId));

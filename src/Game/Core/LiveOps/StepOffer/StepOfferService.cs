@@ -118,7 +118,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         StepOfferConfig.LocalDocumentSource = () => LocalDocument;
         base.OnCreate();
         ShopProductRegistrar.Join(
-            ShopOfferKind.Step, GoodsOf, delivery => OnStepPurchaseGranted(delivery.ProductId, delivery));
+            ShopOfferKind.Step, GoodsOf, delivery => OnStepPurchaseGranted(delivery.ProductId, delivery), () => EventId);
     }
 
     public override void OnLateCreate()
@@ -372,7 +372,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         {
             int index = GetCurrentStepIndex();
             PaidUnseen.Add(Reward.ToRewards(GetStepRewards(index)));
-            GrantFreeStep(index, isAutoClaim: true);
+            using (TimedRewards.DeferActivation()) GrantFreeStep(index, isAutoClaim: true);
         }
     }
 

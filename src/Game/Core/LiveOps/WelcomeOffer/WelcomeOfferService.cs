@@ -51,7 +51,7 @@ public sealed class WelcomeOfferService()
     public override void OnCreate()
     {
         base.OnCreate();
-        ShopProductRegistrar.Join(ShopOfferKind.Welcome, GoodsOf, OnPurchaseGranted, revealsTime: true);
+        ShopProductRegistrar.Join(ShopOfferKind.Welcome, GoodsOf, OnPurchaseGranted, () => EventId, revealsTime: true);
     }
 
     public override double CalculatePriorityScore() =>

@@ -84,7 +84,7 @@ public static class Egos
         into.Clear();
         RegisterNewProducts(Store, fetch: true);
         into.AddRange(Document.Offers.Where(offer =>
-            offer.IsValid && !(offer.OneTime && (IsPurchased(offer.Sku) || IsAwaitingApproval(offer.Sku)))
+            offer.IsValid && !(offer.OneTime && (IsPurchased(offer.Sku) || OneTimeSales.IsAwaited(offer.Sku)))
             && offer.Suits(CurrentLevel, installDays, payer) && IsSellable(offer.Sku)));
     }
 
@@ -94,10 +94,6 @@ public static class Egos
     public static bool WasBought(string? sku) =>
         !string.IsNullOrEmpty(sku)
         && (Store.HasPurchased(sku) || ShopPurchaseFlags.IsPurchased(FlagOf(sku)));
-
-    /// <summary>The offer can be bought once, and a payment for it waits.</summary>
-    public static bool IsAwaitingApproval(string sku) =>
-        !IgnorePurchased && Document.Find(sku) is { OneTime: true } && Store.IsAwaitingApproval(sku);
 
     /// <summary>Product ids have dots, which the keys of the cloud save must not.</summary>
     static string FlagOf(string sku) => "ego:" + sku.Replace('.', '_');

@@ -52,6 +52,7 @@ public sealed class RemoveAdsPopup : Popup
 
     void OnActionButtonClicked()
     {
+        if (OneTimeSales.TellIfAwaited(m_offer.OfferId)) return;
         m_actionButton.Interactable = false;
         OfferPurchaseFlow.Buy(m_offer, m_offer.OfferId, OnPurchaseComplete, null, OfferItems.Single("no_ads", 1), null, 1);
     }

@@ -3,7 +3,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>Remembers which offer a product is being bought for, since the store's delivery names only the product.</summary>
+/// <summary>Remembers which offer each product was last bought for. The purchase's own record takes a copy.</summary>
 sealed class ShopPurchaseLinks
 {
     const string PendingKey = "shop_pending";

@@ -1,4 +1,5 @@
 using Core.Analytics.Offers;
+using Core.Shop;
 using Core.Texts;
 
 namespace Core.LiveOps;
@@ -31,6 +32,7 @@ public abstract class PaidOfferPopup<T> : LiveOpsPopup<T> where T : Service<T>, 
     protected void Buy(OfferContext context, OfferItems items, OfferCustomParams? custom = null)
     {
         if (IsPurchaseInFlight || !Feature.IsFeatureEnabled || string.IsNullOrEmpty(context.OfferId)) return;
+        if (OneTimeSales.TellIfAwaited(context.OfferId)) return;
         if (Feature.RemainingMs < MinRemainingToBuyMs)
         {
             var (reason, warning) = Feature.HasActiveEvent

@@ -50,6 +50,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         m_openedOnSettledOffer = Feature.HasUnseenResults;
         ReportOfferViewOpened();
         IAPService.Instance.Initialized += RefreshPrices;
+        IAPService.Instance.ProductsChanged += RefreshPrices;
         base.OnOpen();
     }
 
@@ -57,6 +58,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
     {
         base.OnClosed();
         IAPService.Instance.Initialized -= RefreshPrices;
+        IAPService.Instance.ProductsChanged -= RefreshPrices;
         KillRunningTweens();
         ReportOfferViewClosed();
         if (m_closeHandledAck) Feature.NotifyScreenClosed();
@@ -80,9 +82,14 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         if (!m_claimSequenceRunning && m_built != due) RefreshEntries();
     }
 
-    static string PriceOf(int index) =>
-        PriceText.Of(Feature.GetStepProductId(index), Feature.GetStepFallbackPriceUSD(index)).Text is { Length: > 0 } price
-            ? price : PriceText.Dollars(0);
+    /// <summary>Only the current step can wait for its payment.</summary>
+    static string PriceOf(int index)
+    {
+        var (product, fallbackUsd) = (Feature.GetStepProductId(index), Feature.GetStepFallbackPriceUSD(index));
+        string price = index == Feature.GetCurrentStepIndex()
+            ? PriceText.OnButton(product, fallbackUsd) : PriceText.Of(product, fallbackUsd).Text;
+        return price.Length > 0 ? price : PriceText.Dollars(0);
+    }
 
     static Promise ClaimFree(int index)
     {
@@ -242,7 +249,8 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
             Hub.ShowWarningText(Loc.Get("live_ops.offer_has_expired"));
             if (kind == StepOfferRewardKind.IAP) RejectPurchase(index, "offer_expired");
         }
-        else RunClaim(index, kind == StepOfferRewardKind.Ad ? WatchAdAsync : BuyAsync);
+        else if (kind == StepOfferRewardKind.Ad) RunClaim(index, WatchAdAsync);
+        else if (!OneTimeSales.TellIfAwaited(Feature.GetStepProductId(index))) RunClaim(index, BuyAsync);
     }
 
     /// <summary>The service pays a step as soon as it is earned, whether this screen is still there or not.</summary>
@@ -256,6 +264,9 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
             await PerformClaimSequenceAsync(index);
         if (!IsStillShowing(showing)) return;
         m_claimSequenceRunning = false;
+
+        // The button may say now that the payment waits.
+        if (!Feature.IsStepClaimed(index)) m_built = null;
         OnServiceChanged();
     });
 

@@ -155,17 +155,12 @@ public abstract class LevelEndOfferViewBase : Component
     void RefreshPrice()
     {
         if (m_productId.Length == 0 || PriceLabel == null) return;
-        SetLabel(PriceLabel, PriceText.Of(m_productId, m_fallbackPriceUsd).Text);
+        SetLabel(PriceLabel, PriceText.OnButton(m_productId, m_fallbackPriceUsd));
     }
 
     void OnPurchaseButtonClicked()
     {
-        if (m_productId.Length == 0 || m_purchasing || !m_shown) return;
-        if (Egos.IsAwaitingApproval(m_productId))
-        {
-            UIController.Instance!.ShowWarningText(Loc.Get("shop.payment_waits"));
-            return;
-        }
+        if (m_productId.Length == 0 || m_purchasing || !m_shown || OneTimeSales.TellIfAwaited(m_productId)) return;
 
         SetPurchasing(true);
         var popup = Owner.GetAbove<AddMovesPopup>();
