@@ -1,6 +1,7 @@
 using System.Buffers;
 using System.Buffers.Binary;
 using Engine.Content;
+using Engine.Device;
 using Engine.Logging;
 using Engine.Objects;
 using NVorbis;
@@ -75,7 +76,7 @@ public sealed class AudioClip : EngineObject
         string file = path + ".ogg";
         if (!ContentFiles.Exists(file)) return null;
         file = ContentFiles.FullPath(file);
-        using var stream = File.OpenRead(file);
+        using var stream = SafeFile.Open(file);
         var header = VorbisHeader.Read(stream);
         if (DecodesFiles) return new AudioClip(path, file, header);
         var (channels, frequency, length) = header;
@@ -120,7 +121,7 @@ public sealed class AudioClip : EngineObject
         int decoded = 0;
         try
         {
-            using var reader = new VorbisReader(File.OpenRead(file));
+            using var reader = new VorbisReader(SafeFile.Open(file));
             ReadSamples(reader, ref decoded);
         }
         catch (Exception e)

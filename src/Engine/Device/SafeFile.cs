@@ -18,6 +18,9 @@ public static class SafeFile
     /// <summary>Another program, such as a virus scanner, can hold the file for a moment, so this tries for a while.</summary>
     public static byte[] Read(string path) => Try(() => File.ReadAllBytes(path), Tries);
 
+    /// <summary>For reading, and as patiently as <see cref="OpenPatiently"/>.</summary>
+    public static FileStream Open(string path) => OpenPatiently(() => File.OpenRead(path));
+
     /// <summary>Opens what the player can't do without: it waits up to two seconds for whoever holds the file.</summary>
     public static T OpenPatiently<T>(Func<T> open) => Try(open, PatientTries);
 

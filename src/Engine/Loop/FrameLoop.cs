@@ -48,7 +48,7 @@ public static class FrameLoop
         }
     }
 
-    static void Run(FrameStep step) => s_steps[(int)step].Run();
+    internal static void Run(FrameStep step) => s_steps[(int)step].Run();
 
     static StepCallbacks[] CreateSteps()
     {

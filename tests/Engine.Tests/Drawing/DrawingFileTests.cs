@@ -6,6 +6,7 @@ using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.UI;
+using Engine.UI.Fonts;
 using SkiaSharp;
 
 namespace Engine.Tests.Drawing;
@@ -81,6 +82,46 @@ public sealed class DrawingFileTests : DrawingTest
             Assert.Equal(waits, TextureBudget.Waits);
         }
         finally { Screen.Resize(Width, Height); }
+    }
+
+    [Fact]
+    public void Pictures_that_are_hidden_follow_the_windows_size_too_and_no_screen_waits_for_them()
+    {
+        if (!CanDraw) return;
+        var (logo, renderer) = ShowLogo();
+        using (DrawFrame()) renderer.Owner.SetActive(false);
+        int waits = TextureBudget.Waits;
+        Screen.Resize(2000, 1000);
+        try
+        {
+            Patience.Until(() => !logo.IsOutdated && !logo.IsReading, step: () => DrawFrame().Dispose());
+            renderer.Owner.SetActive(true);
+            using var large = DrawFrame();
+            AssertColor(new Color(1, 0, 0), At(large, 1000, 500));
+            Assert.Equal(waits, TextureBudget.Waits);
+        }
+        finally { Screen.Resize(Width, Height); }
+    }
+
+    [Fact]
+    public void After_the_graphics_card_was_reset_the_picture_is_the_same()
+    {
+        if (!CanDraw) return;
+        ShowLogo();
+        new SceneObject("Sky").Add<Sky>();
+        ContentFiles.AddFolder(ShippedContent.Folder);
+        Canvases.Connect();
+        var canvas = new SceneObject("Canvas").Add<Canvas>();
+        canvas.ReferenceSize = new Vector2(Width, Height);
+        var text = new SceneObject("Text", canvas.Owner).Add<Text>();
+        (text.Size, text.Rect.Size) = (40, new Vector2(Width, Height));
+        text.Style = new TextStyle { Font = Assets.Load<Font>("fonts/Nunito-Black") };
+        text.Value = "A\u0416"; // the second letter isn't among the baked ones
+        using var before = DrawFrame();
+        Assert.True(GameWindow.Current!.TryRenewDevice());
+        using var after = DrawFrame();
+        Assert.Equal(before.Pixels, after.Pixels);
+        ContentFiles.RemoveFolder(ShippedContent.Folder);
     }
 
     [Fact]

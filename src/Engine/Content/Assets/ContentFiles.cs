@@ -1,3 +1,4 @@
+using Engine.Device;
 using Engine.Loop;
 
 namespace Engine.Content;
@@ -39,11 +40,12 @@ public static class ContentFiles
         catch (Exception e) when (e is UnauthorizedAccessException or ArgumentException) { return false; }
     }
 
-    public static Stream Open(string path) => File.OpenRead(FullPath(path));
+    /// <summary>As long as it is open, no other program can lock the file.</summary>
+    public static Stream Open(string path) => SafeFile.Open(FullPath(path));
 
-    public static byte[] ReadBytes(string path) => File.ReadAllBytes(FullPath(path));
+    public static byte[] ReadBytes(string path) => SafeFile.OpenPatiently(() => File.ReadAllBytes(FullPath(path)));
 
-    public static string ReadText(string path) => File.ReadAllText(FullPath(path));
+    public static string ReadText(string path) => SafeFile.OpenPatiently(() => File.ReadAllText(FullPath(path)));
 
     /// <summary>All files below a folder with an ending such as ".xml", as paths under content/, in ordinal order.</summary>
     public static string[] List(string folder, string ending)

@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using Engine.Content;
 using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
@@ -32,12 +31,21 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Pictures between two looks at whether the graphics card still draws.</summary>
     const int PicturesToCheck = 60;
 
+    /// <summary>The longest wait for a graphics card that is being reset, and then for a new context.</summary>
+    const int SecondsToReset = 3;
+
+    const int DelayOfTries = 100;
+
+    /// <summary>A card that is reset more often won't draw in this window any more.</summary>
+    const int LeastSecondsBetweenResets = 60;
+
     static bool s_isUnseen;
 
     readonly SDL_Window* m_window;
-    readonly SDL_GLContextState* m_context;
     readonly WindowEvents m_events;
 
+    SDL_GLContextState* m_context;
+    Stopwatch? m_sinceReset;
     Action? m_runWhileHeld;
     bool m_isFetching;
     WindowPacer? m_pacer;
@@ -59,7 +67,7 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Why the last <see cref="Open"/> gave no window, and what helps.</summary>
     public static string? Problem { get; private set; }
 
-    /// <summary>The graphics card has lost all that it held, and the program was asked to end. A new start helps.</summary>
+    /// <summary>The graphics card doesn't recover, and the program was asked to end. A new start may help.</summary>
     public bool IsLost { get; private set; }
 
     /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
@@ -94,7 +102,7 @@ public sealed unsafe class GameWindow : IDisposable
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window == null) return Fail(WithoutOpenGL(SDL_GetError()));
         var context = CreateContext(window);
-        var gl = context != null ? GL.GetApi(static name => SDL_GL_GetProcAddress(name)) : null;
+        var gl = context != null ? FindFunctions() : null;
         if (gl == null || !IsNewEnough(gl))
         {
             string problem = WithoutOpenGL(gl == null ? SDL_GetError() : $"there is only {gl.GetStringS(StringName.Version)}");
@@ -179,7 +187,8 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Shows a picture under content/ in the task bar and the title bar.</summary>
     public void SetIcon(string path)
     {
-        using var codec = SKCodec.Create(ContentFiles.FullPath(path + ".png"));
+        using var codec = PictureFile.Open(path + ".png");
+        if (codec == null) return;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         using var bitmap = SKBitmap.Decode(codec, info);
         var surface = SDL_CreateSurfaceFrom(
@@ -237,6 +246,9 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, (int)SDL_GLContextResetNotification.SDL_GL_CONTEXT_RESET_NO_NOTIFICATION);
         return SDL_GL_CreateContext(window);
     }
+
+    /// <summary>Some systems have others for each context.</summary>
+    static GL FindFunctions() => GL.GetApi(static name => SDL_GL_GetProcAddress(name));
 
     /// <summary>Windows gives version 1.1 where the card's maker has installed nothing, whatever was asked for.</summary>
     static bool IsNewEnough(GL gl)
@@ -328,9 +340,37 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_GL_SwapWindow(m_window);
         }
 
-        if (++m_pictures % PicturesToCheck != 0 || !GraphicsDevice.Current!.IsLost) return;
+        if (++m_pictures % PicturesToCheck == 0 && GraphicsDevice.Current!.IsLost) Recover();
+    }
+
+    /// <summary>The game goes on where it was. Only a card that fails again and again ends it.</summary>
+    void Recover()
+    {
+        EngineLog.Warning("The graphics card was reset.");
+        bool isFirst = m_sinceReset is not { Elapsed.TotalSeconds: < LeastSecondsBetweenResets };
+        m_sinceReset = Stopwatch.StartNew();
+
+        // Some drivers say so until the card is ready again, others for ever.
+        while (GraphicsDevice.Current!.IsLost && m_sinceReset.Elapsed.TotalSeconds < SecondsToReset) SDL_Delay(DelayOfTries);
+        if (isFirst && TryRenewDevice()) return;
         IsLost = true;
         App.Quit();
+    }
+
+    /// <summary>Makes a new device. What is drawn from now on is uploaded to it again.</summary>
+    internal bool TryRenewDevice()
+    {
+        SDL_GL_DestroyContext(m_context);
+        var begin = Stopwatch.StartNew();
+        while ((m_context = CreateContext(m_window)) == null)
+        {
+            if (begin.Elapsed.TotalSeconds > SecondsToReset) return false;
+            SDL_Delay(DelayOfTries);
+        }
+
+        GraphicsDevice.Open(FindFunctions());
+        ShowFor(m_refreshes);
+        return true;
     }
 
     void ShowFor(int refreshes)

@@ -13,10 +13,22 @@ static unsafe class PictureFile
     /// </summary>
     internal const int CoarsestLevel = 3;
 
+    /// <summary>Null if the file can't be read, or is no picture.</summary>
+    public static SKCodec? Open(string file)
+    {
+        try
+        {
+            // The decoder gives up at once when another program has locked the file.
+            using var held = ContentFiles.Open(file);
+            return SKCodec.Create(ContentFiles.FullPath(file));
+        }
+        catch (IOException) { return null; }
+    }
+
     /// <summary>A damaged image decodes as transparent.</summary>
     public static SKBitmap Read(string file)
     {
-        using var codec = SKCodec.Create(ContentFiles.FullPath(file)) ?? throw new IOException($"content/{file} can't be read.");
+        using var codec = Open(file) ?? throw new IOException($"content/{file} can't be read.");
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
         var picture = new SKBitmap(info);
         if (codec.GetPixels(info, picture.GetPixels()) != SKCodecResult.Success)

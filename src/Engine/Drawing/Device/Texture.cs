@@ -26,20 +26,32 @@ public sealed unsafe class Texture : EngineObject
     readonly TextureFormat m_format;
     readonly bool m_hasMipmaps;
     readonly string? m_file;
+    readonly Action<Texture>? m_paint;
     Task<SKBitmap[]>? m_levels;
 
     /// <summary>The frame in which the file began to be read.</summary>
     int m_readSince;
 
+    /// <summary>The file was read, or is being read, without its finest level.</summary>
+    bool m_isHalved;
+
+    /// <summary>The device that holds it under the handle.</summary>
+    GraphicsDevice? m_device;
+
     uint m_handle;
     bool m_repeats;
 
     /// <summary>Makes a texture to be filled by <see cref="Update"/>.</summary>
-    public Texture(string name, int width, int height, TextureFormat format = TextureFormat.Rgba, bool mipmaps = false)
+    /// <param name="paint">
+    /// Fills it when the graphics card gets it: before its first use, and again if the card was reset and has lost it.
+    /// </param>
+    public Texture(
+        string name, int width, int height, TextureFormat format = TextureFormat.Rgba, bool mipmaps = false,
+        Action<Texture>? paint = null)
     {
         Name = name;
         (Width, Height) = (width, height);
-        (m_format, m_hasMipmaps) = (format, mipmaps);
+        (m_format, m_hasMipmaps, m_paint) = (format, mipmaps, paint);
     }
 
     /// <summary>A file's pixels are decoded in the background; the first draw with the texture waits for them.</summary>
@@ -54,9 +66,10 @@ public sealed unsafe class Texture : EngineObject
     {
         get
         {
-            if (s_white == null) s_white = new Texture("White", WhiteSize, WhiteSize, mipmaps: true);
-            // Without a device nothing is written yet.
-            if (s_white.m_handle == 0) s_white.Update(0, 0, WhiteSize, WhiteSize, s_whitePixels);
+            if (s_white == null)
+                s_white = new Texture(
+                    "White", WhiteSize, WhiteSize, mipmaps: true,
+                    paint: static white => white.Update(0, 0, WhiteSize, WhiteSize, s_whitePixels));
             return s_white;
         }
     }
@@ -74,9 +87,9 @@ public sealed unsafe class Texture : EngineObject
         get => m_repeats;
         set
         {
-            if (!Set(ref m_repeats, value) || m_handle == 0 || GraphicsDevice.Current is not { } device) return;
-            device.BindToFill(m_handle);
-            SetWrap(device.Gl);
+            if (!Set(ref m_repeats, value) || !IsUploaded) return;
+            m_device!.BindToFill(m_handle);
+            SetWrap(m_device.Gl);
         }
     }
 
@@ -100,10 +113,19 @@ public sealed unsafe class Texture : EngineObject
         (long)Width * Height * BytesPerPixel * (m_hasMipmaps ? 4 : 3) / (m_file != null && TextureBudget.IsHalved ? 12 : 3);
 
     /// <summary>Drawing with it needn't wait for its file.</summary>
-    internal bool IsReady => m_file == null || m_handle != 0 || IsRead;
+    internal bool IsReady => m_file == null || IsUploaded || IsRead;
 
     /// <summary>The texture takes memory: decoded, or on the GPU.</summary>
-    internal bool IsLoaded => m_handle != 0 || m_levels != null;
+    internal bool IsLoaded => IsUploaded || m_levels != null;
+
+    /// <summary>
+    /// The file has to be read: the graphics card hasn't got it, or in a size for another window. It then shows what it has.
+    /// </summary>
+    internal bool IsOutdated => m_levels == null && (!IsUploaded || m_isHalved != TextureBudget.IsHalved);
+
+    internal bool IsReading => m_levels is { IsCompleted: false };
+
+    bool IsUploaded => m_handle != 0 && m_device!.IsCurrent;
 
     bool IsRead => m_levels is { IsCompleted: true } && Time.Frame - m_readSince >= TextureBudget.FramesToRead;
 
@@ -150,22 +172,20 @@ public sealed unsafe class Texture : EngineObject
         Delete();
     }
 
-    /// <summary>Starts decoding the file in the background, unless it is loaded.</summary>
+    /// <summary>Starts decoding the file in the background, if need be.</summary>
     public void ReadAhead()
     {
         if (m_file == null || GraphicsDevice.Current == null) return;
         TextureBudget.Use(this);
-        if (!IsLoaded) StartReading();
+        if (IsOutdated) StartReading();
     }
 
-    /// <summary>
-    /// Decodes the file in the size that the window needs by now. Until that is done, the texture shows what it has.
-    /// </summary>
-    internal void ReadAgain()
+    internal void StartReading()
     {
-        if (m_file == null) return;
-        DropLevels();
-        StartReading();
+        string file = m_file!;
+        bool isHalved = m_isHalved = TextureBudget.IsHalved;
+        m_levels = Task.Run(() => PictureFile.ReadLevels(file, isHalved));
+        m_readSince = Time.Frame;
     }
 
     /// <summary>Uploads what has been read, if anything: a picture each frame costs less than a screen's all at once.</summary>
@@ -180,8 +200,8 @@ public sealed unsafe class Texture : EngineObject
     internal void Load()
     {
         if (GraphicsDevice.Current is not { } device) return;
-        if (m_file != null) TextureBudget.Use(this);
-        if (m_handle == 0 || IsRead) Create(device);
+        ReadAhead();
+        if (!IsUploaded || IsRead) Create(device);
     }
 
     /// <summary>Loads content/PATH.png; null if there is no such file.</summary>
@@ -189,8 +209,7 @@ public sealed unsafe class Texture : EngineObject
     {
         string file = path + ".png";
         if (!ContentFiles.Exists(file)) return null;
-        using var codec = SKCodec.Create(ContentFiles.FullPath(file))
-            ?? throw new InvalidDataException($"content/{file} is not a picture.");
+        using var codec = PictureFile.Open(file) ?? throw new InvalidDataException($"content/{file} is not a picture.");
         return new Texture(path, file, codec.Info);
     }
 
@@ -207,13 +226,6 @@ public sealed unsafe class Texture : EngineObject
         Unload();
         Delete();
         base.TearDown();
-    }
-
-    void StartReading()
-    {
-        var (file, isHalved) = (m_file!, TextureBudget.IsHalved);
-        m_levels = Task.Run(() => PictureFile.ReadLevels(file, isHalved));
-        m_readSince = Time.Frame;
     }
 
     /// <summary>The next mip level. Software OpenGL could make it too, but takes 40 ms for the first one.</summary>
@@ -241,16 +253,19 @@ public sealed unsafe class Texture : EngineObject
 
     void Delete()
     {
-        if (m_handle == 0 || GraphicsDevice.Current is not { } device) return;
-        device.ForgetTexture(m_handle);
-        device.Gl.DeleteTexture(m_handle);
-        m_handle = 0;
+        if (IsUploaded)
+        {
+            m_device!.ForgetTexture(m_handle);
+            m_device.Gl.DeleteTexture(m_handle);
+        }
+
+        (m_device, m_handle) = (null, 0);
     }
 
     void Create(GraphicsDevice device)
     {
         var gl = device.Gl;
-        if (m_handle == 0) m_handle = gl.GenTexture();
+        if (!IsUploaded) (m_device, m_handle) = (device, gl.GenTexture());
         device.BindToFill(m_handle);
         SetWrap(gl);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
@@ -260,11 +275,12 @@ public sealed unsafe class Texture : EngineObject
         if (m_file == null)
         {
             for (int i = 0; i < LevelCount; i++) Fill(gl, i, Math.Max(Width >> i, 1), Math.Max(Height >> i, 1), 0);
+            m_paint?.Invoke(this);
             return;
         }
 
         if (!IsRead) TextureBudget.CountWait(this);
-        var levels = TakeLevels(m_file);
+        var levels = TakeLevels();
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels.Length - 1);
         for (int i = 0; i < levels.Length; i++)
         {
@@ -274,13 +290,13 @@ public sealed unsafe class Texture : EngineObject
     }
 
     /// <summary>Waits for the file. One that can't be read any more is left out of the picture, which goes on without it.</summary>
-    SKBitmap[] TakeLevels(string file)
+    SKBitmap[] TakeLevels()
     {
-        var levels = m_levels;
+        var levels = m_levels!;
         m_levels = null;
         try
         {
-            return levels != null ? levels.GetAwaiter().GetResult() : PictureFile.ReadLevels(file, TextureBudget.IsHalved);
+            return levels.GetAwaiter().GetResult();
         }
         catch (Exception e)
         {

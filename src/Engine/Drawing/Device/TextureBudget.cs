@@ -46,14 +46,9 @@ public static class TextureBudget
     internal static void FitToWindow()
     {
         if (GraphicsDevice.Current is not { } device) return;
-        bool isSmall = Math.Max(Screen.Width, Screen.Height) <= SmallWindow;
-        if (isSmall != IsHalved)
-        {
-            IsHalved = isSmall;
-            ReadAllAgain();
-        }
-
-        Limit = (device.IsSoftware ? SoftwareLimit : CardLimit(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes)) / (isSmall ? 2 : 1);
+        IsHalved = Math.Max(Screen.Width, Screen.Height) <= SmallWindow;
+        LoadedBytes = s_loaded.Sum(static texture => texture.Bytes);
+        Limit = (device.IsSoftware ? SoftwareLimit : CardLimit(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes)) / (IsHalved ? 2 : 1);
     }
 
     internal static long CardLimit(long machineMemory) => Math.Clamp(machineMemory / MachineShare, LeastCardLimit, MostCardLimit);
@@ -62,18 +57,6 @@ public static class TextureBudget
     {
         Waits++;
         Waited?.Invoke(texture);
-    }
-
-    /// <summary>What the latest picture shows stays there meanwhile, so that no frame waits for all its files at once.</summary>
-    static void ReadAllAgain()
-    {
-        for (int i = s_loaded.Count - 1; i >= 0; i--)
-        {
-            if (s_loaded[i].LastUse < s_frame - 1) s_loaded[i].Unload();
-            else s_loaded[i].ReadAgain();
-        }
-
-        LoadedBytes = s_loaded.Sum(static texture => texture.Bytes);
     }
 
     /// <summary>To be called before the texture loads.</summary>
@@ -98,9 +81,27 @@ public static class TextureBudget
     {
         UnloadUsedBefore(s_frame);
         s_frame++;
+        bool isReading = false;
         foreach (var texture in s_loaded)
         {
-            if (texture.TryUpload()) break;
+            if (texture.TryUpload()) return;
+            isReading |= texture.IsReading;
+        }
+
+        if (!isReading) ReadNextOutdated();
+    }
+
+    /// <summary>
+    /// After the window has changed its size, or the graphics card was reset: what isn't drawn now follows one by one, so that a
+    /// screen needn't wait for it later.
+    /// </summary>
+    static void ReadNextOutdated()
+    {
+        foreach (var texture in s_loaded)
+        {
+            if (!texture.IsOutdated) continue;
+            texture.StartReading();
+            return;
         }
     }
 

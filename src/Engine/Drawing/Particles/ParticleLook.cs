@@ -7,6 +7,9 @@ namespace Engine.Drawing;
 /// <summary>How particles look over their life.</summary>
 public sealed class ParticleLook : ParticleCurves
 {
+    /// <summary>In pixels.</summary>
+    const int DotSize = 64;
+
     const uint VaryFrame = 20, VaryRow = 27, VaryFlipX = 28, VaryFlipY = 29, VaryMesh = 31;
 
     internal static readonly Vector4 WholeUv = new(0, 0, 1, 1);
@@ -106,18 +109,7 @@ public sealed class ParticleLook : ParticleCurves
     {
         get
         {
-            const int Size = 64;
-            if (s_dot != null) return s_dot;
-            s_dot = new Texture("Dot", Size, Size, mipmaps: true);
-            byte[] pixels = new byte[Size * Size * 4];
-            for (int i = 0; i < Size * Size; i++)
-            {
-                var place = new Vector2(i % Size + 0.5f, i / Size + 0.5f) / (Size / 2f) - Vector2.One;
-                float light = Mathx.SmoothStep((1 - place.Length()) * 1.6f);
-                pixels.AsSpan(i * 4, 4).Fill((byte)(light * 255));
-            }
-
-            s_dot.Update(0, 0, Size, Size, pixels);
+            if (s_dot == null) s_dot = new Texture("Dot", DotSize, DotSize, mipmaps: true, paint: PaintDot);
             return s_dot;
         }
     }
@@ -169,6 +161,19 @@ public sealed class ParticleLook : ParticleCurves
         if (Frames == null) return FirstFrame != null ? first : (int)FrameAt(random, count);
         float time = FrameCycles == 1 ? particle.Life : particle.Life * FrameCycles % 1;
         return first + FrameAt(Frames.Evaluate(time, random), count);
+    }
+
+    static void PaintDot(Texture dot)
+    {
+        byte[] pixels = new byte[DotSize * DotSize * 4];
+        for (int i = 0; i < DotSize * DotSize; i++)
+        {
+            var place = new Vector2(i % DotSize + 0.5f, i / DotSize + 0.5f) / (DotSize / 2f) - Vector2.One;
+            float light = Mathx.SmoothStep((1 - place.Length()) * 1.6f);
+            pixels.AsSpan(i * 4, 4).Fill((byte)(light * 255));
+        }
+
+        dot.Update(0, 0, DotSize, DotSize, pixels);
     }
 
     static float FrameAt(float share, int count) => Math.Clamp(share * count, 0, count - 0.001f);

@@ -1,6 +1,7 @@
 using System.IO.Compression;
 using System.Runtime.InteropServices;
 using Engine.Content;
+using Engine.Device;
 using Engine.Logging;
 
 namespace Engine.UI.Fonts;
@@ -28,8 +29,11 @@ static class BakedGlyphs
     {
         // The path is resolved on the main thread, which owns the content folders.
         string file = ContentFiles.FullPath(Path);
-        s_reading = Task.Run(() => Read(File.OpenRead(file)));
+        s_reading = Task.Run(() => Read(SafeFile.Open(file)));
     }
+
+    /// <summary>The fields alone, for a page that was lost.</summary>
+    public static byte[] ReadRows() => Read(ContentFiles.Open(Path)).Rows;
 
     /// <summary>The next font reads the file again.</summary>
     public static void Forget() => (s_fonts, s_reading) = (null, null);

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Content;
 using Engine.Drawing;
 using SkiaSharp;
 
@@ -24,9 +23,9 @@ static class SpriteOpacity
 
     static (int Width, byte[] Alpha) Read(Texture texture)
     {
-        string file = texture.Name + ".png";
-        if (!ContentFiles.Exists(file)) return default;
-        using var bitmap = SKBitmap.Decode(ContentFiles.FullPath(file));
+        using var codec = PictureFile.Open(texture.Name + ".png");
+        if (codec == null) return default;
+        using var bitmap = SKBitmap.Decode(codec);
         int width = (texture.Width + Reduction - 1) / Reduction, height = (texture.Height + Reduction - 1) / Reduction;
         byte[] alpha = new byte[width * height];
         for (int y = 0; y < height; y++)

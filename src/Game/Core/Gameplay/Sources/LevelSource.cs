@@ -1,4 +1,5 @@
 using Engine.Content;
+using Engine.Device;
 using Engine.Loop;
 
 namespace Core.Gameplay;
@@ -55,7 +56,7 @@ public static class LevelSource
         try
         {
             if (!File.Exists(file)) return null;
-            if (new FileInfo(file).Length <= MaxBytes) return File.ReadAllText(file);
+            if (new FileInfo(file).Length <= MaxBytes) return SafeFile.OpenPatiently(() => File.ReadAllText(file));
             Log.Error($"[LevelSource] {resourcePath} is refused: it is larger than {MaxBytes} bytes.");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
