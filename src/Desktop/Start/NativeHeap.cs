@@ -43,7 +43,7 @@ static partial class NativeHeap
     static unsafe void ReturnHoles()
     {
         if (GraphicsDevice.Current is not { IsSoftware: true } device) return;
-        long triangles = device.Triangles - s_triangles;
+        long triangles = Math.Max(device.Triangles - s_triangles, 0);
         s_triangles = device.Triangles;
         if (Time.UnscaledNow < s_nextTrim) return;
         s_nextTrim = Time.UnscaledNow + TrimSeconds;

@@ -40,7 +40,6 @@ public static class ContentFiles
         catch (Exception e) when (e is UnauthorizedAccessException or ArgumentException) { return false; }
     }
 
-    /// <summary>As long as it is open, no other program can lock the file.</summary>
     public static Stream Open(string path) => SafeFile.Open(FullPath(path));
 
     public static byte[] ReadBytes(string path) => SafeFile.OpenPatiently(() => File.ReadAllBytes(FullPath(path)));

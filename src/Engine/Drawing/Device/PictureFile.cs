@@ -16,12 +16,8 @@ static unsafe class PictureFile
     /// <summary>Null if the file can't be read, or is no picture.</summary>
     public static SKCodec? Open(string file)
     {
-        try
-        {
-            // The decoder gives up at once when another program has locked the file.
-            using var held = ContentFiles.Open(file);
-            return SKCodec.Create(ContentFiles.FullPath(file));
-        }
+        // Left to open the file itself, the decoder fails on very long paths, and when another program holds it for a moment.
+        try { return SKCodec.Create(ContentFiles.Open(file)); }
         catch (IOException) { return null; }
     }
 
