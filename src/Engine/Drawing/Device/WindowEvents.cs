@@ -36,6 +36,8 @@ sealed unsafe class WindowEvents(Action resized)
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
+            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
+            case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
             case SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
             case SDL_EventType.SDL_EVENT_DISPLAY_REMOVED:
                 resized();
@@ -52,6 +54,7 @@ sealed unsafe class WindowEvents(Action resized)
                 App.SetPaused(true);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+            case SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
                 App.SetPaused(false);
                 break;
             case SDL_EventType.SDL_EVENT_LOW_MEMORY:
