@@ -113,13 +113,16 @@ public sealed class GameProgram : IDisposable
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Quit);
+        bool isHeld = false;
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run(m_keepsQuality);
         return !m_window.IsLost;
 
         void SwitchFullScreen()
         {
-            if (PlayerInput.WasPressed(Key.F11)) m_window.SwitchFullScreen();
+            // A key that is held repeats itself.
+            if (PlayerInput.WasPressed(Key.F11) && !isHeld) m_window.SwitchFullScreen();
+            isHeld = PlayerInput.IsDown(Key.F11);
         }
 
         void Quit(PosixSignalContext signal)
