@@ -83,9 +83,10 @@ public sealed unsafe class GameWindow : IDisposable
     {
         FindOutIfUnseen();
 
-        // A finger must not arrive a second time as a mouse.
+        // A finger must not arrive a second time as a mouse, nor a pen, which is one, as a finger.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
 
         // A game that was left open must not keep the display on, nor the computer unlocked.
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
