@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Engine.Input;
@@ -25,6 +26,8 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>The minimum width and height, in window units.</summary>
     public const int LeastSize = 200;
 
+    const float UsualDpi = 96;
+
     /// <summary>The window stops waiting for the first scene after this many frames.</summary>
     const int StartFrames = 30;
 
@@ -39,6 +42,10 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>A card that is reset more often won't draw in this window any more.</summary>
     const int LeastSecondsBetweenResets = 60;
 
+    /// <summary>The system decides on the size meanwhile.</summary>
+    const SDL_WindowFlags NotSizable =
+        SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
+
     static bool s_isUnseen;
 
     readonly SDL_Window* m_window;
@@ -48,6 +55,10 @@ public sealed unsafe class GameWindow : IDisposable
     Stopwatch? m_sinceReset;
     Action? m_runWhileHeld;
     bool m_isFetching;
+
+    /// <summary>The <see cref="Scale"/> that the window's size was made for.</summary>
+    float m_scale = 1;
+
     WindowPacer? m_pacer;
 
     /// <summary>For how many refreshes each picture is to be shown, and for how many the system shows one by itself.</summary>
@@ -72,6 +83,9 @@ public sealed unsafe class GameWindow : IDisposable
 
     /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
     public static int DrawInterval { get; set; } = 1;
+
+    /// <summary>How much larger than usual the player has things shown, where the system leaves that to the window.</summary>
+    static float Scale => Screen.Dpi / (UsualDpi * Screen.Density);
 
     /// <summary>
     /// Opens the window and the <see cref="GraphicsDevice"/>. Null without a display: the game then runs without being seen.
@@ -124,6 +138,7 @@ public sealed unsafe class GameWindow : IDisposable
         gl.Clear(ClearBufferMask.ColorBufferBit);
         SDL_GL_SwapWindow(window);
         Current.ReadSize();
+        Current.m_scale = Scale;
         GraphicsDevice.Open(gl);
         FrameLoop.Add(FrameStep.Input, -200, Current.m_events.Report);
         FrameLoop.Add(FrameStep.Drawing, PresentOrder, Current.Present);
@@ -156,6 +171,7 @@ public sealed unsafe class GameWindow : IDisposable
         {
             pacer.Wait();
             FetchEvents();
+            FollowScale();
             pacer.RunRound(DrawInterval);
         }
 
@@ -275,14 +291,34 @@ public sealed unsafe class GameWindow : IDisposable
 
     void FitDisplay(int width, int height)
     {
-        var display = SDL_GetDisplayForWindow(m_window);
+        float scale = SDL_GetDisplayContentScale(SDL_GetDisplayForWindow(m_window));
+        PlaceOnDisplay(scale, (frame, room) => frame.Place(width, height, scale, room));
+    }
+
+    /// <summary>
+    /// After a move to a display of another scale, or a change of that, the window looks as large as before. While the player drags
+    /// it, it is left alone.
+    /// </summary>
+    void FollowScale()
+    {
+        float scale = Scale, change = scale / m_scale;
+        if (MathF.Abs(change - 1) < 0.01f || (SDL_GetWindowFlags(m_window) & NotSizable) != 0) return;
+        m_scale = scale;
+        int x, y, width, height;
+        SDL_GetWindowPosition(m_window, &x, &y);
+        SDL_GetWindowSize(m_window, &width, &height);
+        var content = new Area(x, y, width, height);
+        PlaceOnDisplay(scale, (frame, room) => frame.Rescale(content, change, room));
+    }
+
+    void PlaceOnDisplay(float scale, Func<WindowFrame, Area, Area> choose)
+    {
         SDL_Rect room;
-        if (!SDL_GetDisplayUsableBounds(display, &room)) return;
-        float scale = SDL_GetDisplayContentScale(display);
+        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(m_window), &room)) return;
         int top, left, bottom, right;
         bool isKnown = SDL_GetWindowBordersSize(m_window, &top, &left, &bottom, &right) && top > 0;
         var frame = isKnown ? new WindowFrame(left, top, right, bottom) : WindowFrame.Usual(scale);
-        var place = frame.Place(width, height, scale, new Area(room.x, room.y, room.w, room.h));
+        var place = choose(frame, new Area(room.x, room.y, room.w, room.h));
         SDL_SetWindowSize(m_window, (int)place.Width, (int)place.Height);
         SDL_SetWindowPosition(m_window, (int)place.X, (int)place.Y);
     }
@@ -397,7 +433,7 @@ public sealed unsafe class GameWindow : IDisposable
         int width, height;
         SDL_GetWindowSizeInPixels(m_window, &width, &height);
         Screen.Density = SDL_GetWindowPixelDensity(m_window);
-        Screen.Dpi = 96 * SDL_GetWindowDisplayScale(m_window);
+        Screen.Dpi = UsualDpi * SDL_GetWindowDisplayScale(m_window);
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(m_window));
         Screen.RefreshRate = mode != null && mode->refresh_rate > 0 ? mode->refresh_rate : DisplayPace.UsualRate;
         Screen.Resize(width, height);
@@ -423,9 +459,19 @@ readonly record struct WindowFrame(int Left, int Top, int Right, int Bottom)
     /// <param name="room">The display without the system's bars, counted from the upper left corner.</param>
     public Area Place(int width, int height, float scale, Area room)
     {
-        var free = new Area(room.X + Left, room.Y + Top, room.Width - Left - Right, room.Height - Top - Bottom);
-        scale = Math.Min(scale, Math.Min(free.Width / width, free.Height / height));
-        var size = new System.Numerics.Vector2(MathF.Floor(width * scale), MathF.Floor(height * scale));
-        return new Area(free.Center - size / 2, size);
+        var size = new Vector2(width, height);
+        return Rescale(new Area(Within(room).Center - size / 2, size), scale, room);
     }
+
+    /// <summary>A window's content made larger or smaller around its middle, but as a whole on the display.</summary>
+    public Area Rescale(Area content, float change, Area room)
+    {
+        var free = Within(room);
+        change = Math.Min(change, Math.Min(free.Width / content.Width, free.Height / content.Height));
+        var size = new Vector2(MathF.Floor(content.Width * change), MathF.Floor(content.Height * change));
+        return new Area(Vector2.Clamp(content.Center - size / 2, free.Min, free.Max - size), size);
+    }
+
+    /// <summary>The part of the display in which a window's content can stand.</summary>
+    Area Within(Area room) => new(room.X + Left, room.Y + Top, room.Width - Left - Right, room.Height - Top - Bottom);
 }
