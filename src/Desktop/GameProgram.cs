@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using System.Runtime.Loader;
 using AppsFlyerSupport;
 using Core;
+using Core.Gameplay;
 using Core.Options;
 using Core.Texts;
 using Core.UI;
@@ -27,6 +28,7 @@ using Engine.UI.Fonts;
 using Foundation;
 using Foundation.DeviceMessaging;
 using SDL;
+using Platform = Engine.Device.Platform;
 
 namespace Desktop;
 
@@ -116,6 +118,9 @@ public sealed class GameProgram : IDisposable
         bool isHeld = false;
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run(m_keepsQuality);
+
+        // The player hasn't left the level, and keeps the life.
+        if (m_window.IsLost && AttemptService.HasInstance) AttemptService.Instance.End(EndCause.Dropped);
         return !m_window.IsLost;
 
         void SwitchFullScreen()

@@ -13,6 +13,8 @@ public enum EndCause
 
     Won,
 
-    /// <summary>Another save takes the place of this one, or a tester leaves. It neither costs nor brings anything.</summary>
+    /// <summary>
+    /// Another save takes the place of this one, a tester leaves, or the graphics card fails. It neither costs nor brings anything.
+    /// </summary>
     Dropped,
 }
