@@ -30,5 +30,6 @@ public sealed class SavedTimesGenerator : IIncrementalGenerator
     }
 
     /// <summary>A constant is a setting's key, and ends in a colon here.</summary>
-    static string NameOf(ISymbol member) => member is IFieldSymbol { IsConst: true } constant ? $"{constant.ConstantValue}:" : member.Name;
+    static string NameOf(ISymbol member) =>
+        member is IFieldSymbol { IsConst: true } constant ? $"{constant.ConstantValue}:" : member.Name;
 }
