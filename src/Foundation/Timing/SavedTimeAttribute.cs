@@ -1,9 +1,9 @@
 namespace Foundation.Timing;
 
 /// <summary>
-/// Marks a time that is part of the player's save, in Unix milliseconds or ticks of the machine's clock: the member of a saved record,
-/// or the constant that a setting's key is or begins with. <see cref="GameClock"/> moves it along with the clock. A time by the server's clock isn't
-/// marked.
+/// Marks a time that is part of the player's save, in Unix milliseconds or ticks by the machine's clock: the member of a saved
+/// record, or the constant that a setting's key is or begins with. <see cref="GameClock"/> moves it along with the clock. A time by
+/// the server's clock isn't marked.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
 public sealed class SavedTimeAttribute : Attribute;

@@ -13,7 +13,7 @@ public sealed class LeaderboardCache
     const string SyncKey = "leaderboard_last_sync_time";
     const string ServerClockOffsetKey = "backend_server_clock_offset";
 
-    /// <summary>What the device showed at the last sync. Unlike the offset, it moves along when the device's clock is corrected.</summary>
+    /// <summary>What the device showed at the last sync. It moves along when the device's clock is corrected.</summary>
     [SavedTime] const string SyncedAtKey = "leaderboard_synced_at";
 
     readonly Action<string> m_warn;
