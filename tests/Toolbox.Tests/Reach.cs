@@ -55,7 +55,7 @@ sealed partial class Reach
         foreach (var implemented in type.Interfaces) Take(implemented.InterfaceType);
         foreach (var field in type.Fields) Take(field.FieldType);
         foreach (var inner in type.NestedTypes) Follow(inner);
-        TakeAttributes(type);
+        foreach (var owner in (IEnumerable<ICustomAttributeProvider>)[type, .. type.Fields, .. type.Properties]) TakeAttributes(owner);
         foreach (var method in type.Methods)
         {
             Take(method);

@@ -13,10 +13,10 @@ public sealed class Clock
     public bool IncludeOfflineTime { get; set; }
 
     /// <summary>Unix milliseconds.</summary>
-    public long StartTime { get; set; }
+    [SavedTime] public long StartTime { get; set; }
 
     /// <summary>Milliseconds.</summary>
     public long AccumulatedTime { get; set; }
 
-    public long LastSavedTime { get; set; }
+    [SavedTime] public long LastSavedTime { get; set; }
 }

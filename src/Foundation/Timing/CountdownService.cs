@@ -340,9 +340,9 @@ public sealed class CountdownService : Service<CountdownService>
 public sealed class CountdownData
 {
     /// <summary>Periods of a repeating countdown are counted from here.</summary>
-    public long StartTimeMs { get; set; }
+    [SavedTime] public long StartTimeMs { get; set; }
 
-    public long EndTimeMs { get; set; }
+    [SavedTime] public long EndTimeMs { get; set; }
 
     /// <summary>The period of a repeating countdown, else 0.</summary>
     public long DurationMs { get; set; }
@@ -351,7 +351,7 @@ public sealed class CountdownData
 
     public bool IsPaused { get; set; }
 
-    public long PausedAtMs { get; set; }
+    [SavedTime] public long PausedAtMs { get; set; }
 
     [JsonIgnore] public bool IsRepeating => DurationMs > 0;
 

@@ -5,9 +5,8 @@ using System.Text.Json;
 namespace Foundation.Timing;
 
 /// <summary>
-/// All times in the player's save, whatever they belong to: Unix milliseconds, and ticks, that are a value of their own or a number
-/// in a JSON record. They are found by their form, so that a feature can keep a time without being known here. Each is remembered
-/// with the moment by which it was written, since that tells which ones a wrong clock has made.
+/// All times in the player's save, whatever they belong to: numbers whose names are marked with <see cref="SavedTimeAttribute"/>. Each
+/// is remembered with the moment by which it was written, since that tells which ones a wrong clock has made.
 /// </summary>
 sealed class SavedTimes
 {
@@ -104,9 +103,8 @@ sealed class SavedTimes
         for (int at = 0; at < text.Length;)
         {
             int end = EndOfToken(text, at);
-            bool isFraction = at > 0 && text[at - 1] == '.';
             if (text[at] == '"' && end - at > 1) name = (at + 1)..(end - 1);
-            else if (!isFraction && IsTime(text.AsSpan(at, end - at)))
+            else if (IsTime(text.AsSpan(at, end - at)) && SavedTimeNames.Contain(key, text.AsSpan()[name]))
             {
                 long number = long.Parse(text.AsSpan(at, end - at), CultureInfo.InvariantCulture);
                 bool isTicks = end - at == TicksLength;

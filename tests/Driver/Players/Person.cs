@@ -1,11 +1,11 @@
 using Core;
 using Core.Gameplay;
-using Core.Lives;
 using Core.LiveOps;
+using Core.Lives;
 using Core.UI;
 using Desktop.Ads;
-using Engine.Objects;
 using Engine.Input;
+using Engine.Objects;
 using Engine.UI;
 
 namespace Driver;

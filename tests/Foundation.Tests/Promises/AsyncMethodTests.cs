@@ -82,13 +82,15 @@ public sealed class AsyncMethodTests : PromiseTest
     [InlineData(false)]
     public void After_a_task_a_promise_method_goes_on_on_the_main_thread(bool continueOnCapturedContext)
     {
+        var task = new TaskCompletionSource();
         var promise = WorkAsync();
+        CompleteElsewhere(task);
         RunUntil(() => promise.Source!.GetIsCompleted(promise.Handle));
         Assert.Equal(["main thread"], Notes);
 
         async Promise WorkAsync()
         {
-            await Task.Run(() => Thread.Sleep(1)).ConfigureAwait(continueOnCapturedContext);
+            await task.Task.ConfigureAwait(continueOnCapturedContext);
             Notes.Add(MainThread.IsCurrent ? "main thread" : "elsewhere");
         }
     }

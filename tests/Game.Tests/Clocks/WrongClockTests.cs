@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 using System.Text.RegularExpressions;
 using Core.Boosters;
 using Core.Economy;
@@ -14,6 +15,7 @@ using Core.LiveOps.WelcomeBack;
 using Core.Lives;
 using Core.Shop;
 using Core.Shop.Data;
+using DorvoBrumo.Backend;
 using Engine.Content;
 using Engine.Loop;
 using Game.Tests.LiveOps;
@@ -40,6 +42,46 @@ public sealed partial class WrongClockTests : LiveOpsTest
     {
         BeginEverything();
         Assert.DoesNotContain(Features, static feature => feature.IsFeatureEnabled && !feature.HasActiveEvent);
+    }
+
+    /// <summary>Also what lies in the past, such as when a player was last here.</summary>
+    [Fact]
+    public void Every_time_in_a_saved_state_is_marked_as_one()
+    {
+        var game = typeof(RoundState).Assembly;
+        var saved = new HashSet<Type>();
+        foreach (var type in game.GetTypes())
+        {
+            if (type.IsAssignableTo(typeof(RoundState))) Add(type);
+            foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic))
+            {
+                if (field.FieldType.IsGenericType && field.FieldType.GetGenericTypeDefinition() == typeof(SavedState<>))
+                    Add(field.FieldType.GenericTypeArguments[0]);
+            }
+        }
+
+        Assert.InRange(saved.Count, 20, 200);
+        Assert.Empty(
+            from type in saved
+            from member in type.GetMembers()
+            where TypeOf(member) == typeof(long) && !member.Name.EndsWith("Amount", StringComparison.Ordinal)
+                && !member.Name.EndsWith("Serial", StringComparison.Ordinal) && member.GetCustomAttribute<SavedTimeAttribute>() == null
+            select $"{type.Name}.{member.Name}");
+
+        void Add(Type? type)
+        {
+            if (type == null || !saved.Add(type)) return;
+            foreach (var argument in type.GenericTypeArguments) Add(argument);
+            if (type.Assembly != game) saved.Remove(type);
+            else foreach (var member in type.GetMembers()) Add(TypeOf(member));
+        }
+
+        static Type? TypeOf(MemberInfo member) => member switch
+        {
+            FieldInfo field => field.FieldType,
+            PropertyInfo { CanWrite: true } property => property.PropertyType,
+            _ => null,
+        };
     }
 
     [Theory]
@@ -210,6 +252,20 @@ public sealed partial class WrongClockTests : LiveOpsTest
         Assert.False(DorvoChoiceOfferService.Instance.IsCoolingDown);
         Assert.True(ShopAdOffer.IsReady);
         Assert.Equal(0, bigBall.AdCooldownRemainingMs);
+    }
+
+    /// <summary>Else the ranks would stay as they are until the date that the clock had shown.</summary>
+    [Fact]
+    public async Task The_servers_time_is_known_also_after_the_clock_was_put_right()
+    {
+        Reboot(clockSetBy: TimeSpan.FromDays(400));
+        var serverNow = Time.UtcNow.UtcDateTime.AddDays(-400);
+        await new LeaderboardCache(Assert.Fail).TakeAsync(null, serverNow);
+        SetClock(TimeSpan.FromDays(-400));
+        RunEverything();
+        Pass(TimeSpan.FromMinutes(20));
+        Assert.Equal(serverNow, LeaderboardCache.LastSyncUtc);
+        Assert.InRange((LeaderboardCache.EstimatedServerUtcNow - serverNow).TotalMinutes, 20, 21);
     }
 
     [Fact]

@@ -16,6 +16,8 @@ public abstract class Booster : DataAsset
 
     public const int LongestAdCooldownHours = 24;
 
+    [SavedTime] internal const string AdCooldownKeyPrefix = "booster_ad_cd_";
+
     [Authored] string m_id = "";
     [Authored] Sprite? m_icon;
     [Authored] int m_defaultOwned;
@@ -40,7 +42,7 @@ public abstract class Booster : DataAsset
         m_nameKey.EndsWith(NameKeySuffix, StringComparison.Ordinal) ? m_nameKey[..^NameKeySuffix.Length] + ".plus_one" : null;
 
     /// <summary>The setting that holds the Unix time, in milliseconds, from which a video may refill it again.</summary>
-    public string AdCooldownKey => "booster_ad_cd_" + Id;
+    public string AdCooldownKey => AdCooldownKeyPrefix + Id;
 
     public long AdCooldownRemainingMs =>
         TimeUtility.LeftOfPause(Config.Get(AdCooldownKey, 0L), LongestAdCooldownHours * TimeSpan.MillisecondsPerHour);

@@ -1,3 +1,4 @@
+using Core.Boosters;
 using Core.Economy;
 using Core.Lives;
 using Core.Shop.Data;
@@ -10,7 +11,6 @@ namespace Core.Options;
 public sealed partial class DebugOptions
 {
     const string Boosters = "Boosters", Lives = "Lives";
-    const string BoosterAdCooldownPrefix = "booster_ad_cd_";
     const long MinuteMs = TimeSpan.MillisecondsPerMinute;
 
     [Option("Economy")]
@@ -37,7 +37,7 @@ public sealed partial class DebugOptions
         var keys = new List<string>();
         Config.GetKeys(keys);
         var cooldowns =
-            keys.Where(static key => key.StartsWith(BoosterAdCooldownPrefix, StringComparison.Ordinal)).Distinct().ToList();
+            keys.Where(static key => key.StartsWith(Booster.AdCooldownKeyPrefix, StringComparison.Ordinal)).Distinct().ToList();
         foreach (string key in cooldowns) Config.Set(key, 0L, ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
         Report($"Booster ad cooldowns reset: {cooldowns.Count}");

@@ -57,8 +57,8 @@ public abstract class TimedRoundState : RoundState
     [AllowNull]
     public string EventId { get; set => field = value ?? ""; } = "";
 
-    public long StartMs { get; set; }
-    public long EndMs { get; set; }
+    [SavedTime] public long StartMs { get; set; }
+    [SavedTime] public long EndMs { get; set; }
 
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? ExpiryWarningDismissedEventId { get; set; }

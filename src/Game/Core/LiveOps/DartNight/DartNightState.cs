@@ -16,7 +16,7 @@ public sealed class DartNightState : TimedRoundState
 
     public int FinalRank { get; set; }
 
-    public long LastSimMs { get; set; }
+    [SavedTime] public long LastSimMs { get; set; }
 
     public int LastSimMinute { get; set; }
 

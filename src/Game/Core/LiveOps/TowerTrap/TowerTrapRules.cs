@@ -96,12 +96,12 @@ public enum TowerTrapRunOutcome
 public sealed class TowerTrapState : RoundState
 {
     public string? CycleId;
-    public long CycleStartMs, CycleEndMs, StartPopupCooldownEndMs, RetryCooldownEndMs;
+    [SavedTime] public long CycleStartMs, CycleEndMs, StartPopupCooldownEndMs, RetryCooldownEndMs;
     public int StageIndex, DayConfigVersion, RunCount, CoinsWon;
     public bool CompletedSent;
 
     public string? RunId, RewardGrantId;
-    public long RunStartMs, RunEndMs;
+    [SavedTime] public long RunStartMs, RunEndMs;
     public bool Joined, Eliminated, FallShown, RunEndSent;
     public int Progress, ShownProgress, SettledProgress, RunPot, RunConfigVersion, RunStageIndex;
     public int[]? StepPlayerCounts;

@@ -4,13 +4,13 @@ namespace Core.LiveOps.TroubleTrap;
 public sealed class TroubleTrapState : RoundState
 {
     public string? EventId;
-    public long StartMs, EndMs;
+    [SavedTime] public long StartMs, EndMs;
 
     /// <summary>Also while the run is decided, until it is released.</summary>
     public bool Joined;
 
     /// <summary>Stays after the run, until the next window.</summary>
-    public long JoinedMs;
+    [SavedTime] public long JoinedMs;
 
     public int Progress;
     public bool Eliminated, ResolveSeen, RewardClaimed;
@@ -19,7 +19,7 @@ public sealed class TroubleTrapState : RoundState
     public int LastAnimatedProgress = -1;
 
     public bool StartAnimationPlayed;
-    public long RejoinCooldownEndMs, StartPopupCooldownEndMs;
+    [SavedTime] public long RejoinCooldownEndMs, StartPopupCooldownEndMs;
     public bool LastRunLost;
     public int[]? StagePlayerCounts;
     public string? StagePlanSource;

@@ -8,10 +8,10 @@ namespace Core.LiveOps.WatchAndWinOffer;
 public sealed class WatchAndWinOfferState : TimedRoundState
 {
     public int? ConfigVersion;
-    public long RolledAtMs;
+    [SavedTime] public long RolledAtMs;
 
     /// <summary>The start of the last day that was cleared.</summary>
-    public long LastStartMs;
+    [SavedTime] public long LastStartMs;
 
     public List<WatchAndWinOfferStepDto> Steps = [];
     public int AdsWatched;

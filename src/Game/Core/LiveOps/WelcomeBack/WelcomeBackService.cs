@@ -97,7 +97,7 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
     sealed class State
     {
         /// <summary>When the game last got the focus; 0 for never.</summary>
-        public long LastEnterMs { get; set; }
+        [SavedTime] public long LastEnterMs { get; set; }
 
         /// <summary>The day of the tier that waits; 0 for none.</summary>
         public int PendingDay { get; set; }

@@ -13,6 +13,9 @@ public sealed class LeaderboardCache
     const string SyncKey = "leaderboard_last_sync_time";
     const string ServerClockOffsetKey = "backend_server_clock_offset";
 
+    /// <summary>What the device showed at the last sync. It moves along when the device's clock is corrected.</summary>
+    [SavedTime] const string SyncedAtKey = "leaderboard_synced_at";
+
     readonly Action<string> m_warn;
     readonly LocalCache<StoredBoards>? m_cache;
     LeaderboardCollection? m_boards;
@@ -37,7 +40,7 @@ public sealed class LeaderboardCache
     }
 
     /// <summary>The device's clock, corrected by how far it was off at the last answer.</summary>
-    public static DateTime EstimatedServerUtcNow => FromTicks(BackendClock.UtcNow.Ticks + Config.Get(ServerClockOffsetKey, 0L));
+    public static DateTime EstimatedServerUtcNow => FromTicks(BackendClock.UtcNow.Ticks + ServerClockOffset);
 
     /// <summary>By the server's clock.</summary>
     public static DateTime LastSyncUtc => FromTicks(Config.Get(SyncKey, 0L));
@@ -73,6 +76,7 @@ public sealed class LeaderboardCache
         long offset = serverTime.Ticks - BackendClock.UtcNow.Ticks;
         if (Merge(fresh) && m_cache != null) await StoreAsync(m_cache, m_boards!);
         Config.Set(SyncKey, serverTime.Ticks);
+        Config.Set(SyncedAtKey, serverTime.Ticks - offset);
         Config.Set(ServerClockOffsetKey, offset);
     }
 
@@ -82,6 +86,10 @@ public sealed class LeaderboardCache
         m_cache?.Clear();
         Config.Set(SyncKey, 0L);
     }
+
+    static long ServerClockOffset => Config.Get(SyncedAtKey, 0L) is > 0 and var syncedAt && LastSyncUtc.Ticks is > 0 and var lastSync
+        ? lastSync - syncedAt
+        : Config.Get(ServerClockOffsetKey, 0L);
 
     static DateTime FromTicks(long ticks) => new(Math.Clamp(ticks, 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
 

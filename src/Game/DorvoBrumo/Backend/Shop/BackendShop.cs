@@ -15,6 +15,8 @@ public sealed class BackendShop
 {
     public const string CacheKey = "shop_cache";
 
+    [SavedTime] const string SeenKeyPrefix = "shop_seen_ms_";
+
     static readonly TimeSpan s_maxAge = TimeSpan.FromMinutes(30);
 
     /// <summary>Whatever can arrive must be kept too: conditions in conditions, and numbers that JSON has no sign for.</summary>
@@ -256,7 +258,7 @@ public sealed class BackendShop
         }
     }
 
-    static string SeenKey(ShopOfferDto offer) => $"shop_seen_ms_{offer.OfferId}|{offer.ResetKey}";
+    static string SeenKey(ShopOfferDto offer) => $"{SeenKeyPrefix}{offer.OfferId}|{offer.ResetKey}";
 
     /// <summary>Unix milliseconds, or 0. A stamp under the keys of older versions, which held seconds, is carried over.</summary>
     static long FirstSeen(ShopOfferDto offer)

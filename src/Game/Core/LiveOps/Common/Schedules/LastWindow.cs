@@ -10,7 +10,9 @@ namespace Core.LiveOps;
 /// <param name="idPrefix">What stands before the start in that id.</param>
 public sealed class LastWindow(string idKey, string idPrefix)
 {
-    readonly string m_startKey = "last_window_" + idKey;
+    [SavedTime] const string StartKeyPrefix = "last_window_";
+
+    readonly string m_startKey = StartKeyPrefix + idKey;
 
     public IEnumerable<string> SyncedKeys => [idKey, m_startKey];
 

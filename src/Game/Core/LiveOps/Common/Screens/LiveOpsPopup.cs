@@ -1,5 +1,5 @@
-using Core.UI;
 using Core.Texts;
+using Core.UI;
 
 namespace Core.LiveOps;
 
