@@ -36,7 +36,7 @@ static class Beach
         canvas.Prop("coconut", 1400, 1590, 96);
         canvas.Prop("spiral-shell", 440, 1560, 76, -12);
         canvas.Prop("spiral-shell", -700, 1240, 64, 30);
-        canvas.At(-430, 1570, () => BeachProps.Starfish(canvas, Coral), turn: 16);
+        canvas.At(352, 1636, () => BeachProps.Starfish(canvas, Coral), turn: 16, scale: .8f);
         canvas.At(700, 1090, () => BeachProps.Starfish(canvas, Pink), turn: -20, scale: .7f);
     }
 

@@ -18,6 +18,11 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
     [Authored] ParticleSystem[] m_confettiParticles = [];
     [Authored] Image? m_adFadeOverlay;
 
+    /// <summary>The backdrop of the success popup, which covers the level before that popup takes its place.</summary>
+    [Authored] Image m_backdrop = null!;
+
+    [Authored] float m_backdropFadeSeconds = 0.25f;
+
     /// <summary>Seconds from the fall of the last toy, which stays in view until then.</summary>
     [Authored] float m_logoDelay = 0.45f;
 
@@ -55,6 +60,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
     protected override void OnOpen()
     {
         m_exited = m_canSkip = false;
+        m_backdrop.SetAlpha(0);
         if (m_adFadeOverlay != null) m_adFadeOverlay.SetAlpha(0).Owner.SetActive(false);
         m_interstitialOwnedHere = InterstitialBeforeWellDoneFeature.Enabled;
         if (UIController.Instance != null) UIController.Instance.LevelSuccessUI.Prepare();
@@ -92,8 +98,10 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
 
             float seconds = ShowLogo();
             if (ad == null) UnlockSkipAsync(run).Forget();
-            await Promise.Wait(MathF.Max(0, seconds - (ad != null ? m_adFadeLeadSeconds : 0)));
-            if (ad is var (level, difficulty) && IsCurrent(run)) await ShowInterstitialAsync(run, level, difficulty);
+            await Promise.Wait(MathF.Max(0, seconds - (ad != null ? m_adFadeLeadSeconds : m_backdropFadeSeconds)));
+            if (!IsCurrent(run)) return;
+            if (ad is var (level, difficulty)) await ShowInterstitialAsync(run, level, difficulty);
+            else await m_backdrop.JTAlpha(1, m_backdropFadeSeconds, JTEase.InQuad);
         }
         catch (Exception exception)
         {
