@@ -19,14 +19,14 @@ public abstract class EngineTest : IDisposable
         EngineLog.Handler = Log;
     }
 
-    internal ListLogHandler Log { get; } = new();
+    internal RecordedLog Log { get; } = new();
 
     public virtual void Dispose()
     {
         FreshStart.Run();
         App.ContentFolder = "";
         GC.SuppressFinalize(this);
-        Assert.Empty(Log.Problems);
+        Log.ExpectNoProblems();
     }
 
     protected static void RunFrames(int count, double seconds = FrameSeconds)
@@ -35,10 +35,5 @@ public abstract class EngineTest : IDisposable
     }
 
     /// <summary>Returns and clears the logged problems, so that expected ones don't fail the test.</summary>
-    protected string[] TakeProblems()
-    {
-        var problems = Log.Problems.ToArray();
-        Log.Problems.Clear();
-        return problems;
-    }
+    protected string[] TakeProblems() => Log.TakeProblems();
 }

@@ -12,7 +12,7 @@ public abstract class StorageTest : IDisposable
 {
     readonly ILogHandler m_handlerBefore = EngineLog.Handler;
     readonly string m_contentBefore = App.ContentFolder;
-    readonly LogRecorder m_log = new();
+    readonly RecordedLog m_log = new();
 
     protected StorageTest()
     {
@@ -33,7 +33,7 @@ public abstract class StorageTest : IDisposable
         App.ContentFolder = m_contentBefore;
         EngineLog.Handler = m_handlerBefore;
         Directory.Delete(Folder, recursive: true);
-        Assert.Empty(m_log.Problems);
+        m_log.ExpectNoProblems();
     }
 
     /// <summary>What was not saved is gone, as after a crash.</summary>
@@ -61,32 +61,5 @@ public abstract class StorageTest : IDisposable
     protected IReadOnlyList<string> LogMessages => m_log.Messages;
 
     /// <summary>The warnings and errors since the last call, each with its causes on the same line.</summary>
-    protected string[] TakeProblems()
-    {
-        lock (m_log.Problems)
-        {
-            var problems = m_log.Problems.ToArray();
-            m_log.Problems.Clear();
-            return problems;
-        }
-    }
-
-    sealed class LogRecorder : ILogHandler
-    {
-        public List<string> Problems { get; } = [];
-
-        public List<string> Messages { get; } = [];
-
-        public void Write(LogType type, EngineObject? context, string text)
-        {
-            lock (Problems) (type == LogType.Log ? Messages : Problems).Add(text);
-        }
-
-        public void WriteException(Exception exception, EngineObject? context)
-        {
-            string text = exception.Message;
-            for (var cause = exception.InnerException; cause != null; cause = cause.InnerException) text += " <- " + cause.Message;
-            lock (Problems) Problems.Add(text);
-        }
-    }
+    protected string[] TakeProblems() => m_log.TakeProblems();
 }

@@ -8,14 +8,15 @@ bool isLong = args.Contains("--long"), isLooks = args.Contains("--looks");
 string[] names = [.. args.Where(argument => argument is not ("--long" or "--looks"))];
 var offered = isLong ? Jobs.Long() : isLooks ? Jobs.Looks() : Jobs.Usual();
 Job[] always = names.Length == 0 || isLong || isLooks ? [] : [.. Jobs.Content()];
-var chosen = offered.Concat(always).Where(job => names.Length == 0 || names.Any(job.Name.Contains)).ToList();
-if (chosen.Count == 0)
+Job[] choice = [.. offered.Concat(always)];
+if (names.FirstOrDefault(name => !choice.Any(job => job.Name.Contains(name))) is { } unknown)
 {
-    Console.WriteLine($"There are no tests named {string.Join(" or ", names)}.\n0 passed, 1 failed");
+    Console.WriteLine($"There is no test or script named {unknown}. ./test content looks only for mistakes in content.");
+    Console.WriteLine("0 passed, 1 failed");
     return 1;
 }
 
-chosen = [.. chosen.UnionBy(always, job => job.Name)];
+Job[] chosen = [.. choice.Where(job => names.Length == 0 || names.Any(job.Name.Contains)).UnionBy(always, job => job.Name)];
 if (!Build.Succeeds(args.Length == 0 ? null : chosen.Select(job => job.Project).OfType<string>().Distinct()))
 {
     Console.WriteLine("failed: build\n0 passed, 1 failed");

@@ -1,13 +1,20 @@
+using Engine.Content;
 using Engine.Logging;
 
 namespace Engine.Languages;
 
-/// <summary>Compares the files of the string tables: every language has every key, and has it once.</summary>
+/// <summary>Compares the files of the string tables: every language is listed, has every key, and has it once.</summary>
 static class StringCheck
 {
     /// <summary>Every mistake goes to the log.</summary>
     public static void CheckTables()
     {
+        foreach (string file in ContentFiles.List("features", ".json"))
+        {
+            if (file.Split('/') is [_, _, "strings", var name] && Localization.FindLocale(name[..^".json".Length]) == null)
+                EngineLog.Error($"content/{file}: its language isn't in strings/languages.json, so nobody reads it.");
+        }
+
         foreach (string table in Localization.Tables)
         {
             var languages = Localization.Locales.Select(locale => (locale.Code, Keys: FilesByKey(locale.Code, table))).ToList();

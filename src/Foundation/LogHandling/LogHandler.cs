@@ -149,7 +149,9 @@ public sealed class LogHandler : ILogHandler
     static string Describe(EngineObject? context, string format)
     {
         if (ReferenceEquals(context, null)) return "";
-        string name = context.IsDestroyed ? "destroyed " + context.GetType().Name : context.Name;
+        string name = context.IsDestroyed ? "destroyed " + context.GetType().Name
+            : context is Component component ? component.Owner.Name
+            : context.Name;
         return string.Format(CultureInfo.InvariantCulture, format, name);
     }
 

@@ -39,5 +39,17 @@ sealed class ProblemList(Progress progress) : ILogTarget
     }
 
     void ILogTarget.LogException(Exception exception, EngineObject? context, string builtMessage) =>
-        Add($"an exception was logged: {builtMessage}");
+        Add($"an exception was logged: {WithoutDriver(builtMessage)}");
+
+    /// <summary>The calls below the frame loop are the driver's own. Without them, what fails in each frame reads the same.</summary>
+    static string WithoutDriver(string trace)
+    {
+        bool isDriver = false;
+        return string.Join('\n', trace.Split('\n').Where(line =>
+        {
+            bool isCall = line.StartsWith("   at ", StringComparison.Ordinal);
+            isDriver = isCall && (isDriver || line.StartsWith("   at Engine.Loop.FrameLoop.", StringComparison.Ordinal));
+            return !isDriver;
+        }));
+    }
 }

@@ -29,7 +29,7 @@ public sealed class CallByNameTests : EngineTest
         e.Invoke();
         Assert.Equal("", door.Calls);
         Assert.False(door.Owner.IsActive);
-        Assert.Equal(["Door has no callable method Secret().", "Exception in Door.Break(): rusty"], TakeProblems());
+        Assert.Equal(["Door has no callable method Secret().", "Exception in Door.Break() <- rusty"], TakeProblems());
     }
 
     [Fact]

@@ -116,7 +116,7 @@ public sealed class LifeTests : EngineTest
         new SceneObject("good").Add<Probe>();
         RunFrames(1);
         Assert.Contains("update", s_calls);
-        Assert.Equal(["Exception in Thrower.OnUpdate(): broken"], TakeProblems());
+        Assert.Equal(["Exception in Thrower.OnUpdate() <- broken"], TakeProblems());
     }
 
     [Fact]
@@ -196,7 +196,7 @@ public sealed class LifeTests : EngineTest
         Routines.Start(Sound());
         RunFrames(3);
         Assert.True(wentOn);
-        Assert.Equal(["Exception in a routine of nobody: broken"], TakeProblems());
+        Assert.Equal(["Exception in a routine of nobody <- broken"], TakeProblems());
 
         IEnumerator Broken()
         {

@@ -22,9 +22,9 @@ public sealed class UpdateSubscriptionTests : PromiseTest
         Assert.StartsWith("Trying to add subscriber multiple times: ", TakeProblem());
 
         RunFrames(1);
-        Assert.Equal("Exception in BeforeUpdateLoop subscriber.", TakeProblem());
+        Assert.StartsWith("Exception in BeforeUpdateLoop subscriber.", TakeProblem());
         RunFrames(1);
-        Assert.Equal("Exception in BeforeUpdateLoop subscriber.", TakeProblem());
+        Assert.StartsWith("Exception in BeforeUpdateLoop subscriber.", TakeProblem());
         Assert.Equal(["first", "last", "first", "added", "last"], Notes);
     }
 

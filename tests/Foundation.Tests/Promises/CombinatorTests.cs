@@ -37,7 +37,7 @@ public sealed class CombinatorTests : PromiseTest
         Assert.Equal(["0", "1"], Notes);
         RunFrames(20);
         Assert.Equal(["0", "1", "2", "success"], Notes);
-        Assert.Equal("Exception in Repeat", TakeProblem());
+        Assert.StartsWith("Exception in Repeat", TakeProblem());
 
         void Call(int index)
         {

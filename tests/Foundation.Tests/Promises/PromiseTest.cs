@@ -8,17 +8,17 @@ namespace Foundation.Tests.Promises;
 /// Base of tests that run frames: all state is reset at the start, and an unexpected problem in the log fails the test.
 /// </summary>
 [LeavesGameContext]
-public abstract class PromiseTest : IDisposable, ILogHandler
+public abstract class PromiseTest : IDisposable
 {
     readonly ILogHandler m_handlerBefore = EngineLog.Handler;
-    readonly List<string> m_problems = [];
+    readonly RecordedLog m_log = new();
 
     protected PromiseTest()
     {
         Repeatable.Begin();
         MainThread.Claim();
         StorageTest.PrepareServices();
-        EngineLog.Handler = this;
+        EngineLog.Handler = m_log;
         Time.Provider = Clock;
         RunFrames(1);
     }
@@ -34,15 +34,8 @@ public abstract class PromiseTest : IDisposable, ILogHandler
         FreshStart.Run();
         EngineLog.Handler = m_handlerBefore;
         GC.SuppressFinalize(this);
-        Assert.Empty(m_problems);
+        m_log.ExpectNoProblems();
     }
-
-    public void Write(LogType type, EngineObject? context, string text)
-    {
-        if (type != LogType.Log) m_problems.Add(text);
-    }
-
-    public void WriteException(Exception exception, EngineObject? context) => m_problems.Add(exception.Message);
 
     protected static void RunFrames(int count, float seconds = 1 / 60f)
     {
@@ -54,10 +47,5 @@ public abstract class PromiseTest : IDisposable, ILogHandler
 
     protected string TakeProblem() => Assert.Single(TakeProblems());
 
-    protected string[] TakeProblems()
-    {
-        string[] problems = [.. m_problems];
-        m_problems.Clear();
-        return problems;
-    }
+    protected string[] TakeProblems() => m_log.TakeProblems();
 }

@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using Engine.Logging;
+using Engine.Objects;
 
 namespace Foundation.Tests.Services;
 
@@ -14,6 +15,7 @@ public sealed class LogTests : StorageTest
         Log.Exception(new AggregateException("outer", new InvalidOperationException("inner")));
         try { throw new TracelessException(); }
         catch (TracelessException e) { EngineLog.Exception(e); }
+        EngineLog.Error("stuck", new SceneObject("Door").Add<Hinge>());
         LogFile.Current!.Flush();
 
         string file = Assert.Single(Directory.GetFiles(PathOf("Logs")));
@@ -24,11 +26,14 @@ public sealed class LogTests : StorageTest
         Assert.Contains("...... (Truncated 20000 -> 16384)\n", text);
         Assert.Contains("InvalidOperationException: inner", text);
         Assert.Contains("TracelessException: hidden\nNo stack trace available", text);
+        Assert.Contains("stuck ( Door )", text);
         Assert.Contains("\n\n Rethrown as: AggregateException: outer (inner)", text);
 
         using var archive = ZipFile.OpenRead(LogFileUtils.ZipLogs());
         Assert.Equal(Path.GetFileName(file), Assert.Single(archive.Entries).Name);
     }
+
+    sealed class Hinge : Component;
 
     /// <summary>An exception without a stack trace, as some script engines throw.</summary>
     sealed class TracelessException() : Exception("hidden")

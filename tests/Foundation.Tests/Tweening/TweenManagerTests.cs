@@ -127,7 +127,7 @@ public sealed class TweenManagerTests : TweenTest
         RunFrames(1);
         Assert.Equal([2], Shown);
         Assert.Equal(["killed"], Notes);
-        Assert.Equal("Exception in tween setter", TakeProblem());
+        Assert.StartsWith("Exception in tween setter", TakeProblem());
         RunFrames(1);
         Assert.False(tween.IsValid);
     }
@@ -140,7 +140,7 @@ public sealed class TweenManagerTests : TweenTest
             .OnCompleted(Notes, static n => n.Add("completed"))
             .OnKilled(Notes, static n => n.Add("killed"));
         RunFrames(1);
-        Assert.Equal("Exception in tween completed callback.", TakeProblem());
+        Assert.StartsWith("Exception in tween completed callback.", TakeProblem());
         Assert.Equal(["completed", "killed"], Notes);
         Assert.False(tween.IsValid);
     }

@@ -9,13 +9,17 @@ static class Legend
     /// <summary>The family of the blocks; a colour follows, in which there are other shapes, too.</summary>
     const string Block = "Block";
 
-    static readonly Dictionary<string, ToyLetter> s_letters =
-        ToyKind.All.SelectMany(static kind => kind.Letters).ToDictionary(static letter => letter.Key, static letter => letter.Value);
+    static readonly ILookup<string, (ToyLetter Toy, string Kind)> s_letters = ToyKind.All
+        .SelectMany(static kind => kind.Letters.Select(letter => (letter.Key, Toy: letter.Value, Kind: kind.Name)))
+        .ToLookup(static letter => letter.Key, static letter => (letter.Toy, letter.Kind));
 
     /// <param name="shape">The character behind the letter.</param>
     public static Toy Find(char letter, char shape, int width, int height)
     {
-        if (!s_letters.TryGetValue($"{letter}", out var toy)) throw new SketchException($"'{letter}' is no toy.");
+        (ToyLetter Toy, string Kind)[] toys = [.. s_letters[$"{letter}"]];
+        if (toys.Length == 0) throw new SketchException($"'{letter}' is no toy.");
+        if (toys.Length > 1) throw new SketchException($"'{letter}' is the letter of {toys[0].Kind} and of {toys[1].Kind}.");
+        var toy = toys[0].Toy;
         if (shape is not (' ' or '-')) return FindShape(letter, toy, shape);
 
         int length = Math.Max(width, height);

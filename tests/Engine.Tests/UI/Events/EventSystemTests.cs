@@ -212,7 +212,7 @@ public sealed class EventSystemTests : UiTest
         Tap(50, 50);
         Tap(250, 50);
         Assert.Equal(["good click"], m_calls);
-        Assert.Equal(["Exception in Bomb.TakesTouch(): dud", "Exception in Bomb.OnPointerDown(): boom"], TakeProblems());
+        Assert.Equal(["Exception in Bomb.TakesTouch() <- dud", "Exception in Bomb.OnPointerDown() <- boom"], TakeProblems());
     }
 
     [Fact]

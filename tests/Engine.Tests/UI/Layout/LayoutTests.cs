@@ -142,7 +142,7 @@ public sealed class LayoutTests : UiTest
         row.Add<LayoutElement>().PreferredHeight = 40;
         RunFrames(1);
         Assert.Equal("0 0 10 40", PlaceOf(row));
-        Assert.All(TakeProblems(), static problem => Assert.Equal("Exception in Failing.GetSizes(): broken", problem));
+        Assert.All(TakeProblems(), static problem => Assert.Equal("Exception in Failing.GetSizes() <- broken", problem));
     }
 
     [Fact]

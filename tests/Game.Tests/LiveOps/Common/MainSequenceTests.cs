@@ -319,10 +319,12 @@ public sealed class MainSequenceTests : HubTest
         return host;
     }
 
+    /// <summary>Takes the place of the features' own flows, which would run in between.</summary>
     MenuFlow Bind(string name, float priority, params HandledEventKind[] kinds)
     {
         var host = Host(name, priority);
         host.OfferedAt = [.. kinds];
+        Queue.Flows.RemoveAll(static flow => !flow.Children.OfType<Flow>().Any());
         Queue.Flows.Add(host);
         return host;
     }

@@ -13,7 +13,15 @@ public class FeatureButtonSpawner : LiveOpsMenuButtonSpawner
 
     protected override string FeatureKey => Feature.FeatureKey;
 
-    ILiveOpsFeature Feature => field ??= Service.Services.OfType<ILiveOpsFeature>().First(each => each.FeatureKey == m_feature);
+    ILiveOpsFeature Feature { get; set; } = null!;
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        if (Service.Services.OfType<ILiveOpsFeature>().FirstOrDefault(each => each.FeatureKey == m_feature) is { } feature)
+            Feature = feature;
+        else GiveUp($"no service has the feature key \"{m_feature}\" — its menu button will never exist.");
+    }
 
     public override void OnUpdate() => Feature.Tick();
 

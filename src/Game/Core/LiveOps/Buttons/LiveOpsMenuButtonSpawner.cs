@@ -80,6 +80,12 @@ public abstract class LiveOpsMenuButtonSpawner : Component, IEventHandler<MainSe
 
     protected void OnTriggered() => Request();
 
+    protected void GiveUp(string reason)
+    {
+        Log.Error($"[{GetType().Name}] {reason}", this);
+        (m_gaveUp, Enabled) = (true, false);
+    }
+
     void OnEventReady(string featureKey)
     {
         if (ListensTo(featureKey)) Request();
@@ -124,11 +130,5 @@ public abstract class LiveOpsMenuButtonSpawner : Component, IEventHandler<MainSe
             Log.Exception(new InvalidOperationException(
                 $"[{GetType().Name}] OnSpawned failed for the {FeatureKey} menu button.", exception));
         }
-    }
-
-    void GiveUp(string reason)
-    {
-        Log.Error($"[{GetType().Name}] {reason}", this);
-        (m_gaveUp, Enabled) = (true, false);
     }
 }
