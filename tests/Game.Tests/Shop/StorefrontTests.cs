@@ -137,6 +137,25 @@ public sealed class StorefrontTests : HubTest
         TakeProblems();
     }
 
+    [Fact]
+    public void A_purchase_that_the_store_reports_again_is_revealed_once()
+    {
+        IAPService.Instance.Buy("coins1", null);
+        WaitForStore();
+        Hub.CloseAllPopups();
+        RunSeconds(1);
+        var paid = Store.Receipts.All[0];
+        var report = new StoreProduct(paid.ProductId, ProductType.Consumable)
+        {
+            PurchaseId = paid.PurchaseId,
+            TransactionId = paid.TransactionId,
+        };
+        Assert.Equal(PurchaseProcessingResult.Complete, ((IStoreListener)IAPService.Instance).ProcessPurchase(report));
+        RunSeconds(1);
+        Assert.False(Hub.PurchaseCompletedUI.IsShown);
+        TakeProblems();
+    }
+
     [Theory]
     [InlineData("bundle1")]
     [InlineData("removeads")]

@@ -121,8 +121,10 @@ public sealed class PurchaseFlowController : Component
             return;
         }
 
-        if (!IsShopProduct(productId) && PaidUnseen.IsEmpty) return;
-        var rewards = RewardsToReveal(productId, delivery);
+        // A store that wasn't told of the delivery reports it again. That has brought nothing new.
+        bool isRepeated = !isFresh && delivery == null;
+        if ((isRepeated || !IsShopProduct(productId)) && PaidUnseen.IsEmpty) return;
+        var rewards = isRepeated ? PaidUnseen.Take() : RewardsToReveal(productId, delivery);
         if (ownedBefore) rewards.RemoveAll(IsAdRemoval);
         else if (OwnsPermanentAdRemoval()) rewards.RemoveAll(static reward => reward.Type == GameResourceType.TimedNoAds);
         Announce(productId, rewards);
