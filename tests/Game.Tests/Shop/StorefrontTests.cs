@@ -290,7 +290,8 @@ public sealed class StorefrontTests : HubTest
     public void An_open_shop_drops_an_expired_offer_but_keeps_its_cards_when_a_newer_storefront_comes()
     {
         Config.Set("segmented_shop_enabled", true);
-        Receive(Deal + """, {"offer_id": "pile", "tags": ["gold"], "steps": [{"sku": "g", "rewards": [{"id": "coin", "amount": 5}]}]}""");
+        Receive(Deal
+            + """, {"offer_id": "pile", "tags": ["gold"], "steps": [{"sku": "g", "rewards": [{"id": "coin", "amount": 5}]}]}""");
         Hub.ShowShopUI(true);
         Assert.Equal((true, true, false), (HasCard("deal"), HasCard("pile"), HasCard("coins1")));
         MoveClock(TimeSpan.FromHours(1));
