@@ -4,6 +4,7 @@ using Core.LiveOps;
 using Core.Lives;
 using Core.UI;
 using Desktop.Ads;
+using DorvoBrumo.IAP;
 using Engine.Input;
 using Engine.Objects;
 using Engine.UI;
@@ -56,7 +57,7 @@ sealed class Person(Session session)
     public static bool IsInQuietMenu =>
         !IsCovered && UIController.Instance!.MainUI.IsActive && !MainSequenceService.Instance.IsExecuting;
 
-    static bool IsInLevel => LevelController.Instance != null && !IsCovered
+    static bool IsInLevel => LevelController.Instance != null && !IsCovered && !IAPService.Store!.IsWaitingForPlayer
         && LevelController.Instance.State is AttemptState.Loading or AttemptState.Playing or AttemptState.Settling;
 
     /// <summary>Forgets earlier taps: a button that did nothing before the last level may work now.</summary>

@@ -74,6 +74,30 @@ public sealed partial class SaleTests : HubTest
     [MemberData(nameof(All))]
     public void What_the_card_showed_arrives_once_whatever_happens(string product, Fate fate) => BuyAndMeet(product, fate);
 
+    [Theory]
+    [InlineData("bundle1")]
+    [InlineData("choice1")]
+    [InlineData("step")]
+    [InlineData("welcome")]
+    public void What_is_paid_after_its_screen_has_closed_is_revealed(string product)
+    {
+        if (product == "step") product = StepOfferConfig.Settings.Steps[2].ProductId!;
+        var kind = ShopProductRegistrar.FindRow(product)!.Sellers.Cast<ShopOfferKind?>().FirstOrDefault();
+        PutOnSale(kind, product);
+        Store.Behaviour = StoreBehaviour.Defer;
+        Tap(kind, product);
+        WaitForStore();
+        Hub.CloseAllPopups();
+        RunSeconds(1);
+        Store.Behaviour = StoreBehaviour.Accept;
+        Store.ApproveDeferred();
+        AwaitDelivery();
+        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
+        RunSeconds(5);
+        Assert.Contains(Scenes.FindComponents<RewardResultsPopup>(), static results => results.IsActiveAndEnabled);
+        TakeProblems();
+    }
+
     static IEnumerable<string> FindProducts()
     {
         string features = Path.Combine(ShippedContent.Folder, "features");

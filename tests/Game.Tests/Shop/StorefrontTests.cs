@@ -1,9 +1,11 @@
 using System.Text.Json;
 using Core.Economy;
+using Core.Lives;
 using Core.Shop;
 using Core.Shop.Data;
 using Core.Texts;
 using Desktop.Store;
+using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 using Engine.UI;
@@ -109,6 +111,74 @@ public sealed class StorefrontTests : HubTest
         Hub.PurchaseFailedUI.Hide();
         RunSeconds(2);
         Assert.True(Hub.ShopResults.IsShown);
+        TakeProblems();
+    }
+
+    /// <summary>The storefront has dropped the offer, and the removal of ads has another id by now.</summary>
+    [Theory]
+    [InlineData("bundle1_a")]
+    [InlineData("removeads")]
+    public void What_is_approved_after_weeks_is_revealed_though_nothing_sells_it_any_more(string product)
+    {
+        Receive(Deal);
+        Store.Behaviour = StoreBehaviour.Defer;
+        if (product == "bundle1_a") Buy();
+        else IAPService.Instance.Buy(product, null);
+        WaitForStore();
+        Receive("", "2");
+        Config.Set("iap_product_removeads", "removeads_01");
+        QuitAndStart(TimeSpan.FromDays(31));
+        OpenMenu();
+        Store.Behaviour = StoreBehaviour.Accept;
+        Store.ApproveDeferred();
+        AwaitDelivery();
+        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
+        Assert.True(Hub.ShopResults.IsShown || Hub.NoAdsResults.IsShown);
+        TakeProblems();
+    }
+
+    [Fact]
+    public void A_purchase_that_the_store_reports_again_is_revealed_once()
+    {
+        IAPService.Instance.Buy("coins1", null);
+        WaitForStore();
+        Hub.CloseAllPopups();
+        RunSeconds(1);
+        var paid = Store.Receipts.All[0];
+        var report = new StoreProduct(paid.ProductId, ProductType.Consumable)
+        {
+            PurchaseId = paid.PurchaseId,
+            TransactionId = paid.TransactionId,
+        };
+        Assert.Equal(PurchaseProcessingResult.Complete, ((IStoreListener)IAPService.Instance).ProcessPurchase(report));
+        RunSeconds(1);
+        Assert.False(Hub.PurchaseCompletedUI.IsShown);
+        TakeProblems();
+    }
+
+    [Theory]
+    [InlineData("bundle1")]
+    [InlineData("removeads")]
+    public void What_arrives_at_the_next_start_waits_for_the_menu_to_show_it(string product)
+    {
+        Store.Behaviour = StoreBehaviour.Never;
+        IAPService.Instance.Buy(product, null);
+        WaitForStore();
+        KillAndStart();
+        Assert.False(PaidUnseen.IsEmpty || LifeService.Instance.HasUnlimited);
+    }
+
+    [Theory]
+    [InlineData("coin", true)]
+    [InlineData("no_ads", false)]    // owned
+    [InlineData("gem", false)]
+    public void Only_what_the_player_can_get_is_sold(string reward, bool isSold)
+    {
+        Config.Set("segmented_shop_enabled", true);
+        AppLovinMaxService.Instance.SetAdsRemoved();
+        Receive($$"""{"offer_id": "a", "tags": ["bundle"], "steps": [{"sku": "s", "rewards": [{"id": "{{reward}}", "amount": 1}]}]}""");
+        Hub.ShowShopUI(true);
+        Assert.Equal(isSold, Hub.ShopUI.Existing!.FindBelow("a") != null);
         TakeProblems();
     }
 
@@ -220,7 +290,8 @@ public sealed class StorefrontTests : HubTest
     public void An_open_shop_drops_an_expired_offer_but_keeps_its_cards_when_a_newer_storefront_comes()
     {
         Config.Set("segmented_shop_enabled", true);
-        Receive(Deal + """, {"offer_id": "pile", "tags": ["gold"], "steps": [{"sku": "g"}]}""");
+        Receive(Deal
+            + """, {"offer_id": "pile", "tags": ["gold"], "steps": [{"sku": "g", "rewards": [{"id": "coin", "amount": 5}]}]}""");
         Hub.ShowShopUI(true);
         Assert.Equal((true, true, false), (HasCard("deal"), HasCard("pile"), HasCard("coins1")));
         MoveClock(TimeSpan.FromHours(1));

@@ -115,21 +115,19 @@ public sealed class PurchaseFlowController : Component
     {
         var (isFresh, ownedBefore, delivery) = (m_freshProductId == productId, m_ownedAdRemovalBeforeGrant, m_delivery);
         Uncover();
-        if (isFresh && productId == IAPService.RemoveAdsProductId && Storefront?.TryPeekPending(productId, out _) != true)
+        if (isFresh && IAPService.RemoveAdsSkuFamily.Contains(productId) && Storefront?.TryPeekPending(productId, out _) != true)
         {
-            // Its own popup announces it.
-            Stash(productId, [new Reward(GameResourceType.NoAds, 1)], isAdRemoval: true);
+            Announce(productId, [new Reward(GameResourceType.NoAds, 1)], isAdRemoval: true);
             return;
         }
 
-        if (!IsShopProduct(productId) && PaidUnseen.IsEmpty) return;
-        var rewards = RewardsToReveal(productId, delivery);
+        // A store that wasn't told of the delivery reports it again. That has brought nothing new.
+        bool isRepeated = !isFresh && delivery == null;
+        if ((isRepeated || !IsShopProduct(productId)) && PaidUnseen.IsEmpty) return;
+        var rewards = isRepeated ? PaidUnseen.Take() : RewardsToReveal(productId, delivery);
         if (ownedBefore) rewards.RemoveAll(IsAdRemoval);
         else if (OwnsPermanentAdRemoval()) rewards.RemoveAll(static reward => reward.Type == GameResourceType.TimedNoAds);
-
-        // First, since a "Thank you" that is just being closed drops what waits for it.
-        Hub.ShowPurchaseCompletedUI(true);
-        Stash(productId, rewards);
+        Announce(productId, rewards);
     }
 
     void OnPurchaseFailed(string productId)
@@ -156,9 +154,11 @@ public sealed class PurchaseFlowController : Component
         if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Hide();
     }
 
-    /// <summary>Joins the reveal of an earlier purchase whose "Thank you" is still open.</summary>
-    void Stash(string productId, List<Reward> rewards, bool isAdRemoval = false)
+    /// <summary>Says "Thank you", which leads on to the reveal. It joins that of an earlier purchase that is still to come.</summary>
+    void Announce(string productId, List<Reward> rewards, bool isAdRemoval = false)
     {
+        // First, since a "Thank you" that is just being closed drops what waits for it.
+        Hub.ShowPurchaseCompletedUI(true);
         OfferContext? offer = OfferPurchaseTracker.TryTakeLastGranted(productId, out var context) ? context : null;
         if (rewards.Count == 0) return;
         m_pendingReveal = m_pendingReveal is { } earlier

@@ -180,6 +180,10 @@ public static class ShopProductRegistrar
         return rewards;
     }
 
+    /// <summary>This version can hand out something of the step that the player doesn't have for good.</summary>
+    public static bool CanDeliver(ShopStepDto? step, bool ownsAdRemoval) => ProductCatalog.ToIapRewards(step?.Rewards).Exists(reward =>
+        reward.Amount > 0 && TypeOf(reward) is { } type && !(ownsAdRemoval && RewardTypes.IsAdRemoval(type)));
+
     /// <summary>Grants the catalogue's row of the delivered product; false if it has none.</summary>
     public static bool TryGrantCatalogueRow(PurchaseDelivery delivery)
     {
@@ -214,7 +218,9 @@ public static class ShopProductRegistrar
 
     public static bool GrantRemoveAdsEntitlement(PurchaseDelivery delivery)
     {
-        EconomyService.Instance.Grant(GameResourceType.NoAds, 1, TransactionFor(delivery.ProductId, delivery));
+        Reward[] removal = [new(GameResourceType.NoAds, 1)];
+        if (IsNew(delivery) && PurchaseFlowController.Instance == null) PaidUnseen.Add(removal);
+        EconomyService.Instance.Grant(removal, TransactionFor(delivery.ProductId, delivery));
         return true;
     }
 
@@ -240,16 +246,19 @@ public static class ShopProductRegistrar
             rewards.AddRange(FromRecord(delivery.Goods?.Companions));
             if (rewards.Count == 0)
                 throw new InvalidOperationException($"[Shop] No offer says what '{delivery.ProductId}' holds — nothing granted.");
-            PaidUnseen.Add(rewards);
         }
 
         // Timed rewards start only after a screen has shown them. No screen follows a replay in the shop.
-        bool isRevealed = isOffer ? seller == null || seller.RevealsTime
-            : delivery is { IsSimulated: false, IsRestore: false } && PurchaseFlowController.WillReveal(delivery.ProductId);
+        bool isUnseen = isOffer ? seller == null : IsNew(delivery) && !PurchaseFlowController.WillReveal(delivery.ProductId);
+        if (isUnseen) PaidUnseen.Add(rewards);
+        bool isRevealed = isUnseen || (isOffer ? seller!.RevealsTime : IsNew(delivery));
         using var deferral = isRevealed ? TimedRewards.DeferActivation() : null;
         if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, TransactionFor(delivery.ProductId, delivery));
         return true;
     }
+
+    /// <summary>The player expects to see it arrive.</summary>
+    static bool IsNew(PurchaseDelivery delivery) => delivery is { IsSimulated: false, IsRestore: false };
 
     /// <summary>An offer that fails must not cost the player what was bought.</summary>
     static bool IsTaken(Seller seller, PurchaseDelivery delivery)

@@ -88,6 +88,33 @@ public sealed class ProgressOfferTests : LiveOpsTest
         Assert.Equal(before + 800, Coins);
     }
 
+    [Fact]
+    public void Each_payment_is_reported_once_as_bought_however_many_offers_its_track_takes()
+    {
+        Win(3);
+        string sold = Config.Get(ProgressOfferService.StateKey, "")!;
+        Pass(TimeSpan.FromHours(70));
+        Deliver("late in its offer");
+        Deliver("approved after it");
+        Offer.OnPurchaseGranted(new PurchaseDelivery
+        {
+            GrantId = "approved when all was reached",
+            Goods = new PurchaseGoods { Note = sold.Replace("\"Progress\":3", "\"Progress\":36") },
+        });
+        Offer.ClaimStage(0);
+        var reports = SentEvents.Take().ToList();
+        for (int i = 0; i < 4; i++)
+        {
+            JoinNextWindow();
+            reports.AddRange(SentEvents.Take());
+        }
+
+        Assert.Equal(
+            ["late in its offer", "approved when all was reached", "approved after it"],
+            reports.Where(static sent => sent.StartsWith("offer_purchased"))
+                .Select(static sent => sent.Split("\"grant_id\":\"")[1].Split('"')[0]));
+    }
+
     [Theory]
     [InlineData(true, 400)]
     [InlineData(false, 0)]

@@ -1,3 +1,4 @@
+using Core.Economy;
 using Core.Gameplay;
 using Core.Gameplay.UI;
 using Engine.Dynamics;
@@ -119,6 +120,19 @@ public sealed class AddMovesTests : LosingTest
 
         Assert.False(Hub.FullScreenProgress.IsShown);
         Assert.Equal(3, RewardedContinueAllowance.UsesLeft);
+    }
+
+    [Fact]
+    public void A_video_adds_its_balls_to_those_whose_payment_came_meanwhile()
+    {
+        Config.Set("addmoves_rewarded_unlock_level", 4);
+        StartLevel();
+        RunOutOfBalls();
+        Click(Hub.AddMovesUI, "VideoButton");
+        LevelController.GrantBonusMoves(5, "late", PaymentMethod.Iap);
+        AddMovesPopup.ContinueWith(5);
+        FinishVideo();
+        Assert.Equal((8, AttemptState.Playing, 2), (Level.MovesRemaining, Level.State, RewardedContinueAllowance.UsesLeft));
     }
 
     [Fact]

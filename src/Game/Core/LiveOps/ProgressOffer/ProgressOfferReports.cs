@@ -91,9 +91,12 @@ sealed class ProgressOfferReports(ProgressOfferService offer, Func<ProgressOffer
         }
     }
 
-    public void Purchased(PurchaseDelivery delivery) =>
-        OfferAnalytics.SendPurchased(OfferContext, delivery, null, OfferItems.None, OfferCustomParams.Create()
-            .Add("stage_count", offer.Track.StageCount).Add("max_coins", offer.TotalCoinReward()).Add("progress", offer.Progress));
+    public void Purchased(PurchaseDelivery delivery) => Purchased(delivery, OfferContext, offer.Track, offer.Progress);
+
+    /// <summary>Once for each payment, also if its track takes several offers.</summary>
+    public void Purchased(PurchaseDelivery delivery, OfferContext context, ProgressOfferTrack track, int progress) =>
+        OfferAnalytics.SendPurchased(context, delivery, null, OfferItems.None, OfferCustomParams.Create()
+            .Add("stage_count", track.StageCount).Add("max_coins", track.TotalCoins).Add("progress", progress));
 
     public void Refused(PurchaseDelivery delivery, string reason) => OfferAnalytics.SendPurchaseFailed(
         OfferContext.WithOfferId(delivery.ProductId), delivery.PurchaseGuid, delivery.ProductId, "validation", reason);

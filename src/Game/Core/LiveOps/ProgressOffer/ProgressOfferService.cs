@@ -233,7 +233,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public bool IsStageClaimed(int index) => State.ClaimedStages.Contains(index);
 
-    public long TotalCoinReward() => Reward.Total(Track.Stages.SelectMany(static stage => stage.Rewards), GameResourceType.Coin);
+    public long TotalCoinReward() => Track.TotalCoins;
 
     public List<Reward> BuildPendingRevealRewards() => Track.BuildRewards(State.PendingRevealStages);
 
@@ -393,6 +393,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
                 ProductId = State.PurchasedProductId,
                 PurchaseGuid = State.PurchaseGuid,
                 GrantId = GrantIds.New(),
+
+                // It has been reported as bought.
+                Origin = PurchaseOrigin.Redelivery,
             };
             KeepForNext(delivery, LiveOpsJson.Write(State));
         }
@@ -517,7 +520,12 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
                 EconomyService.Instance.Grant(rewards, ShopProductRegistrar.TransactionFor(delivery.ProductId, delivery));
             PaidUnseen.Add(rewards);
             sold.ClaimedStages.AddRange(reached);
-            if (sold.ClaimedStages.Count >= stages.StageCount) return;
+            if (sold.ClaimedStages.Count >= stages.StageCount)
+            {
+                m_reports.Purchased(delivery, new OfferContext(FeatureKey, sold.EventId, delivery.ProductId), stages, sold.Progress);
+                return;
+            }
+
             delivery.Goods = new PurchaseGoods { Note = LiveOpsJson.Write(sold) };
         }
 

@@ -1,4 +1,5 @@
 using Core.Economy;
+using Core.Shop.Data;
 
 namespace Core.LiveOps.ProgressOffer;
 
@@ -10,6 +11,8 @@ public sealed class ProgressOfferTrack(ProgressOfferStage[] stages)
     public int StageCount => stages.Length;
 
     public int MaxProgress => stages[^1].Requirement;
+
+    public long TotalCoins => Reward.Total(stages.SelectMany(static stage => stage.Rewards), GameResourceType.Coin);
 
     /// <summary>The next one to reach, or the last.</summary>
     public ProgressOfferStage GetStage(int progress) => stages.FirstOrDefault(stage => stage.Requirement > progress, stages[^1]);

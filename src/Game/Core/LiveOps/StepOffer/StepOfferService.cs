@@ -117,8 +117,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     {
         StepOfferConfig.LocalDocumentSource = () => LocalDocument;
         base.OnCreate();
-        ShopProductRegistrar.Join(
-            ShopOfferKind.Step, GoodsOf, delivery => OnStepPurchaseGranted(delivery.ProductId, delivery), () => EventId);
+        ShopProductRegistrar.Join(ShopOfferKind.Step, GoodsOf, TakePurchase, () => EventId);
     }
 
     public override void OnLateCreate()
@@ -383,6 +382,15 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         if (index < 0) return null;
         var companions = Steps.Skip(index + 1).TakeWhile(static step => step.Kind == StepOfferRewardKind.Free);
         return ShopProductRegistrar.GoodsOf(Steps[index].Rewards, companions.SelectMany(static step => step.Rewards));
+    }
+
+    /// <summary>The open ladder shows what it has sold. What is paid later is revealed like any other purchase.</summary>
+    bool TakePurchase(PurchaseDelivery delivery)
+    {
+        if (!OnStepPurchaseGranted(delivery.ProductId, delivery)) return false;
+        if (UIController.Instance == null || !UIController.Instance.StepOfferUI.IsShown)
+            PaidUnseen.Add(ShopProductRegistrar.FromRecord(delivery.Goods?.Shown));
+        return true;
     }
 
     void EnsureActiveEvent(bool introAlreadyShown)

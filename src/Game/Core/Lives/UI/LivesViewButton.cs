@@ -42,9 +42,12 @@ public sealed class LivesViewButton : Component, IEventHandler<UnlimitedLivesSta
 
     public override void OnEnable()
     {
+        Lives.LivesChanged += Refresh;
         m_updater?.ResetToPeriod();
         Refresh();
     }
+
+    public override void OnDisable() => Lives.LivesChanged -= Refresh;
 
     public override void OnLateUpdate() => m_updater?.Update(TimeUtility.ClampedDeltaTime);
 

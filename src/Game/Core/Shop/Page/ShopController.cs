@@ -219,7 +219,8 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
 
     void RenderStorefront(DrawnStorefront shop, bool ownsAdRemoval)
     {
-        var offers = shop.Offers.Where(DrawnStorefront.IsOnSale).ToLookup(CardTagOf);
+        var offers = shop.Offers.Where(DrawnStorefront.IsOnSale)
+            .Where(offer => ShopProductRegistrar.CanDeliver(offer.CurrentStep(), ownsAdRemoval)).ToLookup(CardTagOf);
         foreach (var (index, offer) in offers[SpecialTag].Index().Concat(offers[BundleTag].Index()))
         {
             bool isSpecial = offer.HasTag(SpecialTag);

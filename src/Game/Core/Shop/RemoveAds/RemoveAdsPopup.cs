@@ -74,7 +74,6 @@ public sealed class RemoveAdsPopup : Popup
         }
 
         Service.EventManager.SendEvent(new RemoveAdsPurchasedEvent());
-        UIController.Instance.ShowPurchaseCompletedUI(true);
         Hide();
     }
 }

@@ -339,9 +339,9 @@ public sealed class AddMovesPopup : Popup
     static string DescribeAllowance(string name) =>
         AddMovesRewardedFeature.Unlimited ? "unlimited" : $"{name}={Allowance.UsesLeft ?? -1}/{Allowance.MaxUses}";
 
-    static bool AttemptWaits(string? sessionId) =>
-        LevelController.SessionId == sessionId
-        && LevelController.Instance != null && LevelController.Instance.State == AttemptState.OutOfMoves;
+    static bool AttemptGoesOn(string? sessionId) =>
+        LevelController.SessionId == sessionId && LevelController.Instance != null
+        && LevelController.Instance.State is AttemptState.OutOfMoves or AttemptState.Playing or AttemptState.Settling;
 
     void RefreshRewardedContinue()
     {
@@ -378,9 +378,16 @@ public sealed class AddMovesPopup : Popup
         // The balls belong to the attempt, which goes on only when the cover is gone.
         await UIController.Instance!.WatchRewardedAdAsync(AdPlacement, [moves], () => earned = true);
         m_rewardedInProgress = false;
-        if (!earned || m_resolved || !AttemptWaits(sessionId)) return;
+        if (!earned || !AttemptGoesOn(sessionId)) return;
 
         Allowance.Consume();
+        if (m_resolved)
+        {
+            // The level has gone on with balls whose payment came during the video.
+            LevelController.GrantBonusMoves(m_rewardedMoveCount, "rewarded", PaymentMethod.Ad);
+            return;
+        }
+
         Resolve(EgoShowing.CloseContinueAd);
         LevelController.GrantBonusMoves(m_rewardedMoveCount, "rewarded", PaymentMethod.Ad);
         Service.EventManager.SendEvent(new MovesPurchasedEvent(m_rewardedMoveCount, MovesGrantSource.Rewarded)

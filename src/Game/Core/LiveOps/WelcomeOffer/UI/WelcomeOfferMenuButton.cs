@@ -9,6 +9,18 @@ public sealed class WelcomeOfferMenuButton : OfferMenuButton<WelcomeOfferService
 
     protected override bool HasResult => Feature.HasPendingRevealRewards && !Hub.WelcomeOfferResults.IsShown;
 
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        Feature.Changed += OfferReveal;
+    }
+
+    public override void OnDisable()
+    {
+        base.OnDisable();
+        Feature.Changed -= OfferReveal;
+    }
+
     protected override void OnRefreshed()
     {
         base.OnRefreshed();
@@ -19,5 +31,12 @@ public sealed class WelcomeOfferMenuButton : OfferMenuButton<WelcomeOfferService
     {
         if (Feature.HasPendingRevealRewards) MenuFlows.Enqueue<WelcomeOfferEndRewardSequence>();
         else Hub.WelcomeOfferUI.Show();
+    }
+
+    /// <summary>For a payment that came late. An open screen leads on to the reveal itself.</summary>
+    void OfferReveal()
+    {
+        if (UIController.Instance != null && Feature.HasPendingRevealRewards && !Hub.WelcomeOfferUI.IsShown)
+            MenuFlows.Enqueue<WelcomeOfferEndRewardSequence>();
     }
 }
