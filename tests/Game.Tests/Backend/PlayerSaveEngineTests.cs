@@ -83,6 +83,26 @@ public sealed class PlayerSaveEngineTests
         Assert.Equal(ticksLater != null, m_engine.HasSynced);
     }
 
+    /// <param name="ticksLater">Null if the server has no save at all.</param>
+    [Theory]
+    [InlineData(null, "big level name")]
+    [InlineData(-1, "big gone level name")]
+    public void A_server_that_was_set_back_gets_the_game_whole_though_an_answer_was_lost(int? ticksLater, string keys)
+    {
+        m_engine.Set("name", "mine");
+        m_engine.BuildFlushRequest(force: true);
+        m_engine.OnFlushFailed();
+        m_engine.Delete("big");
+        m_engine.OnConnected(ticksLater is { } ticks ? s_stamp.AddTicks(ticks) : null);
+
+        // Its backup holds what has been deleted long since, which outlasts a reset, too.
+        if (ticksLater != null) m_engine.OnRemoteSaveReceived(new PlayerSave(s_stamp.AddTicks(-1), 1, new() { ["gone"] = "1" }));
+        var update = m_engine.BuildFlushRequest()!;
+        Assert.Equal(keys, string.Join(' ', update.DeletedKeys.Concat(update.Data.Keys).Order()));
+        m_engine.DropChangesOfOldGame();
+        Assert.Equal(ticksLater != null, m_engine.BuildFlushRequest()!.DeletedKeys.Contains("gone"));
+    }
+
     [Fact]
     public void A_newer_save_without_values_gets_all_again()
     {

@@ -3,6 +3,7 @@ using Core.Texts;
 using Core.UI;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
+using DorvoBrumo.IAP;
 
 namespace DorvoBrumo.Social;
 
@@ -11,20 +12,21 @@ static class DeletedAccount
 {
     static BackendService Backend => BackendService.Instance;
 
-    static bool IsPending => Backend.Auth?.DeletedPlayerId != null;
+    static string? PlayerId => Backend.Auth?.DeletedPlayerId;
 
     /// <summary>For when the new account's save may have taken its place.</summary>
     public static void Settle()
     {
-        if (!IsPending || PlayerSaveService.Instance.IsSwitchResetPending) return;
+        if (PlayerId is not { } player || PlayerSaveService.Instance.IsSwitchResetPending) return;
         Backend.ForgetLeaderboards();
+        SentRecords.Forget(player);
         TellAsync().Forget();
     }
 
     static async Promise TellAsync()
     {
         await Promise.WaitUntil(static () => UIController.Instance != null && !UIController.Instance.IsBusy);
-        if (!IsPending) return;
+        if (PlayerId == null) return;
         Backend.Auth!.ForgetDeletedPlayer();
         if (SignInResultPopup.Instance != null) SignInResultPopup.Instance.ShowDeleted(Loc.Get("account.deleted"));
     }

@@ -188,7 +188,7 @@ public sealed class PlayerSaveEngine
         switch (status)
         {
             case UpdatePlayerSaveResponseDto.Success or UpdatePlayerSaveResponseDto.RemoteSaveIsOlder:
-                if (status == UpdatePlayerSaveResponseDto.RemoteSaveIsOlder) SendAllAgain(save);
+                if (status == UpdatePlayerSaveResponseDto.RemoteSaveIsOlder) SendAllAgain(save?.Data?.Keys);
                 foreach (var (key, value) in Sent?.Data ?? []) Save.Data[key] = value;
                 foreach (string key in Sent?.DeletedKeys ?? []) Save.Data.Remove(key);
                 Save.Timestamp = timestamp;
@@ -219,7 +219,12 @@ public sealed class PlayerSaveEngine
     public PlayerSaveConnectResult OnConnected(DateTime? cursor)
     {
         CursorChecked = true;
-        if (cursor == null ? HasValues(Save) : cursor < Save.Timestamp) SendAllAgain(null);
+        if (cursor == null ? HasValues(Save) : cursor < Save.Timestamp)
+        {
+            TakeBackSent();
+            SendAllAgain();
+        }
+
         if (Sent != null) return PlayerSaveConnectResult.FlushSent;
         // What was meant for a newer build may have been cut down for the old one, or be required no longer.
         if (cursor != null && (cursor != Save.Timestamp || Save.UpdateRequired)) return PlayerSaveConnectResult.Fetch;
@@ -231,7 +236,7 @@ public sealed class PlayerSaveEngine
     {
         LastRemoteAdoptedAsBase = false;
         if (save == null) return PlayerSaveRemoteResult.Ignore;
-        if (HasValues(save) && save.Timestamp < Save.Timestamp) SendAllAgain(save);
+        if (HasValues(save) && save.Timestamp < Save.Timestamp) SendAllAgain(save.Data.Keys);
         bool isSeeded = preserveJournalOnEmptyBase && !HasSynced && Sent == null && HasJournal
             && LevelOf(ReadAll(Save, Journal)) >= LevelOf(Normalize(save).Data);
         if (isSeeded || (Save.UpdateRequired && save.Timestamp == Save.Timestamp))
@@ -275,8 +280,9 @@ public sealed class PlayerSaveEngine
 
     public void ClearPendingUpdates()
     {
+        string[] deletedKeys = [.. Journal.DeletedKeys, .. Sent?.DeletedKeys ?? []];
         (Journal, Sent, m_flushInFlight) = (EmptyUpdate(), null, false);
-        if (m_isServerBehind) SendAllAgain(null);
+        if (m_isServerBehind) SendAllAgain(deletedKeys);
     }
 
     /// <summary>Another game has become the base: of what has changed since, only the player's name and picture belong to it.</summary>
@@ -393,11 +399,26 @@ public sealed class PlayerSaveEngine
     }
 
     /// <summary>
+    /// For a server that has lost what the unanswered update was based on: alone, it would make half a game there.
+    /// </summary>
+    void TakeBackSent()
+    {
+        if (Sent == null) return;
+        var (sent, later) = (Sent, Journal);
+        ClearPendingUpdates();
+        foreach (var update in (PlayerSaveUpdate[])[sent, later])
+        {
+            foreach (var (key, value) in update.Data) Set(UnmapKey(key), value);
+            foreach (string key in update.DeletedKeys) Delete(UnmapKey(key));
+        }
+    }
+
+    /// <summary>
     /// For a server that has lost the save or was set back to an older one: whatever neither the sent update nor the journal
     /// brings it enters the journal.
     /// </summary>
-    /// <param name="held">What the server still has, if that is known.</param>
-    void SendAllAgain(PlayerSave? held)
+    /// <param name="held">The keys that the server still has, if that is known.</param>
+    void SendAllAgain(IEnumerable<string>? held = null)
     {
         m_isServerBehind = true;
         foreach (var (key, value) in Save.Data)
@@ -407,7 +428,7 @@ public sealed class PlayerSaveEngine
             Journal.Data[key] = value;
         }
 
-        foreach (var (key, _) in held?.Data ?? [])
+        foreach (string key in held ?? [])
         {
             if (Save.Data.ContainsKey(key) || IsChanged(key)) continue;
             OpenJournal();
