@@ -82,6 +82,30 @@ public sealed class FollowingScreensTests : HubTest
         Assert.DoesNotContain(TakeProblems(), static problem => !problem.Contains("Unhandled lifecycle event"));
     }
 
+    [Fact]
+    public void A_screen_that_closes_at_the_end_says_why()
+    {
+        BeginEverything();
+        foreach (var slot in Slots) slot.Ensure();
+        var warning = Hub.WarningTextPlayer!.Owner.GetBelow<Text>(includeInactive: true)!;
+        List<string> silent = [];
+        foreach (var slot in FeatureScreens.OrderBy(static slot => FeatureOf(slot.Existing!)!.RemainingMs).ToArray())
+        {
+            var feature = FeatureOf(slot.Existing!)!;
+            slot.Show();
+            RunSeconds(1);
+            bool wasShown = slot.IsShown;
+            warning.Value = "";
+            MoveClock(TimeSpan.FromMilliseconds(feature.RemainingMs));
+            RunSeconds(1);
+            if (wasShown && !slot.IsShown && warning.Value.Length == 0) silent.Add(slot.Name!);
+            Hub.CloseAllPopups();
+        }
+
+        Assert.Equal("", Join(silent));
+        TakeProblems();
+    }
+
     /// <summary>During a level nobody is there to pay it.</summary>
     [Fact]
     public void What_is_owed_stays_so_while_all_is_switched_off()

@@ -54,9 +54,11 @@ public sealed class TowerTrapTests : GameTest
     [Fact]
     public void A_fall_locks_the_stage_for_a_while_and_the_next_day_lifts_that()
     {
+        MoveClock(TimeSpan.FromMilliseconds(Tower.RemainingMs - 60_000));
         Tower.OnLevelFailed(FailCause.Fail);
         Tower.SettleRun();
         Assert.False(Tower.CanJoin);
+        Assert.InRange(Tower.RetryCooldownRemainingMs, 1, 60_000);
         Tower.DebugEndDayNow();
         Assert.True(Tower.CanJoin);
     }

@@ -56,7 +56,8 @@ public sealed class TowerTrapEventController()
 
     public int GrandPrizePot => IsJoined && State.RunPot > 0 ? State.RunPot : Config.GetGrandPrizePot(StageIndex);
 
-    public long RetryCooldownRemainingMs => IsJoined ? 0 : Math.Max(0, State.RetryCooldownEndMs - Now);
+    /// <summary>The wait after a fall, which the next day lifts.</summary>
+    public long RetryCooldownRemainingMs => IsJoined ? 0 : Math.Clamp(State.RetryCooldownEndMs - Now, 0, RemainingMs);
 
     public bool CanJoin => IsUnlocked && TowerTrapRules.CanStartRun(State, Now, Config.StageCount);
 

@@ -37,6 +37,11 @@ public abstract class ChoiceOfferScreen<T, TState> : LiveOpsPopup<T>
     /// <summary>The string key of the badge's text, whose variable is "n".</summary>
     protected abstract string DiscountKey { get; }
 
+    /// <summary>Until the purchase has failed, or its goods are shown.</summary>
+    protected override bool StaysWhenSwitchedOff => m_purchaseInFlight;
+
+    protected override bool IsRoundGone => !Feature.HasActiveEvent;
+
     Button BuyAllButton => m_buyAllButton.Get<Button>()!;
 
     string LogTag => $"[{GetType().Name}]";
@@ -159,7 +164,7 @@ public abstract class ChoiceOfferScreen<T, TState> : LiveOpsPopup<T>
         else
         {
             m_purchaseInFlight = false;
-            if (IsOpen) Guard(Refresh);
+            OnServiceChanged();
         }
     }
 

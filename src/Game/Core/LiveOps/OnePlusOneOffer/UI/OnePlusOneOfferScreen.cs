@@ -27,6 +27,10 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
 
     protected override int? StepNumber => 0;
 
+    protected override bool IsRoundGone => !m_isPresenting && IsOver;
+
+    static bool IsOver => !Feature.HasActiveEvent && !Feature.IsAwaitingFreeClaim;
+
     [Callable]
     public void OnBuyClicked()
     {
@@ -76,7 +80,7 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
     {
         m_paidPackage.SetInteractable(Feature.CanPurchase && !IsPurchaseInFlight);
         if (IsPurchaseInFlight || m_isPresenting) return;
-        if (!Feature.HasActiveEvent && !Feature.IsAwaitingFreeClaim)
+        if (IsOver)
         {
             OnCloseClicked();
             return;

@@ -10,7 +10,7 @@ using Foundation.UIComponents;
 namespace Core.LiveOps.ProgressOffer;
 
 /// <summary>
-/// The track and its price. When the offer is gone the screen keeps showing it, rather than switching to the next.
+/// The track and its price. A track whose last stage was claimed here stays in sight, though the offer ends with it.
 /// </summary>
 public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, ILazyScrollRectController
 {
@@ -52,6 +52,10 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     /// <summary>Whoever has just paid mustn't take it for lost.</summary>
     protected override string GoneKey => m_carriesOver && m_purchasedRoot.ActiveSelf ? GoesOnKey : base.GoneKey;
 
+    /// <summary>The next offer may begin in the same moment.</summary>
+    protected override bool IsRoundGone => IsCompleted && !m_entries.TrueForAll(static entry => entry.Claimed);
+
+    /// <summary>The offer that is shown is over.</summary>
     bool IsCompleted => Feature.EventId != m_eventId;
 
     public override void OnCreate()

@@ -50,7 +50,8 @@ public sealed class RoadRunnerSuccessProgress : Component
         var (ladder, at, completed) = (Run.Ladder, Run.Progress, Run.Unseen.CompletedStep);
         Run.Unseen.CompletedStep = null;
         int step = Math.Clamp(completed ?? at.Step, 0, ladder.StepCount - 1), required = ladder.RequiredAt(step);
-        bool wasReached = completed == null && at.Step > step, isOneWinShort = at.Step == step && at.Wins + 1 == required;
+        bool wasReached = completed == null && at.Step > step;
+        bool isOneWinShort = at.Step == step && at.Wins + 1 == required && Run.HasActiveEvent;
         float fill = ladder.FillOf(step, at);
         ShowStep(ladder, step);
         m_bar.ShowReached(wasReached);
