@@ -301,9 +301,16 @@ public sealed unsafe class GameWindow : IDisposable
     /// </summary>
     void FollowScale()
     {
+        // It is 0 while no display is switched on.
         float scale = Scale, change = scale / m_scale;
-        if (MathF.Abs(change - 1) < 0.01f || (SDL_GetWindowFlags(m_window) & NotSizable) != 0) return;
+        if (scale == 0 || MathF.Abs(change - 1) < 0.01f || (SDL_GetWindowFlags(m_window) & NotSizable) != 0) return;
         m_scale = scale;
+        Rescale(scale, change);
+    }
+
+    /// <summary>Not a part of <see cref="FollowScale"/>, which would then allocate what the lambda captures in each frame.</summary>
+    void Rescale(float scale, float change)
+    {
         int x, y, width, height;
         SDL_GetWindowPosition(m_window, &x, &y);
         SDL_GetWindowSize(m_window, &width, &height);
@@ -371,46 +378,59 @@ public sealed unsafe class GameWindow : IDisposable
 
     void Present()
     {
+        if (GraphicsDevice.Current is not { } device) return;
         if (m_pacer != null && m_pacer.Pace.Refreshes != m_refreshes) ShowFor(m_pacer.Pace.Refreshes);
 
         // Where the system can't keep a picture, it gets the same one again.
         for (int shown = 0; shown < m_refreshes; shown += m_swapInterval)
         {
-            GraphicsDevice.Current!.Window.CopyTo(0);
+            device.Window.CopyTo(0);
             SDL_GL_SwapWindow(m_window);
         }
 
-        if (++m_pictures % PicturesToCheck == 0 && GraphicsDevice.Current!.IsLost) Recover();
+        if (++m_pictures % PicturesToCheck == 0 && device.IsLost) Recover(device);
     }
 
     /// <summary>The game goes on where it was. Only a card that fails again and again ends it.</summary>
-    void Recover()
+    void Recover(GraphicsDevice device)
     {
         EngineLog.Warning("The graphics card was reset.");
         bool isFirst = m_sinceReset is not { Elapsed.TotalSeconds: < LeastSecondsBetweenResets };
         m_sinceReset = Stopwatch.StartNew();
 
         // Some drivers say so until the card is ready again, others for ever.
-        while (GraphicsDevice.Current!.IsLost && m_sinceReset.Elapsed.TotalSeconds < SecondsToReset) SDL_Delay(DelayOfTries);
+        while (device.IsLost && m_sinceReset.Elapsed.TotalSeconds < SecondsToReset) SDL_Delay(DelayOfTries);
         if (isFirst && TryRenewDevice()) return;
         IsLost = true;
         App.Quit();
     }
 
     /// <summary>Makes a new device. What is drawn from now on is uploaded to it again.</summary>
+    /// <returns>False if there is none any more.</returns>
     internal bool TryRenewDevice()
     {
-        SDL_GL_DestroyContext(m_context);
+        // Without a context, some drivers crash when anything is deleted.
+        GraphicsDevice.Close();
         var begin = Stopwatch.StartNew();
-        while ((m_context = CreateContext(m_window)) == null)
+        GL? gl;
+        while ((gl = RenewContext()) == null)
         {
             if (begin.Elapsed.TotalSeconds > SecondsToReset) return false;
             SDL_Delay(DelayOfTries);
         }
 
-        GraphicsDevice.Open(FindFunctions());
+        GraphicsDevice.Open(gl);
         ShowFor(m_refreshes);
         return true;
+    }
+
+    /// <summary>Null while the driver is being replaced: there is no OpenGL then, or only an old one.</summary>
+    GL? RenewContext()
+    {
+        SDL_GL_DestroyContext(m_context);
+        m_context = CreateContext(m_window);
+        var gl = m_context != null ? FindFunctions() : null;
+        return gl != null && IsNewEnough(gl) ? gl : null;
     }
 
     void ShowFor(int refreshes)
