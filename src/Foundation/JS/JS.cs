@@ -9,7 +9,8 @@ namespace Foundation.JS;
 /// </summary>
 public static class JS
 {
-    const string WritablePrefix = "js_";
+    /// <summary>A number of that size which a script keeps is a time that <c>getUnixMs</c> gave.</summary>
+    [SavedTime] const string WritablePrefix = "js_";
 
     /// <summary>A script remembers a few numbers and names; they are written with the rest of the player's save.</summary>
     const int MaxStoredKeys = 200, MaxStoredText = 1000;

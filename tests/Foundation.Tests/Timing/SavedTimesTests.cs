@@ -12,6 +12,7 @@ public sealed class SavedTimesTests : RuntimeTest
     [Theory]
     [InlineData(Time, "NOW", "MOVED")]
     [InlineData("score", "NOW", null)]
+    [InlineData("js_last_ad", "NOW", "MOVED")]    // kept by a script
     [InlineData("x", """{"EndMs":NOW,"Bots":[{"SeenMs": NOW },[NOW]]}""", """{"EndMs":MOVED,"Bots":[{"SeenMs": MOVED },[MOVED]]}""")]
     [InlineData("x", """{"Score":NOW,"EventId":"dn_NOW","Note":"a \"NOW","EndMs":1NOW}""", null)]
     [InlineData(Time, "dn_NOW", null)]

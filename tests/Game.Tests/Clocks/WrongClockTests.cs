@@ -18,6 +18,7 @@ using DorvoBrumo.Backend;
 using Engine.Content;
 using Engine.Loop;
 using Game.Tests.LiveOps;
+using ZarederIdeve.Contracts.Entities.Leaderboards;
 
 namespace Game.Tests.Clocks;
 
@@ -225,6 +226,22 @@ public sealed partial class WrongClockTests : LiveOpsTest
         Pass(TimeSpan.FromMinutes(20));
         Assert.Equal(serverNow, LeaderboardCache.LastSyncUtc);
         Assert.InRange((LeaderboardCache.EstimatedServerUtcNow - serverNow).TotalMinutes, 20, 21);
+    }
+
+    /// <summary>Older versions saved only by how much the clocks differed.</summary>
+    [Fact]
+    public void Ranks_from_an_older_version_whose_clock_was_ahead_are_asked_for_anew()
+    {
+        Reboot(clockSetBy: TimeSpan.FromDays(400));
+        var cache = new LeaderboardCache(Assert.Fail);
+        var taken = cache.TakeAsync(new(new LeaderboardPlayer(), null, null, null), Time.UtcNow.UtcDateTime.AddDays(-400));
+        Patience.Until(() => taken.IsCompleted, static () => RunFrames(1, 0));
+        Config.Delete("leaderboard_synced_at");
+        Assert.True(cache.IsCurrent);
+        SetClock(TimeSpan.FromDays(-400));
+        RunEverything();
+        Pass(TimeSpan.FromMinutes(20));
+        Assert.False(cache.IsCurrent);
     }
 
     [Fact]

@@ -106,6 +106,31 @@ public sealed class FollowingScreensTests : HubTest
         TakeProblems();
     }
 
+    /// <summary>The store may approve a purchase long after it was asked for.</summary>
+    [Fact]
+    public void An_offer_that_is_paid_late_while_it_is_shown_is_not_called_expired()
+    {
+        BeginEverything();
+        foreach (var slot in Slots) slot.Ensure();
+        var warning = Hub.WarningTextPlayer!.Owner.GetBelow<Text>(includeInactive: true)!;
+        List<string> paid = [], misled = [];
+        foreach (var slot in FeatureScreens.ToArray())
+        {
+            if (FeatureOf(slot.Existing!) is not ILiveOpsOffer { HasActiveEvent: true } offer) continue;
+            slot.Show();
+            RunSeconds(1);
+            warning.Value = "";
+            if (!slot.IsShown || !Pay(offer)) continue;
+            RunSeconds(1);
+            paid.Add(slot.Name!);
+            if (warning.Value.Length > 0) misled.Add(slot.Name!);
+            Hub.CloseAllPopups();
+        }
+
+        Assert.True(paid.Count > 4, Join(paid));
+        Assert.Equal("", Join(misled));
+    }
+
     /// <summary>During a level nobody is there to pay it.</summary>
     [Fact]
     public void What_is_owed_stays_so_while_all_is_switched_off()
@@ -181,14 +206,16 @@ public sealed class FollowingScreensTests : HubTest
         DailyRewardEventService.Instance.SelectCard(2);
         for (int i = 0; i < 3 && WatchAndWinOfferService.Instance.BeginAd("a", null); i++)
             WatchAndWinOfferService.Instance.RegisterAdWatched();
-        foreach (var offer in Features.OfType<ILiveOpsOffer>())
-        {
-            if (ShopProductRegistrar.FindRow(offer.AnalyticsContext.OfferId) is not { ProductId: var product } row) continue;
-            ShopProductRegistrar.Grant(row, PurchaseDelivery.Simulated(product, offer.FeatureKey, offer.RoundId, product));
-        }
-
+        foreach (var offer in Features.OfType<ILiveOpsOffer>()) Pay(offer);
         MoveClock(TimeSpan.FromDays(8));
         RunSeconds(0.1);
+    }
+
+    static bool Pay(ILiveOpsOffer offer)
+    {
+        if (ShopProductRegistrar.FindRow(offer.AnalyticsContext.OfferId) is not { ProductId: var product } row) return false;
+        ShopProductRegistrar.Grant(row, PurchaseDelivery.Simulated(product, offer.FeatureKey, offer.RoundId, product));
+        return true;
     }
 
     void Apply(Change change)

@@ -11,19 +11,24 @@ public sealed class ProgressOfferScreenTests : HubTest
 {
     static ProgressOfferService Offer => ProgressOfferService.Instance;
 
-    /// <summary>The offer ends with its last stage, but hasn't expired.</summary>
-    [Fact]
-    public void The_last_claim_leaves_the_finished_track_in_sight()
+    /// <summary>The offer ends with it, but the player still sees what they get.</summary>
+    [Theory]
+    [InlineData(60, false)]
+    [InlineData(5, true)]
+    public void The_last_claim_leaves_the_track_in_sight(int wins, bool isTimeUp)
     {
         Begin();
         var row = ShopProductRegistrar.FindRow(Offer.ProductId)!;
         ShopProductRegistrar.Grant(row, PurchaseDelivery.Simulated(row.ProductId, Offer.FeatureKey, Offer.RoundId, row.ProductId));
-        LevelWinLiveOps.DebugApplyBatchWins(60, firstTry: true, out _, out _, out _);
+        LevelWinLiveOps.DebugApplyBatchWins(wins, firstTry: true, out _, out _, out _);
         for (int i = 0; Offer.OwedCount > 1; i++) Offer.ClaimStage(i);
         Open();
+        if (isTimeUp) MoveClock(TimeSpan.FromMilliseconds(Offer.RemainingMs));
+        RunSeconds(0.1);
+        string offer = Offer.EventId;
         Hub.ProgressOfferUI.Existing!.GetAllBelow<Button>().Single(static button => button.Owner.Name == "Claim").Click();
         RunSeconds(1);
-        Assert.False(Offer.HasActiveEvent);
+        Assert.NotEqual(offer, Offer.EventId);
         Assert.True(Hub.ProgressOfferUI.IsShown);
     }
 

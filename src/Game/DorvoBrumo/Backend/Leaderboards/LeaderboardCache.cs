@@ -57,8 +57,12 @@ public sealed class LeaderboardCache
         }
     }
 
-    /// <summary>Boards are held, and the server can't have newer ones yet.</summary>
-    public bool IsCurrent => Boards != null && EstimatedServerUtcNow < NextSnapshotReadyUtc(LastSyncUtc);
+    /// <summary>
+    /// Boards are held, and the server can't have newer ones yet. An estimate from before they came is wrong: older versions didn't
+    /// notice that the device's clock was corrected.
+    /// </summary>
+    public bool IsCurrent => Boards != null && EstimatedServerUtcNow is var now && now >= LastSyncUtc
+        && now < NextSnapshotReadyUtc(LastSyncUtc);
 
     /// <summary>
     /// When the server's next snapshot is ready: the next full interval after the sync, plus its processing time.

@@ -40,7 +40,8 @@ public abstract class ChoiceOfferScreen<T, TState> : LiveOpsPopup<T>
     /// <summary>Until the purchase has failed, or its goods are shown.</summary>
     protected override bool StaysWhenSwitchedOff => m_purchaseInFlight;
 
-    protected override bool IsRoundGone => !Feature.HasActiveEvent;
+    /// <summary>A late payment ends the offer, too, and leads on to the reveal.</summary>
+    protected override bool IsRoundGone => !Feature.HasActiveEvent && !Feature.Purchased;
 
     Button BuyAllButton => m_buyAllButton.Get<Button>()!;
 

@@ -27,9 +27,9 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
 
     protected override int? StepNumber => 0;
 
-    protected override bool IsRoundGone => !m_isPresenting && IsOver;
+    protected override bool StaysWhenSwitchedOff => m_isPresenting || base.StaysWhenSwitchedOff;
 
-    static bool IsOver => !Feature.HasActiveEvent && !Feature.IsAwaitingFreeClaim;
+    protected override bool IsRoundGone => !Feature.HasActiveEvent && !Feature.IsAwaitingFreeClaim;
 
     [Callable]
     public void OnBuyClicked()
@@ -80,7 +80,7 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
     {
         m_paidPackage.SetInteractable(Feature.CanPurchase && !IsPurchaseInFlight);
         if (IsPurchaseInFlight || m_isPresenting) return;
-        if (IsOver)
+        if (IsRoundGone)
         {
             OnCloseClicked();
             return;

@@ -10,7 +10,7 @@ using Foundation.UIComponents;
 namespace Core.LiveOps.ProgressOffer;
 
 /// <summary>
-/// The track and its price. A track whose last stage was claimed here stays in sight, though the offer ends with it.
+/// The track and its price. It stays in sight after a claim with which the offer ends.
 /// </summary>
 public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, ILazyScrollRectController
 {
@@ -42,6 +42,9 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
     bool m_carriesOver;
 
+    /// <summary>It was the track's last stage, or the time was up and nothing else was owed.</summary>
+    bool m_endsWithClaim;
+
     public int DiscountPercent => (int)MathF.Round(100 - 100f / Math.Max(2, m_priceMultiplier));
 
     protected override long ShownRemainingMs => IsCompleted ? 0 : Feature.RemainingMs;
@@ -53,7 +56,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     protected override string GoneKey => m_carriesOver && m_purchasedRoot.ActiveSelf ? GoesOnKey : base.GoneKey;
 
     /// <summary>The next offer may begin in the same moment.</summary>
-    protected override bool IsRoundGone => IsCompleted && !m_entries.TrueForAll(static entry => entry.Claimed);
+    protected override bool IsRoundGone => IsCompleted && !m_endsWithClaim;
 
     /// <summary>The offer that is shown is over.</summary>
     bool IsCompleted => Feature.EventId != m_eventId;
@@ -108,7 +111,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
     protected override void OnOpen()
     {
-        (m_eventId, m_goesOn) = (Feature.EventId, false);
+        (m_eventId, m_goesOn, m_endsWithClaim) = (Feature.EventId, false, false);
         base.OnOpen();
         m_scroll.PrecalculateTotalHeights();
         int firstUnclaimed = m_entries.FindIndex(static entry => !entry.Claimed);
@@ -182,7 +185,9 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
         // The last claim ends the offer, whose state can't be read afterwards.
         m_entries[index] = m_entries[index] with { Claimed = true };
+        m_endsWithClaim = true;
         Feature.ClaimStage(index);
+        m_endsWithClaim = IsCompleted;
         m_claimFeedback?.Play();
         m_rewardCopies.Play([.. m_entries[index].Stage.Rewards], _ => position);
     }
