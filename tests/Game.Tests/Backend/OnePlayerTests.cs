@@ -1,4 +1,5 @@
 using DorvoBrumo.IAP;
+using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace Game.Tests.Backend;
 
@@ -77,6 +78,8 @@ public sealed class OnePlayerTests : OnlineTest
         Until(static () => IAPService.Instance.IsInitialized);
         IAPService.Instance.Buy("coins3", null);
         Until(() => account.Purchases.Count == 1 && !IAPService.Instance.HasPendingUploads);
+        Assert.NotNull(account.Purchases[0].PurchaseToken);
+        Assert.Null(Assert.Single(new LocalCache<IAPRecord>("iap_sent_records").GetAll()).PurchaseToken);
         Sync();
         Kill();
         Server.Change(_ =>

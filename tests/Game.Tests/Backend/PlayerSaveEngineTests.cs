@@ -104,6 +104,19 @@ public sealed class PlayerSaveEngineTests
     }
 
     [Fact]
+    public void A_server_that_was_set_back_may_still_take_the_update_that_is_on_its_way()
+    {
+        m_engine.Set("name", "mine");
+        var update = m_engine.BuildFlushRequest(force: true);
+        Assert.Equal(PlayerSaveConnectResult.FlushSent, m_engine.OnConnected(s_stamp.AddTicks(-1)));
+        Assert.Same(update, m_engine.Sent);
+
+        m_engine.OnFlushAnswer(UpdatePlayerSaveResponseDto.RemoteSaveIsOlder, s_stamp.AddTicks(1), null);
+        var rest = m_engine.BuildFlushRequest()!;
+        Assert.Equal((s_stamp.AddTicks(1), "big level"), (rest.PrevTimestamp, string.Join(' ', rest.Data.Keys.Order())));
+    }
+
+    [Fact]
     public void A_newer_save_without_values_gets_all_again()
     {
         Assert.Equal(PlayerSaveRemoteResult.Ignore, m_engine.OnRemoteSaveReceived(new PlayerSave(s_stamp.AddDays(1), 1, [])));

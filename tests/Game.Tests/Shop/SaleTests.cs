@@ -75,11 +75,14 @@ public sealed partial class SaleTests : HubTest
     public void What_the_card_showed_arrives_once_whatever_happens(string product, Fate fate) => BuyAndMeet(product, fate);
 
     [Theory]
-    [InlineData("bundle1")]
-    [InlineData("choice1")]
-    [InlineData("step")]
-    [InlineData("welcome")]
-    public void What_is_paid_after_its_screen_has_closed_is_revealed(string product)
+    [InlineData("bundle1", true)]
+    [InlineData("choice1", true)]
+    [InlineData("choice1", false)]
+    [InlineData("step", true)]
+    [InlineData("step", false)]
+    [InlineData("welcome", true)]
+    [InlineData("welcome", false)]
+    public void What_is_paid_late_is_revealed_whether_its_screen_has_closed_or_not(string product, bool hasClosed)
     {
         if (product == "step") product = StepOfferConfig.Settings.Steps[2].ProductId!;
         var kind = ShopProductRegistrar.FindRow(product)!.Sellers.Cast<ShopOfferKind?>().FirstOrDefault();
@@ -87,7 +90,7 @@ public sealed partial class SaleTests : HubTest
         Store.Behaviour = StoreBehaviour.Defer;
         Tap(kind, product);
         WaitForStore();
-        Hub.CloseAllPopups();
+        if (hasClosed) Hub.CloseAllPopups();
         RunSeconds(1);
         Store.Behaviour = StoreBehaviour.Accept;
         Store.ApproveDeferred();

@@ -384,12 +384,11 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         return ShopProductRegistrar.GoodsOf(Steps[index].Rewards, companions.SelectMany(static step => step.Rewards));
     }
 
-    /// <summary>The open ladder shows what it has sold. What is paid later is revealed like any other purchase.</summary>
+    /// <summary>The ladder shows the step for whose payment it waits. What is paid later is revealed like any other purchase.</summary>
     bool TakePurchase(PurchaseDelivery delivery)
     {
         if (!OnStepPurchaseGranted(delivery.ProductId, delivery)) return false;
-        if (UIController.Instance == null || !UIController.Instance.StepOfferUI.IsShown)
-            PaidUnseen.Add(ShopProductRegistrar.FromRecord(delivery.Goods?.Shown));
+        if (!StepOfferScreen.IsClaiming) PaidUnseen.Add(ShopProductRegistrar.FromRecord(delivery.Goods?.Shown));
         return true;
     }
 

@@ -18,7 +18,8 @@ static class SentRecords
     {
         foreach (var record in records)
         {
-            record.PlayerId ??= player;
+            // The server knows the proof of the payment, and nobody else needs it any more.
+            (record.PlayerId, record.PurchaseToken) = (record.PlayerId ?? player, null);
             Cache.CreateOrUpdate(record.ClientPurchaseId, record);
         }
     }

@@ -35,6 +35,10 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
     /// <summary>From a tap until its video, purchase and climb are over. The ladder isn't rebuilt meanwhile.</summary>
     bool m_claimSequenceRunning;
 
+    /// <summary>The ladder is open, and about to show the step that the player has tapped.</summary>
+    public static bool IsClaiming => UIController.Instance != null && Hub.StepOfferUI.IsShown
+        && Hub.StepOfferUI.Get<StepOfferScreen>()!.m_claimSequenceRunning;
+
     protected override bool StaysWhenSwitchedOff => m_claimSequenceRunning;
 
     [Callable]

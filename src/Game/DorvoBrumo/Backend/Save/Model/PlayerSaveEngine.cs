@@ -399,11 +399,12 @@ public sealed class PlayerSaveEngine
     }
 
     /// <summary>
-    /// For a server that has lost what the unanswered update was based on: alone, it would make half a game there.
+    /// For a server that has lost what the unanswered update was based on: alone, it would make half a game there. One that is on its
+    /// way may have arrived there since, and the answer then asks for the rest.
     /// </summary>
     void TakeBackSent()
     {
-        if (Sent == null) return;
+        if (Sent == null || m_flushInFlight) return;
         var (sent, later) = (Sent, Journal);
         ClearPendingUpdates();
         foreach (var update in (PlayerSaveUpdate[])[sent, later])
