@@ -64,6 +64,11 @@ public sealed class LeaderboardCache
     public bool IsCurrent => Boards != null && EstimatedServerUtcNow is var now && now >= LastSyncUtc
         && now < NextSnapshotReadyUtc(LastSyncUtc);
 
+    /// <summary>In ticks. A save of an older version has only the offset of that time.</summary>
+    static long ServerClockOffset => Config.Get(SyncedAtKey, 0L) is > 0 and var syncedAt && LastSyncUtc.Ticks is > 0 and var lastSync
+        ? lastSync - syncedAt
+        : Config.Get(ServerClockOffsetKey, 0L);
+
     /// <summary>
     /// When the server's next snapshot is ready: the next full interval after the sync, plus its processing time.
     /// </summary>
@@ -90,10 +95,6 @@ public sealed class LeaderboardCache
         m_cache?.Clear();
         Config.Set(SyncKey, 0L);
     }
-
-    static long ServerClockOffset => Config.Get(SyncedAtKey, 0L) is > 0 and var syncedAt && LastSyncUtc.Ticks is > 0 and var lastSync
-        ? lastSync - syncedAt
-        : Config.Get(ServerClockOffsetKey, 0L);
 
     static DateTime FromTicks(long ticks) => new(Math.Clamp(ticks, 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
 

@@ -381,15 +381,13 @@ public sealed class AddMovesPopup : Popup
         if (!earned || !AttemptGoesOn(sessionId)) return;
 
         Allowance.Consume();
-        if (m_resolved)
-        {
-            // The level has gone on with balls whose payment came during the video.
-            LevelController.GrantBonusMoves(m_rewardedMoveCount, "rewarded", PaymentMethod.Ad);
-            return;
-        }
 
-        Resolve(EgoShowing.CloseContinueAd);
+        // With balls whose payment came during the video.
+        bool hasGoneOn = m_resolved;
+        if (!hasGoneOn) Resolve(EgoShowing.CloseContinueAd);
         LevelController.GrantBonusMoves(m_rewardedMoveCount, "rewarded", PaymentMethod.Ad);
+        if (hasGoneOn) return;
+
         Service.EventManager.SendEvent(new MovesPurchasedEvent(m_rewardedMoveCount, MovesGrantSource.Rewarded)
         {
             RewardedUsesLeftAfter = Allowance.UsesLeftForAnalytics,
