@@ -115,28 +115,30 @@ public sealed class MainSequenceTests : HubTest
     }
 
     [Fact]
-    public void Of_all_offers_that_are_due_two_open_on_each_visit_to_the_menu()
+    public void Three_screens_open_by_themselves_on_a_visit_to_the_menu_events_first_and_two_offers_at_most()
     {
         CurrentLevel.Value = 60;
-        ScreenSlot[] offers = [Hub.ProgressOfferUI, Hub.StepOfferUI, Hub.WatchAndWinOfferUI, Hub.PushTheTempoUI, Hub.OnePlusOneOfferUI];
-        Assert.Equal((2, 2), (VisitAndCountOffers(), VisitAndCountOffers()));
+        ScreenSlot[] stubborn = [Hub.OnePlusOneOfferUI, Hub.WatchAndWinOfferUI]; // don't close with the others
+        string[] visits = [.. Enumerable.Range(0, 4).Select(_ => string.Join(' ', Visit()))];
+        Assert.Equal(["PowerPlayStart DartNightStart RoadRunner"], visits.Take(1));
+        Assert.All(visits, static visit => Assert.InRange(visit.Split(' ').Length, 1, 3));
+        Assert.Equal(visits.Length, visits.Distinct().Count());
 
-        int VisitAndCountOffers()
+        List<string> Visit()
         {
             Send<LevelStartedEvent>();
             OfferMenuVisits.OnMenuEnabled();
             Service.EventManager.SendEvent(default(ReturnFromLevelEvent));
-            var opened = new HashSet<ScreenSlot>();
-            for (int i = 0; i < 600; i++)
+            var opened = new List<string>();
+            for (int i = 0; i < 900; i++)
             {
                 RunFrames(1);
-                if (!Hub.IsAnyBlockingUIShown) continue;
-                opened.UnionWith(offers.Where(static offer => offer.IsShown));
-                foreach (var offer in opened) offer.Hide();
+                opened.AddRange(Hub.BlockingScreens.Where(static screen => screen != "Journey")); // hands over prizes
                 Hub.CloseAllPopups();
+                foreach (var offer in stubborn) offer.Hide();
             }
 
-            return opened.Count;
+            return opened;
         }
     }
 

@@ -122,6 +122,13 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     bool IEventAtStake.IsAtStake => IsUnlocked && IsSessionLive;
 
     public bool NeedsResolve => State.NeedsResolve;
+
+    /// <summary>
+    /// A race of an earlier day has won nothing. No board opens by itself: the button leads there until the next invitation, which
+    /// tells the place.
+    /// </summary>
+    public bool IsOldLoss => NeedsResolve && !ResolveWasSuccess && (IsWindowExpired || !HasJoinedWindow);
+
     public bool NeedsResultPresentation => State.HasPendingSuccessResult;
     public bool HasResult => NeedsResolve || NeedsResultPresentation;
     public int ResolveRank => State.ResolveRank;

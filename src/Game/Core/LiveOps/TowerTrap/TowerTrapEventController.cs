@@ -73,6 +73,9 @@ public sealed class TowerTrapEventController()
 
     public override int CurrentProgress => Progress;
 
+    /// <summary>The wins of the last run, until the day's first begins.</summary>
+    public int LastProgress => State.RunCount == 0 ? State.SettledProgress : 0;
+
     public int Progress => IsJoined ? Math.Clamp(State.Progress, 0, RequiredWins) : 0;
 
     public int ShownProgress => Math.Clamp(State.ShownProgress, 0, Progress);

@@ -12,6 +12,8 @@ public sealed class BrumoLeagueWeekStartSequence() : BrumoLeagueSequence("WeekSt
         if (MenuFlows.CanRun<BrumoLeagueWeekStartSequence>()) MenuFlows.EnqueueFollowUp<BrumoLeagueWeekStartSequence>();
     }
 
+    protected override bool MustWait => AutoShows.Count >= AutoShows.Enough;
+
     protected override bool IsDue() => Feature.NeedsWeekStartIntro;
 
     protected override async Promise RunAsync()

@@ -3,7 +3,10 @@ using Core.UI;
 
 namespace Core.LiveOps;
 
-/// <summary>Opens a feature's screen by itself, and waits until it is gone.</summary>
+/// <summary>
+/// Opens a feature's screen by itself, and waits until it is gone. When enough has opened on this visit to the menu, the flow waits
+/// for the next; the feature's button leads to the screen meanwhile.
+/// </summary>
 public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service<T>, ILiveOpsFeature
 {
     public sealed override IReadOnlyList<ScreenSlot> Opens => [Screen];
@@ -14,8 +17,10 @@ public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service
 
     protected virtual OpenCause Cause => OpenCause.Auto;
 
-    /// <summary>False ends the flow at once; it is offered again on the next visit to the menu.</summary>
-    protected virtual bool MayOpen => true;
+    /// <summary>It opens only while fewer screens have opened by themselves.</summary>
+    protected virtual int Enough => AutoShows.Enough;
+
+    protected sealed override bool MustWait => this is not IMenuLoopUncounted && AutoShows.Count >= Enough;
 
     /// <summary>False ends the flow without a screen.</summary>
     protected virtual bool OnOpening() => true;
@@ -27,7 +32,7 @@ public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service
 
     protected sealed override async Promise RunAsync()
     {
-        if (!MayOpen || Screen.Ensure() == null || !OnOpening() || !Screen.Show(true, Cause)) return;
+        if (Screen.Ensure() == null || !OnOpening() || !Screen.Show(true, Cause)) return;
         OnOpened();
         try { await WaitWhileShownAsync(Screen); }
         finally { OnClosed(); }

@@ -5,7 +5,8 @@ public sealed class PowerPlayResolveSequence : AutoShowSequence<PowerPlayEventCo
 {
     protected override FeatureScreen Screen => Hub.PowerPlayUI;
 
-    protected override bool IsDue() => Feature.IsUnlocked && Feature.NeedsResolve && !Feature.IsResolveInterrupted;
+    protected override bool IsDue() =>
+        Feature.IsUnlocked && Feature.NeedsResolve && !Feature.IsResolveInterrupted && !Feature.IsOldLoss;
 
     protected override void OnOpened() => Feature.IsPresenting = true;
 

@@ -14,5 +14,10 @@ public sealed class PowerPlayStartSequence : AutoShowSequence<PowerPlayEventCont
             MenuFlows.EnqueueFollowUp<PowerPlayStartSequence>();
     }
 
+    protected override void ClearFinishedRound()
+    {
+        if (Feature.IsOldLoss && !LiveOpsSessionPhase.IsInitial && !Hub.PowerPlayUI.IsShown) Feature.AcknowledgeResolve();
+    }
+
     protected override bool IsDue() => Feature.NeedsStartPopup;
 }
