@@ -36,7 +36,7 @@ static class Buttons
         float corner = MathF.Ceiling(radius) + 2;
         return new Picture(name, height * 2, height, (canvas, body) => Slab.Draw(canvas, body, radius, tone, lip, 5, pressed))
         {
-            Slice = new Slice(corner, MathF.Ceiling(corner + lip), corner, MathF.Ceiling(corner + lip * .7f)) { Rows = 64 },
+            Slice = new Slice(corner, MathF.Ceiling(corner + lip), corner, MathF.Ceiling(corner + lip * .7f)) { Rows = 8 },
         };
     }
 

@@ -44,7 +44,6 @@ sealed class SignInScreens
         bool accepted = false;
         if (isNewGame && DeleteAccountPopup.Instance != null)
         {
-            HideSaveProgress();
             accepted = await DeleteAccountPopup.Instance.ConfirmNewGameAsync(provider);
         }
         else if (!isNewGame && ConfirmSwitchPopup.Instance != null)

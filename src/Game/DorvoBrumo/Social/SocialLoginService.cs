@@ -164,7 +164,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         }
     }
 
-    /// <summary>Brings the list of providers back after a question has taken its place.</summary>
+    /// <summary>Brings the list of providers back if the operation has closed it.</summary>
     public void ReopenSaveProgress()
     {
         if (IsRestartPopupShown() || IsHeldForUpdate) return;
@@ -446,7 +446,6 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         bool? wantsUpdate = null;
         if (AccountUpdatePopup.Instance != null)
         {
-            HideSaveProgress();
             wantsUpdate = await AccountUpdatePopup.Instance.ConfirmAsync();
         }
         else

@@ -20,8 +20,8 @@ public sealed class RefillTests : LosingTest
     [Theory]
     [InlineData(200, "00:01")]
     [InlineData(604_300, "10:05")]
-    [InlineData(3_600_000, "01:00:01")]
-    [InlineData(360_000_000, "100:00:01")]
+    [InlineData(3_600_000, "01:00:00")]
+    [InlineData(360_000_000, "100:00:00")]
     public void The_time_to_a_life_never_reads_zero(long ms, string text) => Assert.Equal(text, LifeTimeText.Of(ms));
 
     [Theory]

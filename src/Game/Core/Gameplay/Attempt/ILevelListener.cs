@@ -11,9 +11,6 @@ public interface ILevelListener
     /// <summary>After a loss the menu shows how this event ended, instead of the offer to try again.</summary>
     bool EndsWithLostLevel => false;
 
-    /// <summary>After a win this event opens a screen of its own, over a clean menu.</summary>
-    bool OpensAfterWin => false;
-
     /// <summary>The level begins to load.</summary>
     void OnLevelStarted(int level) { }
 

@@ -24,6 +24,9 @@ public sealed class CannonHop : Component
         else if (m_isDue && !IsCovered()) HopAsync().Forget();
     }
 
+    /// <summary>For a level that begins again without a picture over it.</summary>
+    public void Hop() => m_isDue = true;
+
     static bool IsCovered() => LoadingScreen.IsVisible || Scenes.IsLoaded(Splash.SceneName);
 
     async Promise HopAsync()

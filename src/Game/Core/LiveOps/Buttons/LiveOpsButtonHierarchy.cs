@@ -11,19 +11,22 @@ public sealed class LiveOpsButtonHierarchy(SceneObject? content, LiveOpsButtonKi
     readonly List<int> m_slots = [];
     readonly List<SceneObject> m_order = [];
     readonly HashSet<LiveOpsButtonId> m_reportedMisplaced = [];
-    int m_lastChildCount = -1;
+    int m_lastIconCount;
     double m_nextRefreshTime;
 
     /// <summary>Sorts once a second, and when a button has come or gone.</summary>
-    public void Tick()
+    /// <param name="iconCount">Of the buttons alone: one that takes its spawner's place leaves the children as many.</param>
+    public void Tick(int iconCount)
     {
-        if (content != null && (content.ChildCount != m_lastChildCount || Time.UnscaledNow >= m_nextRefreshTime)) Apply();
+        if (iconCount == m_lastIconCount && Time.UnscaledNow < m_nextRefreshTime) return;
+        m_lastIconCount = iconCount;
+        Apply();
     }
 
     public void Apply()
     {
         if (content == null) return;
-        (m_lastChildCount, m_nextRefreshTime) = (content.ChildCount, Time.UnscaledNow + RefreshIntervalSeconds);
+        m_nextRefreshTime = Time.UnscaledNow + RefreshIntervalSeconds;
         CollectEntries(content);
         m_entries.Sort(CompareEntries);
 

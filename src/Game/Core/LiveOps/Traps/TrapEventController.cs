@@ -62,8 +62,6 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
     /// <summary>The screen has hops or a fall to play.</summary>
     protected abstract bool ScreenWillAnimate { get; }
 
-    bool ILevelListener.OpensAfterWin => NeedsLevelResolve;
-
     bool IEventAtStake.IsAtStake => IsRunAtStake;
 
     public static string FailCauseName(FailCause cause) =>

@@ -45,6 +45,7 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
     public override void OnEnable()
     {
         Localization.SelectedLocaleChanged += OnLocaleChanged;
+        Lives.LivesChanged += Refresh;
         m_updateTimer = 0;
         Refresh();
         m_previousRemainingTimeStr = "";
@@ -63,7 +64,11 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
         Refresh();
     }
 
-    public override void OnDisable() => Localization.SelectedLocaleChanged -= OnLocaleChanged;
+    public override void OnDisable()
+    {
+        Localization.SelectedLocaleChanged -= OnLocaleChanged;
+        Lives.LivesChanged -= Refresh;
+    }
 
     public override void OnDestroy() => Service.EventManager.RemoveListener(this);
 

@@ -11,7 +11,7 @@ public sealed class PurchaseCompletedPopup : Popup
     public void OnActionButtonClicked()
     {
         if (PurchaseFlowController.Instance != null) PurchaseFlowController.Instance.RevealPendingRewards();
-        Hide();
+        Close();
     }
 
     /// <summary>A late payment may open it while the screen below holds the input for an animation.</summary>

@@ -40,7 +40,12 @@ public sealed class ConfirmSwitchPopup : ConfirmationPopup
     {
         m_otherIsAhead.SetActive(otherLevel > level);
         m_otherIsBehind.SetActive(otherLevel <= level);
-        foreach (var label in m_keepLabels) label.Value = Loc.Get("account.keep_level", ("level", level));
-        foreach (var label in m_loadLabels) label.Value = Loc.Get("account.load_level", ("level", otherLevel));
+
+        // With the same number on both, the answers would look alike; then they are named like the cards above them.
+        bool isSame = otherLevel == level;
+        string keep = isSame ? Loc.Get("account.this_device") : Loc.Get("account.keep_level", ("level", level));
+        string load = isSame ? Loc.Get("account.saved_game") : Loc.Get("account.load_level", ("level", otherLevel));
+        foreach (var label in m_keepLabels) label.Value = keep;
+        foreach (var label in m_loadLabels) label.Value = load;
     }
 }

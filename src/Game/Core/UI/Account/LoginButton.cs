@@ -83,7 +83,6 @@ public sealed class LoginButton : Component, ILoginCallbackHandler
 
     async Promise ConfirmAndSignOutAsync(SocialLoginAttempt attempt)
     {
-        UIController.Instance!.SaveProgressUI.Hide();
         bool endsSession = Login.SignOutEndsSession(m_type);
         var watch = FlowWatch.Start();
         bool isConfirmed = SignOutPopup.Instance != null && await SignOutPopup.Instance.ConfirmAsync();

@@ -146,7 +146,6 @@ public sealed partial class UIController
         // On the first levels the success popup has flown the coins itself, since no menu follows it.
         RewardCoinCollector.PendingReward = m_won.Coins;
 
-        if (LevelListeners.Any(static listener => listener.OpensAfterWin)) LevelSuccessUI.Hide();
         await PlayLevelEndRewardsAsync(asSequence: true);
         if (run == m_wellDoneRunId) await RevealMainMenuAsync();
     }

@@ -150,8 +150,9 @@ public sealed class MenuIconSlider : Component, IBeginDrag
         DropOrphanedLabels();
         if (!IsCollectLocked)
         {
-            m_hierarchy.Tick();
-            bool overflows = CountVisibleIcons() > m_maxPlainIcons;
+            int icons = CountVisibleIcons();
+            m_hierarchy.Tick(icons);
+            bool overflows = icons > m_maxPlainIcons;
             if (overflows != IsSliderMode) ApplyMode(overflows);
             if (IsSliderMode) StepScroll();
         }

@@ -35,7 +35,10 @@ public sealed class PlayButtonDifficultyStyle : Component
 
     public void Apply()
     {
-        var difficulty = LevelDifficultyResolver.Resolve(PlayerLevel.Value);
+        // The menu still says the old number for a moment after a win.
+        var shown = Owner.GetBelow<LevelTextView>();
+        int level = shown != null && shown.ShownLevel is int number ? number : PlayerLevel.Value;
+        var difficulty = LevelDifficultyResolver.Resolve(level);
         var style = m_styles.Find(style => style.Difficulty == difficulty);
         ShowLabel(m_hardLabel, difficulty == LevelDifficulty.Hard ? style : null);
         ShowLabel(m_superHardLabel, difficulty == LevelDifficulty.SuperHard ? style : null);

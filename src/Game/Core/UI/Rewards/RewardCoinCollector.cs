@@ -104,6 +104,12 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
             : null;
 
     /// <summary>
+    /// For a screen that closes before its <see cref="LiveOps.EndRewardSequence{T}"/> shows what was paid there: the menu is seen in
+    /// between, and must not show the new balance yet. The sequence takes the hold over.
+    /// </summary>
+    public static void HoldForReveal(IEnumerable<Reward> rewards) => HoldBack(rewards);
+
+    /// <summary>
     /// Holds the counter at the balance minus these coins, until an animation has delivered them or the handle is disposed of. A
     /// later hold takes the place of an earlier one, whose handle then does nothing.
     /// </summary>

@@ -32,7 +32,7 @@ public sealed class TryAgainPopup : Popup
 
     protected override void OnClosed() => Localization.SelectedLocaleChanged -= RefreshHeader;
 
-    static async Promise ReloadAsync()
+    async Promise ReloadAsync()
     {
         bool isRevealed = false;
         try
@@ -50,9 +50,10 @@ public sealed class TryAgainPopup : Popup
         {
             if (isRevealed || UIController.Instance == null) return;
             isRevealed = true;
-            Hub.LevelFailUI.Hide();
+            if (this != null) Close();
             Hub.ShowMainMenu(false);
             Hub.GameplayUI.SetActive(true);
+            if (CannonVariants.Instance != null && CannonVariants.Instance.Owner.TryGet(out CannonHop? hop)) hop.Hop();
         }
     }
 

@@ -1,6 +1,7 @@
 using Core.Analytics.Offers;
 using Core.Shop;
 using Core.Texts;
+using Core.UI;
 using DorvoBrumo.IAP;
 using Engine.UI;
 using Engine.UI.Widgets;
@@ -184,7 +185,9 @@ public abstract class ChoiceOfferScreen<T, TState> : LiveOpsPopup<T>
 
         if (Feature.Purchased) RenderPackages();
         await Promise.Wait(m_purchasedHoldSeconds);
-        if (IsStillShowing(showing)) Close();
+        if (!IsStillShowing(showing)) return;
+        RewardCoinCollector.HoldForReveal(Feature.GetPendingRevealRewards());
+        Close();
     }
 }
 

@@ -44,6 +44,9 @@ public class RewardResultsPopup : ResultsPopup
     [Authored] float m_coinFadeDuration = 0.2f;
     [Authored] float m_fadeOutDuration = 0.3f;
 
+    const string YourRewards = "live_ops.your_rewards";
+
+    string? m_plainMessage;
     readonly List<UIRewardItem> m_tiles = [];
     bool m_claiming;
 
@@ -58,7 +61,7 @@ public class RewardResultsPopup : ResultsPopup
     public void OnClaimClicked()
     {
         if (m_claiming || Results is not { } results) return;
-        (m_claiming, m_claimButton.Interactable) = (true, false);
+        m_claiming = true;
 
         // Timed rewards start when their tile lands.
         using (TimedRewards.DeferActivation()) results.Claim();
@@ -70,9 +73,19 @@ public class RewardResultsPopup : ResultsPopup
     {
         (m_claiming, m_claimButton.Interactable) = (false, false);
         (m_canvasGroup.Alpha, m_canvasGroup.BlocksTouches) = (0, true);
-        if (m_message != null && m_messagePrefix.Length > 0) m_message.Key = m_messagePrefix + results.Detail;
+        if (m_message != null) ShowMessage(m_message, results);
         float scale = LayOutTiles(results.Rewards);
         RunGuarded(() => RevealAsync(scale));
+    }
+
+    /// <summary>A single reward is called by its name, unless the skin has something of its own to say.</summary>
+    void ShowMessage(LocalizedText message, ResultsShowing results)
+    {
+        m_plainMessage ??= message.Key;
+        if (m_messagePrefix.Length > 0) message.Key = m_messagePrefix + results.Detail;
+        else if (m_plainMessage == YourRewards)
+            message.Key = results.Rewards.Count == 1
+                ? EconomyService.Instance.GetDefinition(results.Rewards[0].Type).DisplayName.TrimStart('@') : YourRewards;
     }
 
     protected override void OnResultsClosed()

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Core.Texts;
+using Core.UI;
 using Engine.Animation;
 using Engine.Drawing;
 using Engine.UI;
@@ -108,7 +109,12 @@ public sealed class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEventServic
         if (!IsOpen || IsClosing) return;
         m_closeHandledAck = true;
         Feature.NotifyScreenClosed(animationFinished: !IsAnimating, closeMethod, m_bonusOfferShownThisOpening);
-        if (Feature.ParkPendingRevealRewards) MenuFlows.Enqueue<DailyRewardEventEndRewardSequence>(isForced: true);
+        if (Feature.ParkPendingRevealRewards)
+        {
+            MenuFlows.Enqueue<DailyRewardEventEndRewardSequence>(isForced: true);
+            RewardCoinCollector.HoldForReveal(Feature.PendingRevealRewards);
+        }
+
         Close();
     }
 

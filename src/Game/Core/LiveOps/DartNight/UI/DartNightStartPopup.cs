@@ -13,7 +13,7 @@ public sealed class DartNightStartPopup : LiveOpsPopup<DartNightService>
         Feature.NotifyStartPopupJoinClicked();
         Join("manual");
         if (!IsOpen) return;
-        Hide();
+        Close();
         Hub.DartNightUI.Show(true, OpenCause.Auto);
     }
 

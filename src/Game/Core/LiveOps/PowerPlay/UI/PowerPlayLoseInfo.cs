@@ -17,7 +17,7 @@ public sealed class PowerPlayLoseInfo : EventWarningInfo
         m_rank.Owner.SetActive(race.IsSessionLive);
         if (race.IsSessionLive) m_rank.Show(race.PlayerRank);
         m_scoreText.Value = $"{race.SessionScore}";
-        m_pointsAtStakeText.Value = $"x{race.PointsForDifficulty(difficulty)}";
+        m_pointsAtStakeText.Value = $"+{race.PointsForDifficulty(difficulty)}";
         m_sessionCountdown.ShowRemaining(race.SessionRemainingMs);
     }
 }

@@ -18,6 +18,7 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
     [Authored] SceneObject m_stepEntryPrefab = null!, m_stepsContainer = null!;
     [Authored] Rect m_foot = null!, m_lamp = null!, m_reachedStepAnchor = null!;
     [Authored] SceneObject m_lampLight = null!;
+    [Authored] LocalizedText m_rule = null!;
     [Authored] Tooltip m_tooltip = null!;
     [Authored] Animator m_markerAnimator = null!;
     [Authored] string m_markerMoveTrigger = "Move";
@@ -75,7 +76,9 @@ public sealed class RoadRunnerScreen : LiveOpsPopup<RoadRunnerEventController>
     {
         if (m_spawned.Count == 0 || m_builtFor != Feature.EventId) Build();
         foreach (var entry in m_spawned) entry.Refresh();
-        m_lampLight.SetActive(m_spawned.Count > 0 && Feature.CurrentStep >= m_spawned.Count);
+        bool isLit = m_spawned.Count > 0 && Feature.CurrentStep >= m_spawned.Count;
+        m_lampLight.SetActive(isLit);
+        m_rule.Key = isLit ? "road_runner.lit" : "road_runner.rule";
         if (m_travel == null) PlaceMarker(ReachedStepIndex);
         Feature.AcknowledgeStart();
     }

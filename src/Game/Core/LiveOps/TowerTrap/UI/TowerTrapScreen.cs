@@ -38,7 +38,7 @@ public sealed class TowerTrapScreen : LiveOpsPopup<TowerTrapEventController>
 
     public OpenMode Mode { get; set; }
 
-    protected override long ShownRemainingMs => Feature.Outcome == null ? Feature.RemainingMs : 0;
+    protected override long ShownRemainingMs => Feature.Outcome != TowerTrapRunOutcome.TimedOut ? Feature.RemainingMs : 0;
 
     static bool OwesFall => Feature.EndsInFall && !Feature.FallShown;
 

@@ -23,7 +23,7 @@ public sealed class TowerTrapStartPopup : LiveOpsPopup<TowerTrapEventController>
     public override void OnUpdate()
     {
         base.OnUpdate();
-        if (m_cooldownLayout.ActiveSelf != IsCoolingDown || m_playButton.Interactable != Feature.CanJoin) Refresh();
+        if (!IsClosing && (m_cooldownLayout.ActiveSelf != IsCoolingDown || m_playButton.Interactable != Feature.CanJoin)) Refresh();
     }
 
     [Callable]
@@ -31,7 +31,7 @@ public sealed class TowerTrapStartPopup : LiveOpsPopup<TowerTrapEventController>
     {
         if (!Feature.CanJoin) return;
         Feature.NotifyStartPopupJoinClicked();
-        Hide();
+        Close();
         Feature.Join(TowerTrapEventController.JoinSource.StartPopup);
         if (!Hub.TowerTrapStartAnimationUI.Show()) Hub.ShowTowerTrapUI(TowerTrapScreen.OpenMode.Manual, OpenCause.Auto);
     }

@@ -49,7 +49,7 @@ public abstract class TrapStartAnimationPopup<T> : LiveOpsPopup<T> where T : Ser
     /// <summary>For the slots in their order; the player's comes first.</summary>
     protected abstract IEnumerable<(int Icon, int Frame)> Faces();
 
-    /// <summary>The popup is gone; the event's screen follows.</summary>
+    /// <summary>Opens the event's screen in front of the popup, which then fades out.</summary>
     protected abstract void Continue();
 
     protected override void OnOpen()
@@ -91,8 +91,8 @@ public abstract class TrapStartAnimationPopup<T> : LiveOpsPopup<T> where T : Ser
         }
 
         Feature.NotifyMatchmakingClosed(!m_skipped);
-        Hide();
         Continue();
+        Close();
     }
 
     void ShowAt(float time)

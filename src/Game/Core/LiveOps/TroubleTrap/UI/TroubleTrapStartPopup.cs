@@ -30,8 +30,8 @@ public sealed class TroubleTrapStartPopup : LiveOpsPopup<TroubleTrapEventControl
     {
         if (!Feature.CanJoin) return;
         Feature.NotifyStartPopupJoinClicked();
+        Close();
         Feature.Join();
-        Hide();
         Hub.TroubleTrapStartAnimationPopup.Show();
     }
 

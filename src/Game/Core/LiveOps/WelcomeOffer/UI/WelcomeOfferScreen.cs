@@ -40,6 +40,7 @@ public sealed class WelcomeOfferScreen : PaidOfferPopup<WelcomeOfferService>
         base.OnUpdate();
         if (!Feature.Purchased || IsPurchaseInFlight || IsClosing || Hub.PurchaseCompletedUI.IsShown) return;
         MenuFlows.Enqueue<WelcomeOfferEndRewardSequence>(isForced: true);
+        RewardCoinCollector.HoldForReveal(Feature.PendingRevealRewards);
         Close();
     }
 

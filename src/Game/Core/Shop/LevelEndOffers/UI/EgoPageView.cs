@@ -130,7 +130,7 @@ public sealed class EgoPageView : LevelEndOfferViewBase
 
         var cells = CollectCells();
         float width = m_itemsBox.Width - 2 * m_boxPadding;
-        float movesWidth = !m_movesInBox ? 0 : cells.Count > 0 ? Math.Min(width, m_movesItemWidth) : width;
+        float movesWidth = !m_movesInBox ? 0 : cells.Count > 0 ? Math.Min(width, Math.Max(m_movesItemWidth, width / (cells.Count + 1))) : width;
         if (m_movesInBox) PlaceMovesTile(m_movesItem, -width / 2, movesWidth);
         if (cells.Count == 0) return;
 
