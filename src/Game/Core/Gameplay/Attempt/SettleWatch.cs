@@ -69,7 +69,9 @@ sealed class SettleWatch(LevelController level)
         if (obstacle.Completed || body == null || body.IsSleeping) return true;
         if (!obstacle.IsTouchingAnything()) return false;
         var center = body.WorldCenterOfMass;
-        var platform = FindSupport(center);
+
+        // At the end of a lift's travel all seems at rest, yet its next turn may shake off what sticks out.
+        var platform = FindSupport(center, orNearest: !Platform.Alive.Any(static table => table.MovesVertically));
         if (platform == null) return false;
         var toPlatform = Quaternion.Inverse(platform.FrameRotation);
         var pose = new SettlePose(
@@ -98,7 +100,7 @@ sealed class SettleWatch(LevelController level)
 
     bool HasFallen(Obstacle obstacle, Vector3 center)
     {
-        var table = FindSupport(center);
+        var table = FindSupport(center, orNearest: true);
         float height = table != null ? center.Y - table.FramePosition.Y : center.Y;
         bool isKnown = m_heights.TryGetValue(obstacle, out var highest) && highest.Table == table;
         if (isKnown && height <= highest.Height && height > highest.Height - FallHeight) return false;
@@ -106,12 +108,14 @@ sealed class SettleWatch(LevelController level)
         return isKnown && height < highest.Height;
     }
 
-    Platform? FindSupport(Vector3 center)
+    /// <summary>The table under a toy. A toy that sticks out over the edge rides the nearest one.</summary>
+    Platform? FindSupport(Vector3 center, bool orNearest)
     {
         if (m_platformMask == -1) m_platformMask = Layers.Mask("Ground", "LevelPlatform", "BallPlatform");
         const float Radius = SettleSupportCastRadius, Distance = SettleSupportCastDistance;
         bool isHit = Physics.SphereCast(center, Radius, -Vector3.UnitY, out var hit, Distance, m_platformMask);
-        return isHit ? hit.Collider.Owner.GetAbove<Platform>() : null;
+        var below = isHit ? hit.Collider.Owner.GetAbove<Platform>() : null;
+        return below != null || !orNearest ? below : Platform.Alive.MinBy(table => MathF.Abs(table.FramePosition.X - center.X));
     }
 
     bool IsNear(in SettlePose pose, in SettlePose anchor)

@@ -376,7 +376,7 @@ public sealed class BallController : Component
             if (TutorialController.Instance != null && TutorialController.Instance.isTutorialActive)
                 TutorialController.Instance.HideTutorial();
         }
-        else if (UIController.Instance != null)
+        else if (!ShotsAreFree && UIController.Instance != null)
         {
             UIController.Instance.ShowWarningText(Localization.Get("UI", "gameplay.tap_items_on_table"));
         }

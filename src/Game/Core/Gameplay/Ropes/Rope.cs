@@ -20,6 +20,10 @@ public sealed class Rope : Component, IRopeTubeSource
     const float LeastGap = 0.05f;
 
     const float LeastInertia = 0.001f;
+
+    /// <summary>A toy that is this much lower than where it was tied, in cells, has fallen.</summary>
+    const float FallHeight = 1;
+
     const float MaxDepenetrationSpeed = 3;
 
     static readonly Vector3 s_upperEnd = Vector3.UnitY, s_lowerEnd = -Vector3.UnitY;
@@ -82,6 +86,7 @@ public sealed class Rope : Component, IRopeTubeSource
     readonly RopeEnd[] m_ends = [new(), new()];
     readonly List<RopeSegment> m_segments = new(MostSegments);
     float m_builtSegmentLength;
+    bool m_isFalling;
 
     public float ExtraLength { get => m_extraLength; set => m_extraLength = value; }
 
@@ -130,7 +135,8 @@ public sealed class Rope : Component, IRopeTubeSource
             if (end.HasLostBody) end.Sever();
         }
 
-        if (!Physics.IsSteppedByScript && m_segmentGravityScale is > 0 and < FullGravity) ApplyScaledGravity();
+        if (!m_isFalling && Array.TrueForAll(m_ends, static end => end.HasFallen(FallHeight))) Fall();
+        if (!Physics.IsSteppedByScript && !m_isFalling && m_segmentGravityScale is > 0 and < FullGravity) ApplyScaledGravity();
     }
 
     /// <summary>Ties an end to a body that moves. Ends are numbered: 0 is A, 1 is B.</summary>
@@ -159,6 +165,19 @@ public sealed class Rope : Component, IRopeTubeSource
 
     SceneObject? AnchorOf(int end) => end == 0 ? m_endA : m_endB;
 
+    /// <summary>
+    /// Nothing holds a rope whose toys have both fallen. Without weight it would let them down slowly. It stays stiff, or the toys
+    /// could hang over a table's two edges, out of reach.
+    /// </summary>
+    void Fall()
+    {
+        m_isFalling = true;
+        foreach (var segment in m_segments)
+        {
+            if (segment != null) (segment.Body.UsesGravity, segment.Body.MaxLinearSpeed) = (true, float.PositiveInfinity);
+        }
+    }
+
     void ApplyScaledGravity()
     {
         var pull = Physics.Gravity * m_segmentGravityScale;
@@ -172,6 +191,7 @@ public sealed class Rope : Component, IRopeTubeSource
     {
         ClearSegments();
         RebuildGeneration++;
+        m_isFalling = false;
         PrepareEnd(0);
         PrepareEnd(1);
 
@@ -213,7 +233,11 @@ public sealed class Rope : Component, IRopeTubeSource
         if (end.HasLostBody) end.Sever();
         end.Body = end.DynamicBody;
         var anchor = AnchorOf(index);
-        if (end.DynamicBody != null) end.LocalOffset = end.DynamicBody.Owner.ToLocal(end.DynamicBody.Owner.Position + end.Offset);
+        if (end.DynamicBody != null)
+        {
+            end.TiedHeight = end.DynamicBody.Owner.Position.Y;
+            end.LocalOffset = end.DynamicBody.Owner.ToLocal(end.DynamicBody.Owner.Position + end.Offset);
+        }
         else if (!end.IsFree && anchor != null) end.Body = EnsureAnchor(anchor);
     }
 
@@ -329,7 +353,12 @@ sealed class RopeEnd
 
     public ConfigurableJoint? Joint;
 
+    /// <summary>The height of the moving body when the rope was built.</summary>
+    public float TiedHeight;
+
     public bool HasLostBody => !ReferenceEquals(DynamicBody, null) && DynamicBody == null;
+
+    public bool HasFallen(float height) => DynamicBody != null && DynamicBody.Owner.Position.Y < TiedHeight - height;
 
     /// <summary>The body is gone, and the rope hangs free.</summary>
     public void Sever()
