@@ -14,7 +14,7 @@ public static class WireFormat
     public static MessagePackSerializerOptions MessagePackOptions { get; } = MessagePackSerializerOptions.Standard
         .WithResolver(NilTolerantResolver.Over(CompositeResolver.Create([new OpenValueFormatter()], [StandardResolver.Instance])))
         .WithCompression(MessagePackCompression.Lz4Block)
-        .WithSecurity(MessagePackSecurity.UntrustedData);
+        .WithSecurity(MessagePackSecurity.UntrustedData.WithMaximumDecompressedSize(LimitedHubProtocol.MaxMessageBytes));
 
     /// <param name="isBinary">Otherwise JSON.</param>
     public static IHubProtocol CreateProtocol(bool isBinary)

@@ -132,6 +132,7 @@ public sealed unsafe class GameWindow : IDisposable
         Current = new GameWindow(window, context);
         if (fitsDisplay && !s_isUnseen) Current.FitDisplay(width, height);
         LogOff.Watch(window);
+        DesktopEnd.Watch(window);
         SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
         if (!s_isUnseen || OperatingSystem.IsLinux()) SDL_ShowWindow(window);
         gl.ClearColor(ground.R, ground.G, ground.B, 1);
@@ -379,6 +380,9 @@ public sealed unsafe class GameWindow : IDisposable
     void Present()
     {
         if (GraphicsDevice.Current is not { } device) return;
+
+        // Without its Wayland desktop, showing a picture may never return.
+        if (App.QuitRequested) return;
         if (m_pacer != null && m_pacer.Pace.Refreshes != m_refreshes) ShowFor(m_pacer.Pace.Refreshes);
 
         // Where the system can't keep a picture, it gets the same one again.

@@ -29,17 +29,22 @@ public static class BackendConfig
 
     public static int LeaderboardSnapshotReadyDelaySeconds => Config.Get("backend_leaderboard_ready_delay_seconds", 60);
 
+    static string? s_chosenUrl;
+
+    static BackendConfig() => Engine.Loop.FreshStart.Add(static () => s_chosenUrl = null);
+
     static bool IsDevelopment => ApplicationEnvironment.GetEnvironment() == BackendEnvironment.Development;
 
     /// <summary>Overrides the server's address for this run. Call before the services start.</summary>
     public static void UseServer(string address)
     {
+        s_chosenUrl = address;
         Config.Set(UrlKey, address, ConfigFlags.DontSave);
         Config.Set(DevelopmentUrlKey, address, ConfigFlags.DontSave);
     }
 
     /// <summary>The address of the main hub; empty for none.</summary>
-    public static string GetUrl(string assetDefault) =>
+    public static string GetUrl(string assetDefault) => s_chosenUrl is { } chosen ? chosen :
         IsDevelopment ? ReadAddress(DevelopmentUrlKey, "") : ReadAddress(UrlKey, assetDefault);
 
     /// <summary>The address of the relay, a second route to the same server; empty for none.</summary>

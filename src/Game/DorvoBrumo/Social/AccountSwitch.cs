@@ -64,10 +64,11 @@ sealed class AccountSwitch(SwitchGates gates, Action switched)
     static async Task<bool> RestoreTargetAsync(AccountSwitchDto to, string tag)
     {
         string session = CommonAnalyticsValues.SessionId;
-        AnalyticsManager.Instance.AdoptTalvenIdForSwitch(TalvenIdOf(to.TargetSave));
         Backend.SetSignedInProviders(to.SignedInProviders, to.Kind);
         LogInfo(tag + ": 2/4 adopting the target's save.");
         Save.AdoptForSwitch(to.TargetSave);
+        // Only now: the id is part of the save, and the one that was left keeps its own.
+        AnalyticsManager.Instance.AdoptTalvenIdForSwitch(TalvenIdOf(to.TargetSave));
 
         LogInfo(tag + ": 3/4 reconnecting as the target.");
         await SwitchGates.WaitForConnectToEndAsync();

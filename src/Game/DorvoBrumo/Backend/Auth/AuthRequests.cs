@@ -13,7 +13,7 @@ sealed class AuthRequests(
     const int MaxAnswerBytes = 1 << 20;
 
     static readonly Lazy<HttpClient> s_http =
-        new(() => new HttpClient { Timeout = TimeSpan.FromSeconds(20), MaxResponseContentBufferSize = MaxAnswerBytes });
+        new(() => new HttpClient(new SocketsHttpHandler { AllowAutoRedirect = false, UseCookies = false }) { Timeout = TimeSpan.FromSeconds(20), MaxResponseContentBufferSize = MaxAnswerBytes });
 
     int m_openRequests;
 

@@ -43,9 +43,10 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
         {
             string owner = PlayerSaveService.CurrentUid()!;
             store.PersistAll();
-            // Started again, the device must know what it has sent, or the answer would look like somebody else's save.
-            if (!await GlobalSave.SaveToDiskAsync()) ScheduleFlushFailure("The update can't be stored, and isn't sent.");
-            else if (m_engine.Sent == request && PlayerSaveService.CurrentUid() == owner && isAllowed(force))
+            // Started again, the device must know what it has sent, or the answer would look like somebody else's save. On a disk that
+            // takes nothing, the server's save is the only one that keeps what is played.
+            await GlobalSave.SaveToDiskAsync();
+            if (m_engine.Sent == request && PlayerSaveService.CurrentUid() == owner && isAllowed(force))
                 await SendAsync(request, owner);
             else ScheduleFlushFailure("The update was overtaken before it was sent.");
         }

@@ -177,7 +177,9 @@ public abstract class LevelEndOfferViewBase : Component
     {
         // The popup's next showing destroys its pages; the store may answer later than that.
         bool exists = this != null;
-        if (success && exists && IsActiveAndEnabled && MovesDelivered) GrantOfferMoves();
+
+        // On a full disk the purchase counts as unfinished, but its balls are there.
+        if (exists && IsActiveAndEnabled && MovesDelivered) GrantOfferMoves();
         else if (!success || !m_movesGranted) ShowPurchaseResult(success);
         if (exists) SetPurchasing(false);
     }
