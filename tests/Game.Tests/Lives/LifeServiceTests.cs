@@ -47,7 +47,7 @@ public sealed class LifeServiceTests : GameTest
     [Fact]
     public void A_life_that_comes_back_while_another_is_earned_replaces_the_next_lost_one()
     {
-        Lives.GrantEarned(1, s_test);
+        Lives.GrantEarned(1, s_test.Clone());
         KillAndStart();
         Spend(GameResourceType.Life, 1);
         Assert.Equal(4, Lives.Lives);
@@ -128,19 +128,17 @@ public sealed class LifeServiceTests : GameTest
     }
 
     [Theory]
-    [InlineData(true, false, 5)]
-    [InlineData(true, true, 5)]
-    [InlineData(false, true, 4)]
-    public void A_level_that_is_won_without_focus_costs_nothing_when_the_program_ends(bool isWon, bool isKilled, int after)
+    [InlineData(true, null, 5)]
+    [InlineData(true, 0, 5)]    // before the note of the open attempt is taken back
+    [InlineData(true, 2, 5)]
+    [InlineData(false, 2, 4)]
+    public void A_level_that_is_won_without_focus_costs_nothing_when_the_program_ends(bool isWon, int? killedAfter, int after)
     {
         AttemptService.Instance.Begin(1);
         Engine.Loop.App.SetFocus(false);
         if (isWon) AttemptService.Instance.End(EndCause.Won, new LevelWin { Level = 1, AttemptId = CurrentAttempt.Id! });
-        if (isKilled)
-        {
-            Pass(TimeSpan.FromSeconds(2));
-            KillAndStart();
-        }
+        if (killedAfter is > 0 and var seconds) Pass(TimeSpan.FromSeconds(seconds));
+        if (killedAfter != null) KillAndStart();
         else QuitAndStart();
 
         Assert.Equal(after, Lives.Lives);

@@ -51,6 +51,24 @@ public sealed class PurchaseRecordTests : OnlineTest
     }
 
     [Fact]
+    public void What_an_account_had_bought_before_the_game_kept_a_list_is_not_paid_again()
+    {
+        StartInSync();
+        Until(static () => Save.KeyExists("iap_seeded"));
+        Config.Delete("iap_seeded");
+        string player = Backend.PlayerId;
+        Server.Change(state => state.Accounts[player].Purchases.Add(new() { ProductId = "coins1", TransactionId = "old" }));
+        for (int i = 0; i < 2; i++)
+        {
+            Purchases.ReconcileWithBackend();
+            Until(static () => Save.KeyExists("iap_seeded") && !Save.HasPendingUpdates);
+        }
+
+        Until(static () => Purchases.PurchaseCount == 1);
+        Assert.Equal(1000, Coins.Value);
+    }
+
+    [Fact]
     public void Endless_lives_that_another_device_has_bought_begin_when_its_save_arrives()
     {
         StartInSync();

@@ -98,6 +98,7 @@ public sealed partial class SaleTests : HubTest
         Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
         RunSeconds(5);
         Assert.Contains(Scenes.FindComponents<RewardResultsPopup>(), static results => results.IsActiveAndEnabled);
+        Assert.True(PaidUnseen.IsEmpty);
         TakeProblems();
     }
 

@@ -123,7 +123,9 @@ public sealed class AttemptTests : AttemptTest
         Controller.PauseInfiniteMoves();
         RunSeconds(10);
         Controller.NotifyMoveUsed(freeShot: false);
-        RunSeconds(2.6);
+        RunSeconds(2.4);
+        Assert.True(Controller.InfiniteMovesActive);
+        RunSeconds(0.2);
         Assert.Equal((false, 3), (Controller.InfiniteMovesActive, Controller.MovesRemaining));
     }
 

@@ -61,6 +61,18 @@ public sealed class StageTests : AttemptTest
     }
 
     [Fact]
+    public void Whoever_clears_a_stage_with_the_last_ball_is_offered_more_for_the_next()
+    {
+        Play($"{Stage("Wagon", 1)}, {Stage("Wagon", 2)}", moves: 1);
+        RunSeconds(2);
+        Controller.NotifyMoveUsed(freeShot: false);
+        foreach (var toy in Controller.CurrentStageRoot!.GetAllBelow<Obstacle>()) toy.FallOff();
+        RunSeconds(8);
+        Assert.Equal((2, AttemptState.OutOfMoves), (Controller.CurrentStage, Controller.State));
+        TakeProblems();
+    }
+
+    [Fact]
     public void Leaving_in_the_middle_of_it_leaves_nothing_behind()
     {
         Play($"{Stage("Wagon", 1)}, {Stage("Wagon", 2)}");

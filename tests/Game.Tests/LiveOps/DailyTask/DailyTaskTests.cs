@@ -73,7 +73,7 @@ public sealed class DailyTaskTests : LiveOpsTest
     public void Milestones_wait_across_a_kill_and_are_paid_once()
     {
         int before = Coins;
-        Charge(135);
+        Charge(130);
         KillAndStart();
         Assert.Equal([60, 130], Week.GetToBeCollectedLightningRewards().Select(static milestone => milestone.Threshold));
         Week.CollectLightningRewards();

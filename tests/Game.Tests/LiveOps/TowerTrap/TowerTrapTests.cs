@@ -56,6 +56,7 @@ public sealed class TowerTrapTests : GameTest
     {
         MoveClock(TimeSpan.FromMilliseconds(Tower.RemainingMs - 60_000));
         Tower.OnLevelFailed(FailCause.Fail);
+        for (int win = 0; win < 9; win++) Tower.OnLevelWon(80);
         Tower.SettleRun();
         Assert.False(Tower.CanJoin);
         Assert.InRange(Tower.RetryCooldownRemainingMs, 1, 60_000);
