@@ -36,7 +36,7 @@ static class SentEvents
     }
 
     /// <summary>The shop's free video is reported at the first start, beside whatever a test is about.</summary>
-    static bool IsOfGame(AnalyticsEvent evt) => evt.GetType().Assembly == typeof(Core.GameModule).Assembly
+    static bool IsOfGame(AnalyticsEvent evt) => evt.GetType().Assembly != typeof(AnalyticsEvent).Assembly
         && !evt.Parameters.Any(static parameter => parameter is { key: "offer_type", string_value: "shop_ad_offer" });
 
     static string Describe(AnalyticsEvent evt)

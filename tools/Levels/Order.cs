@@ -1,5 +1,6 @@
 using Core;
 using Core.Gameplay;
+using Foundation;
 
 namespace Levels;
 

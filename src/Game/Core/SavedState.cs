@@ -27,7 +27,7 @@ public sealed class SavedState<T>(string key, string logTag, uint flags = Config
     public void Load()
     {
         string? json = Config.Get(key, "");
-        try { Value = (string.IsNullOrEmpty(json) ? null : LiveOpsJson.Read<T>(json)) ?? new T(); }
+        try { Value = (string.IsNullOrEmpty(json) ? null : LenientJson.Read<T>(json)) ?? new T(); }
         catch (JsonException exception)
         {
             Log.Warning($"{logTag} Failed to load state, starting fresh: {exception.Message}");
@@ -39,7 +39,7 @@ public sealed class SavedState<T>(string key, string logTag, uint flags = Config
     {
         try
         {
-            Config.Set(key, LiveOpsJson.Write(Value), flags);
+            Config.Set(key, LenientJson.Write(Value), flags);
             GlobalSave.SaveToDisk();
         }
         catch (Exception exception) { Log.Warning($"{logTag} Failed to save state: {exception.Message}"); }

@@ -99,7 +99,7 @@ public sealed class OfferSavesTests : GameTest
             IsIntroduced<TowerTrapState>("""{"CycleId":"b","StartIntroCycleId":"a","StageIndex":1,"StartIntroStage":1}""")));
     }
 
-    static bool IsIntroduced<T>(string save) where T : RoundState => LiveOpsJson.Read<T>(save)!.IntroShown;
+    static bool IsIntroduced<T>(string save) where T : RoundState => LenientJson.Read<T>(save)!.IntroShown;
 
     void StartWith(string key, string members = "", uint flags = ConfigFlags.Synced)
     {

@@ -3,6 +3,7 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using Core;
 using Core.Gameplay;
+using Foundation;
 
 namespace Levels;
 

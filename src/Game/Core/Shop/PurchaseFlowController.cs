@@ -42,6 +42,7 @@ public sealed class PurchaseFlowController : Component
     {
         Instance = this;
         m_store = IAPService.Instance;
+        m_store.IsCovered = true;
         m_store.PurchaseStarted += OnPurchaseStarted;
         m_store.FreshPurchaseProcessing += OnFreshPurchaseProcessing;
         m_store.FreshPurchased += OnFreshPurchased;
@@ -55,6 +56,7 @@ public sealed class PurchaseFlowController : Component
         if (ReferenceEquals(Instance, this)) Instance = null;
         (m_pendingReveal, m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, null, false, null);
         if (m_store == null) return;
+        m_store.IsCovered = false;
         m_store.PurchaseStarted -= OnPurchaseStarted;
         m_store.FreshPurchaseProcessing -= OnFreshPurchaseProcessing;
         m_store.FreshPurchased -= OnFreshPurchased;

@@ -71,7 +71,7 @@ public sealed class DynamicDorvoChoiceOfferTests : LiveOpsTest
         var state = new DynamicDorvoChoiceOfferState { VariantId = "gone" };
         state.Start("ddco_1", TimeUtility.UnixMilliseconds, HourMs, Offer.Goods with { BuyAllProductId = buyAll }, 91);
         if (isBought) state.RecordPurchase(state.StartMs, "cart1", cooldownMs: 0);
-        Config.Set(Offer.Kind.StateKey, LiveOpsJson.Write(state));
+        Config.Set(Offer.Kind.StateKey, LenientJson.Write(state));
         QuitAndStart();
         Assert.Equal((isAdopted, "ice_cream", false), (Offer.HasEvent, Offer.VariantId, Offer.IsCoolingDown));
         Assert.Equal(isAdopted ? 0 : 1, TakeProblems().Length);

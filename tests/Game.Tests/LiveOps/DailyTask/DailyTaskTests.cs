@@ -35,7 +35,7 @@ public sealed class DailyTaskTests : LiveOpsTest
     public void A_faulty_document_is_rejected_as_a_whole(string stage, string problem)
     {
         string json = $$"""{"daily_task_unlock_level":3,"daily_task_weeks":[{"s":[{{stage}}]}]}""";
-        var settings = DailyTaskSettings.Resolve(LiveOpsJson.Read<DailyTaskBundleDto>(json), Week.LocalDocument);
+        var settings = DailyTaskSettings.Resolve(LenientJson.Read<DailyTaskBundleDto>(json), Week.LocalDocument);
         Assert.Equal(
             (problem, 41, LiveOpsConfigSource.Asset), (settings.RejectionProblems[0], settings.UnlockLevel, settings.Source));
     }

@@ -169,7 +169,7 @@ public sealed class PowerPlayTests : LiveOpsTest
     public void A_doubtful_document_is_warned_of(string json, string expected)
     {
         List<string> warnings = [];
-        PowerPlaySettings.Validate(LiveOpsJson.Read<PowerPlayBundleDto>(json)!, [], warnings);
+        PowerPlaySettings.Validate(LenientJson.Read<PowerPlayBundleDto>(json)!, [], warnings);
         Assert.Contains(warnings, warning => warning.Contains(expected));
     }
 

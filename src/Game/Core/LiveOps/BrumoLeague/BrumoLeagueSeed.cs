@@ -47,7 +47,7 @@ sealed class BrumoLeagueSeed(Action changed)
                 $"{LogTag} code={answer.Code} version={answer.Version} known={known} "
                 + $"json={(json.Length > 0 ? json : "<none>")}");
             if (json.Length == 0) return;
-            if (LiveOpsJson.Read<BrumoLeagueSeedDto>(json) is not { } seed) Log.Warning($"{LogTag} parsed to null: {json}");
+            if (LenientJson.Read<BrumoLeagueSeedDto>(json) is not { } seed) Log.Warning($"{LogTag} parsed to null: {json}");
             else Log.Message($"{LogTag} league={seed.League} ({BrumoLeagueTiers.Clamp(seed.League)}) — TEST ONLY, not applied.");
         }
         catch (Exception exception) { Log.Warning($"{LogTag} fetch failed: {exception}"); }
@@ -94,7 +94,7 @@ sealed class BrumoLeagueSeed(Action changed)
     {
         try
         {
-            if (LiveOpsJson.Read<BrumoLeagueSeedDto>(json) is { } seed) return BrumoLeagueTiers.Clamp(seed.League);
+            if (LenientJson.Read<BrumoLeagueSeedDto>(json) is { } seed) return BrumoLeagueTiers.Clamp(seed.League);
             Log.Warning($"{LogTag} parsed to null, keeping cache: {json}");
         }
         catch (JsonException exception) { Log.Warning($"{LogTag} unparseable, keeping cache: {json} ({exception.Message})"); }

@@ -195,7 +195,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     public void NotifyResultsClosed() => m_resultsView.Closed();
 
-    public string DebugStateJson() => LiveOpsJson.WriteIndented(State);
+    public string DebugStateJson() => LenientJson.WriteIndented(State);
 
     /// <summary>Starts an offer in spite of a cooldown; below one minute it lasts as long as the settings say.</summary>
     public virtual bool DebugTriggerNow(int minutes)

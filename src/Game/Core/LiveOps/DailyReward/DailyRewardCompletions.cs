@@ -31,7 +31,7 @@ sealed class DailyRewardCompletions(string featureKey)
     public void Park(DailyRewardEventState run, long nowMs)
     {
         SendParked(nowMs, isForced: true);
-        Store(LiveOpsJson.Write(run));
+        Store(LenientJson.Write(run));
     }
 
     /// <summary>Reports the parked run if its window has ended.</summary>
@@ -48,7 +48,7 @@ sealed class DailyRewardCompletions(string featureKey)
 
     static DailyRewardEventState? Read(string json)
     {
-        try { return LiveOpsJson.Read<DailyRewardEventState>(json); }
+        try { return LenientJson.Read<DailyRewardEventState>(json); }
         catch (JsonException exception)
         {
             Log.Warning($"{DailyRewardEventService.LogTag} Dropping an unreadable parked completion: {exception.Message}");

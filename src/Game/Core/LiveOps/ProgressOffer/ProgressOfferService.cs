@@ -139,7 +139,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     /// <summary>A purchase pays nothing by itself, but goes on with this track if its offer is over by then.</summary>
     PurchaseGoods ShownTrack =>
-        new() { Companions = [], Note = State is { HasEvent: true, Purchased: false } ? LiveOpsJson.Write(State) : null };
+        new() { Companions = [], Note = State is { HasEvent: true, Purchased: false } ? LenientJson.Write(State) : null };
 
     public static void SetFirstInstanceConsumed(bool value) => Config.Set(FirstSeenKey, value, ConfigFlags.Synced);
 
@@ -255,7 +255,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
         if (!delivery.IsRestore) m_reports.Refused(delivery, Purchased ? "already_purchased" : "no_active_instance");
         if (delivery.IsSimulated || delivery.Origin == PurchaseOrigin.Restore || delivery.GrantId == null) return;
-        KeepForNext(delivery, isOwn ? LiveOpsJson.Write(State) : delivery.Goods?.Note);
+        KeepForNext(delivery, isOwn ? LenientJson.Write(State) : delivery.Goods?.Note);
         Tick();
     }
 
@@ -397,7 +397,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
                 // It has been reported as bought.
                 Origin = PurchaseOrigin.Redelivery,
             };
-            KeepForNext(delivery, LiveOpsJson.Write(State));
+            KeepForNext(delivery, LenientJson.Write(State));
         }
         else if (State is { Purchased: false, Progress: > 0 })
         {
@@ -509,7 +509,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     {
         using var step = GlobalSave.BeginStep();
         using var deferral = TimedRewards.DeferActivation();
-        if (track != null && LiveOpsJson.Read<ProgressOfferState>(track) is { Stages.Count: > 0 } sold)
+        if (track != null && LenientJson.Read<ProgressOfferState>(track) is { Stages.Count: > 0 } sold)
         {
             sold.Progress = Math.Max(sold.Progress, m_purchases.Value.EndOf(sold.EventId));
             var stages = new ProgressOfferTrack(ProgressOfferConfig.BuildStages(sold.Stages));
@@ -526,7 +526,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
                 return;
             }
 
-            delivery.Goods = new PurchaseGoods { Note = LiveOpsJson.Write(sold) };
+            delivery.Goods = new PurchaseGoods { Note = LenientJson.Write(sold) };
         }
 
         m_purchases.Value.Kept.Add(delivery);
@@ -539,7 +539,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         using var step = GlobalSave.BeginStep();
         m_purchases.Value.Kept.RemoveAt(0);
         m_purchases.Save();
-        if (delivery.Goods?.Note is { } track && LiveOpsJson.Read<ProgressOfferState>(track) is { } sold)
+        if (delivery.Goods?.Note is { } track && LenientJson.Read<ProgressOfferState>(track) is { } sold)
         {
             State.Stages = sold.Stages;
             State.Progress += sold.Progress;

@@ -336,7 +336,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         StartNewEvent(new PushTheTempoWindow(slot > 0 ? 1 : 0, DebugEventIdPrefix + now, now, end, NextStartMs: 0));
     }
 
-    public string DebugStateJson() => LiveOpsJson.Write(State);
+    public string DebugStateJson() => LenientJson.Write(State);
 
     /// <summary>Logs a warning for each mistake in the slots and in the products of the running board.</summary>
     public void Validate()

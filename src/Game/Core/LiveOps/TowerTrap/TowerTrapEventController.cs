@@ -350,13 +350,13 @@ public sealed class TowerTrapEventController()
 
     LiveOpsParams StageParams() => new LiveOpsParams().Add("stage_index", StageIndex);
 
-    string OfAllStages(Func<int, int> value) => LiveOpsJson.Write(Enumerable.Range(0, Config.StageCount).Select(value));
+    string OfAllStages(Func<int, int> value) => LenientJson.Write(Enumerable.Range(0, Config.StageCount).Select(value));
 
     void SendJoin(JoinSource source)
     {
         var run = StageParams().Add("required_wins", RequiredWins).Add("pot", GrandPrizePot)
             .Add("target_winners", State.StepPlayerCounts![^1])
-            .Add("stage_plan_json", LiveOpsJson.Write(State.StepPlayerCounts)).Add("run_number", State.RunCount)
+            .Add("stage_plan_json", LenientJson.Write(State.StepPlayerCounts)).Add("run_number", State.RunCount)
             .Add("join_source",
                 source switch { JoinSource.StartPopup => "start_popup", JoinSource.PlayPopup => "play_popup", _ => "debug" });
         if (State.RunCount == 1) LiveOpsAnalytics.Joined(AnalyticsContext, "manual", run);

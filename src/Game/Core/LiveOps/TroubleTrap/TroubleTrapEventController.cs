@@ -362,7 +362,7 @@ public sealed class TroubleTrapEventController()
 
     bool RepairRun()
     {
-        string before = LiveOpsJson.Write(State);
+        string before = LenientJson.Write(State);
         State.Progress = Math.Max(0, State.Progress);
         if (!TroubleTrapStagePlanner.IsValidPlan(State.StagePlayerCounts, LobbySize, RequiredWins, out _))
             BuildStagePlan(State.StartLevel = Math.Max(1, PlayerLevel - State.Progress));
@@ -377,7 +377,7 @@ public sealed class TroubleTrapEventController()
 
         // A run that was paid or seen but never released would block both traps permanently.
         if (IsResolved && !NeedsResolve) ReleaseFromRun(Outcome);
-        return LiveOpsJson.Write(State) != before;
+        return LenientJson.Write(State) != before;
     }
 
     void EnsureActiveEvent()

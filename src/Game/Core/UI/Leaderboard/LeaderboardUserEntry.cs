@@ -47,7 +47,7 @@ public sealed class LeaderboardUserEntry : Component
     public void Bind(in Entry entry)
     {
         m_rankText.Value = entry.Rank.ToString(CultureInfo.InvariantCulture);
-        m_nameText.Value = PlayerProfile.NameOrGuest(entry.Name);
+        m_nameText.Value = GuestName.Or(entry.Name);
         m_scoreText.Value = entry.Level.ToString(CultureInfo.InvariantCulture);
         m_playerHighlight.SetActive(entry.IsSelf);
         m_teamText.Value = entry.TeamName ?? "";

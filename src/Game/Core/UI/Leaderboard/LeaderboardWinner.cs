@@ -11,6 +11,6 @@ public sealed class LeaderboardWinner : Component
     public void Bind(in LeaderboardUserEntry.Entry entry)
     {
         m_avatar.ShowWrapped(entry.IconIndex, entry.FrameIndex);
-        m_nameText.Value = PlayerProfile.NameOrGuest(entry.Name);
+        m_nameText.Value = GuestName.Or(entry.Name);
     }
 }

@@ -8,7 +8,7 @@ public abstract class ProfileViewPopup : Popup
     [Authored] Text m_usernameText = null!;
     [Authored] AvatarView m_avatar = null!;
 
-    public void RefreshUsername() => m_usernameText.Value = PlayerProfile.DisplayName;
+    public void RefreshUsername() => m_usernameText.Value = GuestName.Or(PlayerProfile.Name);
 
     public virtual void RefreshProfileIconAndFrame() => m_avatar.ShowPlayer();
 

@@ -55,7 +55,7 @@ public static class BrumoLeagueRemoteTuning
 
     static T? Read<T>(string raw, string key) where T : class
     {
-        try { return raw.Length > 0 ? LiveOpsJson.Read<T>(PackedJson.Decode(raw, BrumoLeagueService.LogTag)) : null; }
+        try { return raw.Length > 0 ? LenientJson.Read<T>(PackedJson.Decode(raw, BrumoLeagueService.LogTag)) : null; }
         catch (JsonException exception)
         {
             Log.Warning($"{BrumoLeagueService.LogTag} Failed to parse {key}: {exception.Message}");

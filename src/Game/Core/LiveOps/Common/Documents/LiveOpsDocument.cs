@@ -33,7 +33,7 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
         }
     }
 
-    public static T? ParseLenient(string json) => LiveOpsJson.Read<T>(json);
+    public static T? ParseLenient(string json) => LenientJson.Read<T>(json);
 
     public void ClearCache() => (m_raw, m_doc) = (null, null);
 

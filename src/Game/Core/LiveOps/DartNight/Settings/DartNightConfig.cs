@@ -32,7 +32,7 @@ public static class DartNightConfig
         string? json = Config.Get(LegacyMultipliersKey, "");
         try
         {
-            if (!string.IsNullOrEmpty(json) && LiveOpsJson.Read<List<int>>(json) is { Count: > 0 } ladder) return ladder;
+            if (!string.IsNullOrEmpty(json) && LenientJson.Read<List<int>>(json) is { Count: > 0 } ladder) return ladder;
         }
         catch (JsonException exception)
         {

@@ -1,4 +1,4 @@
-namespace Core;
+namespace Foundation;
 
 /// <summary>How hard a level is; picks its reward.</summary>
 public enum LevelDifficulty

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Core.UI;
 using DorvoBrumo.Backend;
 using Engine.Loop;
 

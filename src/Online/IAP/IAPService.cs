@@ -1,4 +1,3 @@
-using Core.Economy;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
@@ -139,6 +138,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     public bool IsDeliveringDeferredVerdict => DeferralReason != null;
 
     public string? DeferralReason { get; private set; }
+
+    /// <summary>Set by the screen that covers the wait for store and disk. There is none before the menu.</summary>
+    public bool IsCovered { get; set; }
 
     public int PurchaseCount => m_history.Count;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Core.UI;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend.Save;

@@ -1,5 +1,3 @@
-using Core.Economy;
-using Core.Shop;
 using DorvoBrumo.Backend.Save;
 
 namespace DorvoBrumo.IAP;
@@ -71,7 +69,7 @@ sealed class PurchaseGrants(ProductCatalog catalog)
         string transaction = order.TransactionId ?? "";
 
         // Before the first picture nothing can stand still, and the menu is to find everything in place.
-        if (PurchaseFlowController.Instance == null)
+        if (!IAPService.Instance.IsCovered)
         {
             GlobalSave.SaveToDisk();
             GlobalSave.CurrentFile.WaitForPendingSave();
@@ -96,7 +94,7 @@ sealed class PurchaseGrants(ProductCatalog catalog)
         ProductId = order.ProductId,
         TransactionId = order.TransactionId,
         PurchaseGuid = order.PurchaseGuid ?? record?.PurchaseGuid,
-        GrantId = record?.GrantId ?? GrantIds.New(),
+        GrantId = record?.GrantId ?? Guid.NewGuid().ToString("N"),
         OfferType = order.Context?.OfferType ?? record?.OfferType,
         OfferInstanceId = order.Context?.OfferInstanceId ?? record?.OfferInstanceId,
         OfferId = order.Context?.OfferId ?? record?.OfferId,

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Core.LiveOps;
 using DorvoBrumo.Backend;
 using Engine.Loop;
 
@@ -71,7 +70,7 @@ public sealed class InviteFriendsConfig
         string? fault;
         try
         {
-            var config = LiveOpsJson.Read<InviteFriendsConfig>(raw);
+            var config = LenientJson.Read<InviteFriendsConfig>(raw);
             fault = config == null ? "the JSON reader returned null" : config.FindFault();
             if (fault == null) return config;
         }

@@ -2,13 +2,13 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
 
-namespace Core;
+namespace Foundation;
 
 /// <summary>
 /// The JSON of documents and saved states. Unknown members are ignored. An absent member keeps its default, and so does one that
 /// is null although it isn't declared nullable.
 /// </summary>
-public static class LiveOpsJson
+public static class LenientJson
 {
     static readonly JsonSerializerOptions s_options = new()
     {

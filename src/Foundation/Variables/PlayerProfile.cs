@@ -1,6 +1,4 @@
-using Core.Texts;
-
-namespace Core.UI;
+namespace Foundation;
 
 /// <summary>The player's saved name and picture. They travel with the cloud save.</summary>
 public static class PlayerProfile
@@ -16,11 +14,6 @@ public static class PlayerProfile
         get => Config.Get(NameKey, "") ?? "";
         set => Config.Set(NameKey, value, ConfigFlags.Synced);
     }
-
-    public static string DisplayName => NameOrGuest(Name);
-
-    /// <summary>Whoever has chosen no name, the player or somebody else, is called a guest.</summary>
-    public static string NameOrGuest(string? name) => string.IsNullOrWhiteSpace(name) ? Loc.Get("profile.no_name") : name;
 
     /// <summary>The player has chosen a name once, even if the server refused it later.</summary>
     public static bool IsNameSet

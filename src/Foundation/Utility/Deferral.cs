@@ -1,7 +1,7 @@
-namespace Core.Economy;
+namespace Foundation;
 
 /// <summary>Runs an action when disposed, once however often it is disposed.</summary>
-sealed class Deferral(Action end) : IDisposable
+public sealed class Deferral(Action end) : IDisposable
 {
     Action? m_end = end;
 
