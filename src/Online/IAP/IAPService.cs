@@ -32,16 +32,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>The goods are there, but the disk doesn't take them.</summary>
     public const string UnsavedReason = "save_failed";
 
-    /// <summary>The store's reason for whatever has no other.</summary>
-    const string UnknownReason = "Unknown";
-
     const string DeferredReason = "Deferred";
-
-    const string DroppedReason = "DroppedBeforeStoreCall";
     const string NoGrantPath = "no_grant_path", RecordPersistFailed = "record_persist_failed", GrantFailed = "grant_failed";
-
-    /// <summary>The time that the store gets to finish an earlier purchase of the same product.</summary>
-    const float ConsumeSeconds = 2;
 
     /// <summary>Stores drop requests that nobody approves, and not all of them report it.</summary>
     static readonly TimeSpan s_approvalTime = TimeSpan.FromDays(7);
@@ -50,13 +42,12 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     readonly PurchaseHistory m_history = new();
     readonly StoreConnection m_connection;
     readonly StoreWatch m_storeWatch;
+    readonly Checkout m_checkout;
     readonly PurchaseUploads m_uploads;
     readonly PurchaseGrants m_grants;
     readonly HeldBackDeliveries m_heldBack;
     readonly PurchaseReplay m_replay;
     readonly RemoveAdsProduct m_removeAds;
-
-    StartedPurchase? m_pending;
 
     /// <summary>True while a purchase's result is being raised to the listeners.</summary>
     bool m_deliveringPurchaseResult;
@@ -67,6 +58,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     {
         m_connection = new StoreConnection(this, m_catalog, () => Listeners.Notify(ProductsChanged));
         m_storeWatch = new StoreWatch(m_connection, DeliverIfOwed);
+        m_checkout = new Checkout(m_connection, m_storeWatch, GiveUp);
         m_uploads = new PurchaseUploads(m_catalog);
         m_grants = new PurchaseGrants(m_catalog);
         m_heldBack = new HeldBackDeliveries(DeliverHeldBack);
@@ -132,7 +124,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     public bool IsPurchaseInFlight => IsWaitingForStore || m_deliveringPurchaseResult;
 
     /// <summary>A purchase that was started in this run has no outcome yet. The result that is being raised is another one's.</summary>
-    public bool IsWaitingForStore => m_pending != null;
+    public bool IsWaitingForStore => m_checkout.Current != null;
 
     /// <summary>The failure that is being reported is only a wait: for an approval, for the store, or for room on the disk.</summary>
     public bool IsDeliveringDeferredVerdict => DeferralReason != null;
@@ -187,7 +179,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     static PlayerSaveService CloudSave => PlayerSaveService.Instance;
 
-    string InFlightRejection => $"another purchase is in flight ('{m_pending?.ProductId}')";
+    string InFlightRejection => $"another purchase is in flight ('{m_checkout.Current?.ProductId}')";
 
     public override void PrepareSingletonInstance()
     {
@@ -325,7 +317,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>The store restores owned products by itself when it connects, so no request is needed.</summary>
     public void RestorePurchases(Action<bool>? onComplete)
     {
-        if (IsInitialized) m_pending = null;
+        if (IsInitialized) m_checkout.Drop();
         onComplete?.Invoke(IsInitialized);
         m_connection.TryInitialize("restore attempt");
     }
@@ -398,69 +390,21 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         var link = InFlightPurchases.LinkOf(product.Id);
         context.Goods ??= m_catalog.GoodsOf(product.Id, link);
         var record = InFlightPurchases.Remember(product.Id, guid, context, link, m_catalog.PriceOf(product.Id, link));
-        var purchase = m_pending = new StartedPurchase(record, onComplete);
+        var purchase = m_checkout.Begin(record, onComplete);
 
         string details = link != null ? InFlightPurchases.Describe(link) : "(compiled product, no storefront link)";
         Log.Message($"[IAP] Purchase started: product='{product.Id}' guid={guid} {details}");
         TalvenAnalytics.SendEvent(new IAPInitiateAnalyticsEvent(FactsOf(record)));
         Listeners.Notify(PurchaseStarted, product.Id);
-        InitiatePurchaseAfterDelay(product, purchase).Forget();
+        m_checkout.BringToStoreAsync(product, purchase).Forget();
         return true;
     }
 
-    async Promise InitiatePurchaseAfterDelay(StoreProduct product, StartedPurchase purchase)
+    /// <summary>The store may still answer a purchase that it was asked for.</summary>
+    void GiveUp(InFlightPurchase purchase, string reason)
     {
-        await WaitRealSeconds(StoreCallDelaySeconds);
-        if (m_pending == purchase && m_storeWatch.IsUnconsumed(product.Id))
-        {
-            m_storeWatch.TryConsume(product.Id);
-            await WaitRealSeconds(ConsumeSeconds);
-        }
-
-        if (m_pending == purchase)
-        {
-            if (TryInitiatePurchase(product, purchase)) await GiveUpIfUnanswered(purchase);
-            else if (m_pending == purchase) Fail(purchase.Record, UnknownReason);
-
-            // A restore drops the purchase while the store's dialog is open.
-            purchase.Answer(false);
-            return;
-        }
-
-        // A receipt that doesn't name its purchase may have paid for it.
-        if (purchase.IsAnswered) return;
-        Log.Warning(
-            $"[IAP] Purchase of '{product.Id}' never reached the store: the attempt was dropped during the pre-store delay.");
-        if (m_pending == null) Fail(purchase.Record, DroppedReason);
-        else InFlightPurchases.Forget(product.Id, purchase.Guid);
-        purchase.Answer(false);
-    }
-
-    bool TryInitiatePurchase(StoreProduct product, StartedPurchase purchase)
-    {
-        try
-        {
-            m_connection.Store!.InitiatePurchase(product, purchase.Guid, purchase.Record.Buyer);
-            return true;
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception);
-            return false;
-        }
-    }
-
-    async Promise GiveUpIfUnanswered(StartedPurchase purchase)
-    {
-        for (double end = Time.SinceStart + StoreTimeoutSeconds; m_pending == purchase && Time.SinceStart < end;)
-        {
-            await WaitRealSeconds(1);
-            if (m_connection.Store!.IsWaitingForPlayer) end = Time.SinceStart + StoreTimeoutSeconds;
-        }
-
-        if (m_pending != purchase) return;
-        using var wait = BeginWait(UnansweredReason);
-        Fail(purchase.Record, UnansweredReason);
+        using var wait = reason == UnansweredReason ? BeginWait(reason) : null;
+        Fail(purchase, reason);
     }
 
     /// <summary>Until it is disposed, a failure that is reported is only a wait.</summary>
@@ -474,13 +418,13 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     InFlightPurchase? FindAttempt(StoreProduct product)
     {
         string? guid = product.PurchaseId ?? m_grants.FindRecord(product.TransactionId)?.PurchaseGuid;
-        if (guid != null) return InFlightPurchases.Find(guid) ?? (m_pending?.Guid == guid ? m_pending.Record : null);
+        if (guid != null) return InFlightPurchases.Find(guid) ?? m_checkout.Find(guid)?.Record;
         return WasDelivered(product.TransactionId) ? null : InFlightPurchases.FindNewest(product.Id, m_grants.HasRecordOf);
     }
 
     void OnRefused(StoreProduct? product, string? reason)
     {
-        if ((product != null ? FindAttempt(product) : m_pending?.Record) is { } purchase)
+        if ((product != null ? FindAttempt(product) : m_checkout.Current?.Record) is { } purchase)
         {
             Fail(purchase, reason);
             return;
@@ -499,9 +443,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             ? $"offer='{link.OfferId}' storefront='{link.StorefrontKey}' step={link.Step} shopVersion={link.ShopVersion}"
             : "(no storefront link)";
         Log.Warning($"[IAP] Purchase failed: product='{id}' reason={reason} {details}");
-        if (reason != DroppedReason) m_storeWatch.StartReconcile();
+        if (reason != Checkout.DroppedReason) m_storeWatch.StartReconcile();
 
-        var started = TakeStarted(guid);
+        var started = m_checkout.Take(guid);
         m_deliveringPurchaseResult = true;
         try
         {
@@ -511,21 +455,12 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         finally
         {
             m_deliveringPurchaseResult = false;
-            if (DeferralReason != null || reason is null or UnknownReason) InFlightPurchases.MarkFailed(guid, reason);
+            if (DeferralReason != null || reason is null or Checkout.UnknownReason) InFlightPurchases.MarkFailed(guid, reason);
             else InFlightPurchases.Forget(id, guid);
             Listeners.Notify(ProductsChanged);
         }
 
         started?.Answer(false);
-    }
-
-    /// <summary>Ends the wait for the purchase, if it is the one under way.</summary>
-    StartedPurchase? TakeStarted(string? guid)
-    {
-        if (m_pending == null || m_pending.Guid != guid) return null;
-        var started = m_pending;
-        m_pending = null;
-        return started;
     }
 
     void ReportFailure(InFlightPurchase purchase, string? reason)
@@ -589,7 +524,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     {
         if (m_grants.IsSaving(product.TransactionId)) return PurchaseProcessingResult.Pending;
         var attempt = FindAttempt(product);
-        var started = attempt != null && attempt.Guid == m_pending?.Guid ? m_pending : null;
+        var started = m_checkout.Find(attempt?.Guid);
         var order = new PurchaseOrder(product, WasDelivered(product.TransactionId), attempt, started);
         if (order.IsOfOtherAccount) return KeepForBuyer(order);
         if (order.WasDelivered)
@@ -651,7 +586,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     void Finish(PurchaseOrder order)
     {
-        TakeStarted(order.PurchaseGuid);
+        m_checkout.Take(order.PurchaseGuid);
         m_deliveringPurchaseResult = true;
         try
         {
@@ -685,11 +620,11 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         if (reason == UnsavedReason)
             Log.Warning($"[IAP] '{order.ProductId}' tx={order.TransactionId} is granted, but can't be saved yet.");
         else
-            Log.Error($"[IAP] Consumable delivery '{order.ProductId}' tx={order.TransactionId} has no grant path; "
+            Log.Error($"[IAP] '{order.ProductId}' tx={order.TransactionId} can't be delivered ({reason}); "
                 + "leaving the store transaction pending for redelivery.");
         InFlightPurchases.MarkFailed(order.PurchaseGuid, reason);
         if (reason is GrantFailed or UnsavedReason) m_storeWatch.StartReconcile();
-        if (TakeStarted(order.PurchaseGuid) is not { } started) return PurchaseProcessingResult.Pending;
+        if (m_checkout.Take(order.PurchaseGuid) is not { } started) return PurchaseProcessingResult.Pending;
         m_deliveringPurchaseResult = true;
         Listeners.Notify(PurchaseFailed, order.ProductId);
         m_deliveringPurchaseResult = false;
