@@ -46,22 +46,8 @@ static class OutputCommands
         if (!isSaved) throw new ScriptException("nothing can be drawn here; is OpenGL installed?");
     }
 
-    [Command("film NAME SECONDS RATE", "pictures at RATE a second")]
-    static void Film(Session session, string name, float seconds, int rate)
-    {
-        int step = 60 / rate, count = 0;
-        for (int i = 0; i < seconds * 60; i++)
-        {
-            if (i % step != 0) { session.RunFrame(); continue; }
-            string path = Path.Combine(session.Output, $"{name}-{count++:000}.png");
-            void Save() => Screenshot.Save(path);
-            FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder - 1, Save);
-            FrameLoop.IsDrawing = true;
-            session.RunFrame();
-            FrameLoop.IsDrawing = false;
-            FrameLoop.Remove(FrameStep.Drawing, Save);
-        }
-    }
+    [Command("film NAME SECONDS RATE", "a contact sheet of what the next commands show, with RATE pictures a second")]
+    static void StartFilm(Session session, string name, float seconds, int rate) => _ = new Film(session, name, seconds, rate);
 
     [Command("reset card", "the graphics card loses all that it holds; fails if the picture looks different afterwards")]
     static void ResetCard(Session session)
