@@ -50,8 +50,8 @@ public sealed class SegmentationService : Service<SegmentationService>
 
         AppsFlyerManager.ConversionCampaignReceived += SetCampaign;
         if (AppsFlyerManager.LastRawCampaign is { } campaign) SetCampaign(campaign);
-        BackendService.Instance.AttributionReceived += OnBackendAttribution;
-        OnBackendAttribution(BackendService.Instance.LastAttribution);
+        BackendService.Instance.Attribution.AttributionReceived += OnBackendAttribution;
+        OnBackendAttribution(BackendService.Instance.Attribution.LastAttribution);
     }
 
     public override void OnLateCreate()
@@ -92,7 +92,7 @@ public sealed class SegmentationService : Service<SegmentationService>
             + $"campaign='{verdict.Campaign}'");
         m_backendSegment = string.IsNullOrWhiteSpace(verdict.Segment) ? null : verdict.Segment.Trim().ToLowerInvariant();
         m_lastVerdict = verdict;
-        m_lastVerdictDelivery = BackendService.Instance.LastAttributionSource;
+        m_lastVerdictDelivery = BackendService.Instance.Attribution.LastAttributionSource;
         AppsFlyerManager.Instance.ApplyBackendAttribution(
             organic: verdict.Status != "non_organic", verdict.MediaSource, verdict.Campaign, verdict.CampaignId, verdict.Adset,
             verdict.Ad, verdict.Channel, verdict.SiteId, verdict.ConversionType);

@@ -19,9 +19,6 @@ namespace DorvoBrumo.Backend;
 /// </summary>
 public sealed class BackendService : Service<BackendService>
 {
-    /// <summary>A session with the device's own account.</summary>
-    public const string HomeSessionKind = "home";
-
     internal const string FirebaseUserIdKey = "firebase_user_id";
 
     const string FirebaseIdTokenKey = "firebase_id_token";
@@ -31,19 +28,18 @@ public sealed class BackendService : Service<BackendService>
 
     static readonly TimeSpan s_remoteConfigMaxAge = TimeSpan.FromMinutes(30);
 
-    readonly HubLink m_link;
-    readonly AccountSession m_session;
     readonly ConnectSync m_sync;
-    Leaderboards? m_boards;
     string m_url = "";
     double m_nextStaleSweep;
 
     public BackendService()
     {
-        m_link = new HubLink(this, Listen, () => m_sync!.RunAsync());
-        m_session = new AccountSession(this, () => Listeners.Notify(AuthSessionChanged));
-        m_sync = new ConnectSync(this, m_link, m_session, OnUpToDate, RequestSwitchResume);
-        Attribution = new InstallAttribution(this, verdict => Listeners.Notify(AttributionReceived, verdict));
+        Link = new HubLink(this, Listen, () => m_sync!.RunAsync());
+        Session = new AccountSession(this);
+        Profile = new ProfileSync(this);
+        Progress = new ProgressSync(this);
+        Attribution = new InstallAttribution(this);
+        m_sync = new ConnectSync(this, Link, Session, OnUpToDate, RequestSwitchResume);
     }
 
     /// <summary>A connection is up and all server-backed data has been refreshed. Raised after each reconnect too.</summary>
@@ -52,15 +48,11 @@ public sealed class BackendService : Service<BackendService>
     /// <summary>Raised with null while a new connection is being made.</summary>
     public event Action<Player?>? PlayerChanged;
 
-    public event Action? AuthSessionChanged;
-
     /// <summary>A switch was cut short, and the sign-in has to finish it.</summary>
     public event Action<AccountSwitchDto>? SwitchResumeRequested;
 
     /// <summary>The server refuses saves from this build.</summary>
     public event Action? SaveRefusedForClientUpdate;
-
-    public event Action<PlayerAttribution>? AttributionReceived;
 
     public event Action<ReferralAttribution>? ReferralAttributionUpdated;
 
@@ -71,7 +63,19 @@ public sealed class BackendService : Service<BackendService>
 
     public override int ExecutionOrder => -50;
 
+    public HubLink Link { get; }
+
+    public AccountSession Session { get; }
+
+    public ProfileSync Profile { get; }
+
+    public ProgressSync Progress { get; }
+
+    public InstallAttribution Attribution { get; }
+
     public BackendRemoteConfig RemoteConfig { get; private set; } = null!;
+
+    public Leaderboards Leaderboards { get; private set; } = null!;
 
     /// <summary>Null before the late creation.</summary>
     public BackendShop? Shop { get; private set; }
@@ -100,31 +104,12 @@ public sealed class BackendService : Service<BackendService>
 
     public bool IsConfigured => m_url.Length > 0 && BackendConfig.Enabled;
 
-    public bool IsConnected => m_link.IsConnected;
-
-    /// <summary>Also true during the work that follows a successful connect.</summary>
-    public bool IsConnecting => m_link.IsConnecting;
+    public bool IsConnected => Link.IsConnected;
 
     public bool IsPlayerReady => IsConnected && Player != null;
 
     /// <summary>No account switch or save reset is pending, so nothing that is granted now will be overwritten.</summary>
     public bool IsSessionSettled => IsPlayerReady && !IsAccountChanging;
-
-    /// <inheritdoc cref="HubLink.IsWaitingForAnswer"/>
-    public bool IsWaitingForAnswer => m_link.IsWaitingForAnswer;
-
-    /// <inheritdoc cref="HubLink.IsWaitingForNetwork"/>
-    public bool IsWaitingForNetwork => m_link.IsWaitingForNetwork;
-
-    /// <inheritdoc cref="HubLink.IsRegainingTransport"/>
-    public bool IsRegainingTransport => m_link.IsRegainingTransport;
-
-    /// <inheritdoc cref="HubLink.TransportRetryDelay"/>
-    public Func<long, TimeSpan>? TransportRetryDelay
-    {
-        get => m_link.TransportRetryDelay;
-        set => m_link.TransportRetryDelay = value;
-    }
 
     /// <summary>A debug switch, which the next start remembers.</summary>
     public bool ForceRelay
@@ -137,41 +122,9 @@ public sealed class BackendService : Service<BackendService>
         }
     }
 
-    /// <summary>Such as "google".</summary>
-    public IReadOnlyList<string> SignedInProviders => m_session.SignedInProviders;
-
-    /// <summary>Null while it is unknown.</summary>
-    public string? AuthSessionKind => m_session.Kind;
-
-    /// <summary>The server offers to make this device the account's main one.</summary>
-    public bool CanClaimPhone => m_session.CanClaimPhone;
-
-    public bool ClaimRemovesProgress => m_session.ClaimRemovesProgress;
-
-    public PlayerAttribution? LastAttribution => Attribution.Last;
-
-    public string LastAttributionSource => Attribution.LastSource;
-
     public static bool SaveResetPending => PlayerSaveService.Instance.IsSwitchResetPending;
 
-    public int CurrentLevel => ProgressSync.LocalLevel;
-
-    /// <summary>From 1 for the lowest; 0 for none.</summary>
-    public int CurrentLeague => ProgressSync.CurrentLeague;
-
-    /// <inheritdoc cref="ProgressSync.IsSynced"/>
-    public bool IsProgressSynced => m_sync.Progress.IsSynced;
-
-    public bool EventSyncEnabled => IsConnected && BackendConfig.EventsEnabled && BackendConfig.EventInstanceId.Length > 0;
-
-    public LeaderboardPlayer? CachedGlobalPlayerBoard => m_boards?.GlobalPlayerBoard;
-
-    public LeaderboardPlayer? CachedCountryPlayerBoard => m_boards?.CountryPlayerBoard;
-
-    /// <summary>False while no boards are cached.</summary>
-    public bool AreCachedBoardsStale => m_boards is { AreStale: true };
-
-    public string? CountryCode => Player?.CountryCode ?? CachedCountryPlayerBoard?.CountryCode;
+    public string? CountryCode => Player?.CountryCode ?? Leaderboards.CachedCountryPlayerBoard?.CountryCode;
 
     internal static string StoredPlayerId => Config.Get(FirebaseUserIdKey, "");
 
@@ -181,9 +134,7 @@ public sealed class BackendService : Service<BackendService>
 
     internal SynchronizationContext MainContext { get; private set; } = null!;
 
-    internal InstallAttribution Attribution { get; }
-
-    internal bool HasHub => m_link.Hub != null;
+    internal bool HasHub => Link.Hub != null;
 
     internal bool IsAccountChanging => SwitchInProgress || SaveResetPending;
 
@@ -195,9 +146,6 @@ public sealed class BackendService : Service<BackendService>
         string text = $"{exception.GetType().Name}: {exception.Message}";
         return cause == exception ? text : $"{text} → {cause.GetType().Name}: {cause.Message}";
     }
-
-    /// <inheritdoc cref="ProgressSync.ParseLevel"/>
-    public static int ParseLevel(string? payload) => ProgressSync.ParseLevel(payload);
 
     public override void OnCreate()
     {
@@ -214,7 +162,7 @@ public sealed class BackendService : Service<BackendService>
         MonetizationCounters.BumpSession();
         if (!RemoteConfig.IsReady) ForceRemoteConfigReadyAfterTimeoutAsync().Forget();
         RemoteConfig.ReportPendingExposures();
-        m_boards = new Leaderboards(this);
+        Leaderboards = new Leaderboards(this);
 
         m_url = BackendConfig.GetUrl(Url);
         LogInfo($"Init: backend_enabled={BackendConfig.Enabled}, url='{m_url}' (asset default '{Url}'), "
@@ -234,7 +182,7 @@ public sealed class BackendService : Service<BackendService>
     public override void OnUpdate()
     {
         if (!HasHub) return;
-        m_link.Watch();
+        Link.Watch();
         if (Time.UnscaledNow < m_nextStaleSweep) return;
         m_nextStaleSweep = Time.UnscaledNow + StaleSweepSeconds;
         RefreshIfStale();
@@ -246,7 +194,7 @@ public sealed class BackendService : Service<BackendService>
         if (!hasFocus) return;
         if (HasBackendLogin) Auth!.OnForeground();
         else RefreshIdTokenQuietlyAsync().Forget();
-        if (IsConfigured && !IsConnected && !IsConnecting) Fire(ConnectAsync());
+        if (IsConfigured && !IsConnected && !Link.IsConnecting) Fire(Link.ConnectAsync());
         RefreshRemoteConfig();
         RefreshIfStale();
     }
@@ -254,20 +202,11 @@ public sealed class BackendService : Service<BackendService>
     public override void OnQuit()
     {
         base.OnQuit();
-        m_link.Close();
+        Link.Close();
     }
 
     /// <summary>Fire and forget: a failure of the task is logged.</summary>
     public void Fire(Task task) => _ = WatchAsync(task);
-
-    /// <inheritdoc cref="HubLink.ConnectAsync"/>
-    public Task ConnectAsync(CancellationToken cancellationToken = default) => m_link.ConnectAsync(cancellationToken);
-
-    /// <inheritdoc cref="HubLink.DelayedReconnectAsync"/>
-    public Task DelayedReconnectAsync(int seconds) => m_link.DelayedReconnectAsync(seconds);
-
-    /// <inheritdoc cref="HubLink.ReconnectAsync"/>
-    public Task ReconnectAsync() => m_link.ReconnectAsync();
 
     public bool HasEntitlement(string? name)
     {
@@ -299,70 +238,12 @@ public sealed class BackendService : Service<BackendService>
         return true;
     }
 
-    /// <inheritdoc cref="AccountSession.Set"/>
-    public void SetSignedInProviders(IReadOnlyList<string>? providers, string? sessionKind) =>
-        m_session.Set(providers, sessionKind);
-
-    public void ForgetSignedInProviders() => m_session.Forget();
-
-    public void NoteClaimedPhone() => m_session.NoteClaimedPhone();
-
     public void NoteProviderLinked(string? provider)
     {
         if (Player == null || string.IsNullOrEmpty(provider)) return;
         var links = (Player.SocialAuth ??= new PlayerSocialAuth()).Providers ??= [];
         links.TryAdd(provider, new SocialAuthProviderData { LinkDate = BackendClock.UtcNow });
         PublishPlayerChanged();
-    }
-
-    public Task<CallResult<SocialSignInResponseDto>?> SocialSignInAsync(SocialCredentialDto credential) =>
-        IdentityCallAsync("SocialSignIn", hub => hub.SocialSignIn(new() { Credential = credential }));
-
-    public Task<CallResult<AcceptOfferResponseDto>?> AcceptOfferAsync(string? offerId) =>
-        IdentityCallAsync("AcceptOffer", hub => hub.AcceptOffer(new() { OfferId = offerId }));
-
-    public Task<CallResult<DeclineOfferResponseDto>?> DeclineOfferAsync(string? offerId) =>
-        IdentityCallAsync("DeclineOffer", hub => hub.DeclineOffer(new() { OfferId = offerId }));
-
-    public Task<CallResult<SignOutProviderResponseDto>?> SignOutProviderAsync(string provider) =>
-        IdentityCallAsync("SignOutProvider", hub => hub.SignOutProvider(new() { Provider = provider }));
-
-    public Task<CallResult<ResumeAccountSwitchResponseDto>?> ResumeAccountSwitchAsync() =>
-        IdentityCallAsync("ResumeAccountSwitch", hub => hub.ResumeAccountSwitch(new()));
-
-    public Task<CallResult<DevResetIdentityResponseDto>?> DevResetIdentityAsync(bool deleteAccount) =>
-        IdentityCallAsync("DevResetIdentity", hub => hub.DevResetIdentity(new() { DeleteAccount = deleteAccount }));
-
-    public Task<CallResult<ClaimPhoneResponseDto>?> ClaimPhoneAsync() =>
-        IdentityCallAsync("ClaimPhone", hub => hub.ClaimPhone(new()));
-
-    public Task<bool> RefreshAuthSessionAsync() => m_session.RefreshAsync();
-
-    /// <inheritdoc cref="ProfileSync.PushAsync"/>
-    public Task<ProfilePushResult> PushProfileAsync(string? username, int iconIndex, int frameIndex) =>
-        m_sync.Profile.PushAsync(username, iconIndex, frameIndex);
-
-    public void OnLevelWon(int completedLevel) => Fire(SyncProgressAsync());
-
-    public Task SyncProgressAsync() => m_sync.Progress.SyncAsync();
-
-    public void NotifyEventWin()
-    {
-        if (EventSyncEnabled)
-            Fire(
-                SendAsync("SetEventProgress", hub => hub.SetEventProgress(new(BackendConfig.EventInstanceId, """{"won":true}"""))));
-    }
-
-    public void NotifyEventStepsClaimed(int[]? steps)
-    {
-        if (EventSyncEnabled && steps is { Length: > 0 })
-            Fire(SendAsync("ClaimStepRewards", hub => hub.ClaimStepRewards(new(BackendConfig.EventInstanceId, steps, null))));
-    }
-
-    public void NotifyEventFinalized()
-    {
-        if (EventSyncEnabled)
-            Fire(SendAsync("FinalizeEvent", hub => hub.FinalizeEvent(new(BackendConfig.EventInstanceId, null))));
     }
 
     public Task<GetPlayerSaveResponseDto?> GetPlayerSaveAsync(DateTime? known) =>
@@ -380,20 +261,9 @@ public sealed class BackendService : Service<BackendService>
         return null;
     }
 
-    /// <summary>Also on the disk.</summary>
-    public void ForgetLeaderboards() => m_boards!.Forget();
-
-    /// <inheritdoc cref="Leaderboards.GetGlobalPlayerBoardAsync"/>
-    public Task<LeaderboardPlayer?> GetGlobalPlayerBoardAsync(bool forceRefresh = false) =>
-        m_boards!.GetGlobalPlayerBoardAsync(forceRefresh);
-
-    /// <inheritdoc cref="Leaderboards.GetGlobalPlayerBoardAsync"/>
-    public Task<LeaderboardPlayer?> GetCountryPlayerBoardAsync(bool forceRefresh = false) =>
-        m_boards!.GetCountryPlayerBoardAsync(forceRefresh);
-
     public void RefreshShop()
     {
-        if (HasHub && Shop != null) Fire(Shop.Refresh(m_link.Hub, force: true));
+        if (HasHub && Shop != null) Fire(Shop.Refresh(Link.Hub, force: true));
     }
 
     public async Task<bool> SaveIAPRecordsAsync(List<IAPRecord> records)
@@ -411,7 +281,7 @@ public sealed class BackendService : Service<BackendService>
     public async Task<CallResult<SaveIAPRecordsResponseDto>?> SaveIAPRecords(SaveIAPRecordsDto dto)
     {
         if (!IsConnected) throw new InvalidOperationException("Cannot save IAP records while the backend is disconnected.");
-        var result = await Shop!.SaveRecordsAsync(m_link.Hub!, dto);
+        var result = await Shop!.SaveRecordsAsync(Link.Hub!, dto);
         if (result is { Success: true } && result.Value1?.Shop == null) RefreshShop();
         return result;
     }
@@ -485,7 +355,7 @@ public sealed class BackendService : Service<BackendService>
         if (!IsConnected) return null;
         try
         {
-            var result = await call(m_link.Hub!);
+            var result = await call(Link.Hub!);
             Ok(result, label);
             return result;
         }
@@ -496,16 +366,9 @@ public sealed class BackendService : Service<BackendService>
         }
     }
 
-    /// <summary>For the calls of signing in, whose callers act on the error code.</summary>
-    internal Task<CallResult<T>?> IdentityCallAsync<T>(string label, Func<IGameHubServer, Task<CallResult<T>>> call)
-    {
-        if (!IsConnected) Log.Warning($"[BackendService] {label} not sent: the hub is not connected.");
-        return SendAsync(label, call);
-    }
-
     internal void RefreshRemoteConfig()
     {
-        if (IsConnected) Fire(RemoteConfig.RefreshAsync(m_link.Hub!, LogInfo));
+        if (IsConnected) Fire(RemoteConfig.RefreshAsync(Link.Hub!, LogInfo));
     }
 
     internal void LogInfo(string line) => Log.Message($"[BackendService] {line}");
@@ -518,16 +381,16 @@ public sealed class BackendService : Service<BackendService>
             Route, BackendConfig.GameId, () => "", PlatformName, CommonAnalyticsValues.BuildNumber,
             ApplicationUtility.IsSandbox, LogInfo);
         Auth.PlayerChanged += OnAuthPlayerChanged;
-        m_session.Restore(PlayerId);
+        Session.Restore(PlayerId);
         Auth.Start();
-        Fire(ConnectAsync());
+        Fire(Link.ConnectAsync());
     }
 
     void OnAuthPlayerChanged(string previousPlayerId, string playerId)
     {
         LogInfo($"Backend identity changed from '{previousPlayerId}' to '{playerId}'.");
-        m_session.Restore(playerId);
-        if (HasHub && !IsConnecting && !SwitchInProgress) Fire(ReconnectAsync());
+        Session.Restore(playerId);
+        if (HasHub && !Link.IsConnecting && !SwitchInProgress) Fire(Link.ReconnectAsync());
     }
 
     /// <summary>Settings decide what the storefront holds, unless the server has just sent that, too.</summary>
@@ -547,7 +410,7 @@ public sealed class BackendService : Service<BackendService>
     {
         if (!IsConnected || m_sync.IsRunning) return;
         if (RemoteConfig.IsStale(s_remoteConfigMaxAge)) RefreshRemoteConfig();
-        if (Shop is { IsStale: true }) Fire(Shop.Refresh(m_link.Hub, force: false));
+        if (Shop is { IsStale: true }) Fire(Shop.Refresh(Link.Hub, force: false));
     }
 
     static async Promise RefreshIdTokenQuietlyAsync()
@@ -559,7 +422,7 @@ public sealed class BackendService : Service<BackendService>
 
     void OnUpToDate()
     {
-        m_boards!.Prefetch();
+        Leaderboards.Prefetch();
         Listeners.Notify(Connected, static e => Log.Warning($"[BackendService] A Connected handler threw: {e}"));
     }
 
@@ -593,7 +456,7 @@ public sealed class BackendService : Service<BackendService>
 
     async Task AdvertiseTestDeviceAsync(string? code, Action<string>? callback)
     {
-        string outcome = await TestDevice.AdvertiseAsync(IsConnected ? m_link.Hub : null, code);
+        string outcome = await TestDevice.AdvertiseAsync(IsConnected ? Link.Hub : null, code);
         LogInfo("[TestUser] " + outcome);
         callback?.Invoke(outcome);
     }

@@ -18,10 +18,6 @@ sealed class ConnectSync(
 
     bool m_saveResetHooked;
 
-    public ProfileSync Profile { get; } = new(backend);
-
-    public ProgressSync Progress { get; } = new(backend);
-
     public bool IsRunning => m_connectRefreshes > 0;
 
     public async Task RunAsync()
@@ -87,8 +83,8 @@ sealed class ConnectSync(
         var player = answer.Player!;
         backend.LastSaveCursor = answer.SaveTimestamp;
         backend.TakePlayer(player);
-        if (backend.HasBackendLogin) backend.Fire(session.RefreshAsync());
-        else if (session.SignedInProviders.Count > 0 || session.Kind != null) session.Take([], null);
+        if (backend.HasBackendLogin) backend.Fire(session.RefreshAuthSessionAsync());
+        else if (session.SignedInProviders.Count > 0 || session.AuthSessionKind != null) session.Take([], null);
 
         if (player.Attribution != null)
         {
@@ -109,8 +105,8 @@ sealed class ConnectSync(
         await PlayerSaveService.Instance.OnConnected(saveTimestamp);
         await backend.RemoteConfig.RefreshAsync(hub, backend.LogInfo);
         if (!backend.RemoteConfig.HasFetched) backend.Fire(EnsureFirstFetchAsync());
-        await Profile.SyncAsync();
-        await Progress.SyncAsync();
+        await backend.Profile.SyncAsync();
+        await backend.Progress.SyncProgressAsync();
     }
 
     async Task EnsureFirstFetchAsync()
@@ -137,7 +133,7 @@ sealed class ConnectSync(
     async Task SyncAfterSaveResetAsync()
     {
         if (!backend.IsConnected) return;
-        await Profile.SyncAsync();
-        await Progress.SyncAsync();
+        await backend.Profile.SyncAsync();
+        await backend.Progress.SyncProgressAsync();
     }
 }

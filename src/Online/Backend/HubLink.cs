@@ -11,10 +11,10 @@ namespace DorvoBrumo.Backend;
 /// </summary>
 /// <param name="listen">Called with each new hub, to receive what it pushes.</param>
 /// <param name="afterConnect">Brings the game up to date after every connect and reconnect.</param>
-sealed class HubLink(BackendService backend, Action<GameHubConnection> listen, Func<Task> afterConnect)
+public sealed class HubLink(BackendService backend, Action<GameHubConnection> listen, Func<Task> afterConnect)
 {
-    public const int AfterFailedConnectSeconds = 10;
-    public const int MaxRetryDelaySeconds = 15;
+    internal const int AfterFailedConnectSeconds = 10;
+    internal const int MaxRetryDelaySeconds = 15;
 
     const int MaxReconnectDelaySeconds = 60;
 
@@ -62,9 +62,9 @@ sealed class HubLink(BackendService backend, Action<GameHubConnection> listen, F
     }
 
     /// <summary>Null while there is none.</summary>
-    public GameHubConnection? Hub => m_hub;
+    internal GameHubConnection? Hub => m_hub;
 
-    public bool IsOnRelay => m_hubOnRelay;
+    internal bool IsOnRelay => m_hubOnRelay;
 
     public bool IsConnected => m_hub is { IsConnected: true };
 
@@ -88,7 +88,7 @@ sealed class HubLink(BackendService backend, Action<GameHubConnection> listen, F
     public bool IsRegainingTransport => m_hub is { IsReconnecting: true } && !backend.Auth!.IsWaitingForToken;
 
     /// <summary>The route has chosen another host since this hub was made.</summary>
-    public bool IsHubOnOldHost => m_hub != null && m_hub.Settings.Url != backend.Route!.HubUrl;
+    internal bool IsHubOnOldHost => m_hub != null && m_hub.Settings.Url != backend.Route!.HubUrl;
 
     bool IsHubHealthy => backend.IsPlayerReady && m_hub!.Settings.PlayerId == backend.PlayerId;
 
@@ -185,7 +185,7 @@ sealed class HubLink(BackendService backend, Action<GameHubConnection> listen, F
     }
 
     /// <summary>Called every frame while there is a hub.</summary>
-    public void Watch()
+    internal void Watch()
     {
         RehostIfStale();
         WatchHubStall();
@@ -193,7 +193,7 @@ sealed class HubLink(BackendService backend, Action<GameHubConnection> listen, F
 
     /// <summary>A connection or reconnection is up.</summary>
     /// <returns>Its number.</returns>
-    public int OnConnected()
+    internal int OnConnected()
     {
         m_tokenRequestsSinceConnect = 0;
         m_hubConnection++;
@@ -202,13 +202,13 @@ sealed class HubLink(BackendService backend, Action<GameHubConnection> listen, F
     }
 
     /// <summary>All that follows a connect was answered. The host is a good one, unless the connection has stalled since.</summary>
-    public void ReportAnswered(int connection, bool onRelay)
+    internal void ReportAnswered(int connection, bool onRelay)
     {
         if (connection == m_hubConnection && connection != m_hubStalledConnection)
             backend.Route!.ReportAnswered(BackendRoute.Channel.Hub, onRelay);
     }
 
-    public void Close() => DisposeHub(m_hub);
+    internal void Close() => DisposeHub(m_hub);
 
     /// <summary>Seconds: 2, 4, 8, then always 15.</summary>
     static int BackoffSeconds(int attempt) => Math.Min(MaxRetryDelaySeconds, 1 << Math.Min(attempt, 4));

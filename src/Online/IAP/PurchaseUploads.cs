@@ -104,7 +104,7 @@ sealed class PurchaseUploads(ProductCatalog catalog)
             LocalizedPriceString = listing.PriceString,
             ISOCurrencyCode = listing.CurrencyCode,
             Rewards = goods?.All ?? [],
-            CampaignSegment = BackendService.Instance.LastAttribution?.Segment,
+            CampaignSegment = BackendService.Instance.Attribution.LastAttribution?.Segment,
             ShopOfferId = link?.OfferId,
             ShopStorefrontKey = link?.StorefrontKey,
             ShopStep = link?.Step ?? -1,

@@ -63,7 +63,7 @@ public sealed class ReportReferralAttributionJob : IPersistentJob
 
     /// <summary>The server counts the levels from the one that it knows at the report.</summary>
     public bool CanRun() =>
-        BackendService.Instance.IsProgressSynced
+        BackendService.Instance.Progress.IsProgressSynced
         && !string.IsNullOrWhiteSpace(BackendService.Instance.PlayerId);
 
     public async Promise RunAsync()

@@ -33,8 +33,8 @@ static class AccountCommands
     [Topic("account", "providers (signed in with), kind, busy, held (a gate of the switch)", OnRequest = true)]
     static object Account() => new
     {
-        Providers = BackendService.Instance.SignedInProviders,
-        Kind = BackendService.Instance.AuthSessionKind,
+        Providers = BackendService.Instance.Session.SignedInProviders,
+        Kind = BackendService.Instance.Session.AuthSessionKind,
         Busy = SocialLoginService.Instance.IsBusy,
         Held = BackendService.Instance.SwitchInProgress || !PlayerSaveService.Instance.CanReset,
     };

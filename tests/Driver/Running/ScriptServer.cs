@@ -37,7 +37,7 @@ static class ScriptServer
         var server = s_server = new TestServer(
             session.Clock, notes.TryGetValue(StateNote, out string? json) ? ServerState.FromJson(json) : null);
         session.Options.AddRange(["--server", server.HubUrl]);
-        session.Started += () => Backend!.TransportRetryDelay = OnTransportLost;
+        session.Started += () => Backend!.Link.TransportRetryDelay = OnTransportLost;
         session.Ending += () => notes[StateNote] = server.Read(state => state.ToJson());
         session.BackgroundWork.Add(IsNetworkAtWork);
         FrameLoop.Add(FrameStep.FrameEnd, 0, OnFrameEnd);
@@ -79,7 +79,7 @@ static class ScriptServer
     public static bool IsInSync(TestServer server)
     {
         var save = PlayerSaveService.Instance;
-        return Backend!.IsSessionSettled && !Backend.IsConnecting && !RemoteLevels.IsUpdating
+        return Backend!.IsSessionSettled && !Backend.Link.IsConnecting && !RemoteLevels.IsUpdating
             && !save.HasPendingUpdates && !save.IsResetPending
             && Backend.RemoteConfig.Version == server.Read(state => state.RemoteConfig().Version);
     }
@@ -94,10 +94,10 @@ static class ScriptServer
     static bool IsNetworkAtWork()
     {
         if (Backend == null || !App.IsPlaying || Running.Faults.IsHolding) return false;
-        if (Backend.IsWaitingForAnswer) return true;
-        bool isRegaining = Backend.IsRegainingTransport && !Running.Faults.IsAway
+        if (Backend.Link.IsWaitingForAnswer) return true;
+        bool isRegaining = Backend.Link.IsRegainingTransport && !Running.Faults.IsAway
             && s_failedTransportTries < TransportTriesPerFrame;
-        if (!isRegaining && !Backend.IsWaitingForNetwork) return false;
+        if (!isRegaining && !Backend.Link.IsWaitingForNetwork) return false;
         // A connection attempt gets its token from the main thread.
         MainThread.RunPostedWork();
         return true;

@@ -141,7 +141,7 @@ public sealed class ReturningAccountTests : SignInTest
         PlayerProfile.Name = "Marina";
         Sync();
         Server.Change(_ => Account.Player.Username = "Marina");
-        Await(Backend.GetGlobalPlayerBoardAsync(forceRefresh: true));
+        Await(Backend.Leaderboards.GetGlobalPlayerBoardAsync(forceRefresh: true));
         Coins.Value++;
         string before = Backend.PlayerId;
         if (!isPlaying)

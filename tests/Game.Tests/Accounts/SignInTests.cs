@@ -219,7 +219,7 @@ public sealed class SignInTests : SignInTest
         Accept();
         Finish();
 
-        Assert.Equal(kind, Backend.AuthSessionKind);
+        Assert.Equal(kind, Backend.Session.AuthSessionKind);
     }
 
     [Theory]
@@ -233,7 +233,7 @@ public sealed class SignInTests : SignInTest
         Accept();
         Finish();
         Sync();
-        if (!isExpected) Backend.SetSignedInProviders(["google"], "home");
+        if (!isExpected) Backend.Session.SetSignedInProviders(["google"], "home");
         if (losesAnswer) Server.Faults.DropNextAnswer("SignOutProvider");
         Coins.Value = 8888;
         Login.LogoutAsync(Google).Forget();

@@ -238,7 +238,7 @@ public sealed class CloudSaveTests : OnlineTest
         Coins.Value = 22;
         Sync();
         string other = Backend.PlayerId;
-        Await(Backend.AcceptOfferAsync(SignIn()));
+        Await(Backend.Session.AcceptOfferAsync(SignIn()));
 
         StartInSync("first");
         string? offer = SignIn();
@@ -246,7 +246,7 @@ public sealed class CloudSaveTests : OnlineTest
         Backend.SwitchResumeRequested += lost => resumed = lost;
         Backend.Auth!.MarkSwitchAnswerPending();
         Server.Faults.DropNextAnswer("AcceptOffer");
-        Assert.Null(Await(Backend.AcceptOfferAsync(offer)));
+        Assert.Null(Await(Backend.Session.AcceptOfferAsync(offer)));
         Until(() => resumed != null);
 
         Await(Backend.Auth.AdoptSwitchAsync(resumed!));
@@ -254,9 +254,9 @@ public sealed class CloudSaveTests : OnlineTest
         StartInSync();
         Assert.Equal((other, 22), (Backend.PlayerId, Coins.Value));
         Assert.False(Backend.Auth.TryGetPendingSwitchAck(out _, out _));
-        Until(() => Backend.SignedInProviders is ["google"]);
+        Until(() => Backend.Session.SignedInProviders is ["google"]);
 
-        string? SignIn() => Await(Backend.SocialSignInAsync(new() { Provider = "google", IdToken = "user" }))!.Value1!.OfferId;
+        string? SignIn() => Await(Backend.Session.SocialSignInAsync(new() { Provider = "google", IdToken = "user" }))!.Value1!.OfferId;
     }
 
     [Fact]

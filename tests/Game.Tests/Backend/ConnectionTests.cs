@@ -24,9 +24,9 @@ public sealed class ConnectionTests : OnlineTest
         Assert.Contains(SentEvents.Take(), sent => sent.StartsWith("account_created") && sent.Contains(id));
 
         StartInSync(null, line);
-        Until(() => Backend.IsProgressSynced);
+        Until(() => Backend.Progress.IsProgressSynced);
         Assert.Equal((id, "refreshed", 7), (Backend.PlayerId, Backend.Auth!.StartupOutcome, Account.SavedNumber("level")));
-        Assert.Equal(7, BackendService.ParseLevel(Account.Progress));
+        Assert.Equal(7, ProgressSync.ParseLevel(Account.Progress));
         // The timestamp kept its full precision.
         Assert.False(Logged("Reset to remote save"));
     }
@@ -238,7 +238,7 @@ public sealed class ConnectionTests : OnlineTest
         StartInSync();
         var heard = new List<bool>();
         Backend.NewsReceived += _ => heard.Add(MainThread.IsCurrent);
-        Backend.AttributionReceived += _ => heard.Add(MainThread.IsCurrent);
+        Backend.Attribution.AttributionReceived += _ => heard.Add(MainThread.IsCurrent);
         Backend.ReferralAttributionUpdated += _ => heard.Add(MainThread.IsCurrent);
         Server.Push.OnNewsReceived(new OnNewsReceivedDto());
         Server.Push.OnAttributionResolved(new OnAttributionResolvedDto(new PlayerAttribution()));
@@ -253,8 +253,9 @@ public sealed class ConnectionTests : OnlineTest
         Server.SetRemote("backend_leaderboard_ready_delay_seconds", "86400");
         StartInSync();
         Until(() => Backend.RemoteConfig.HasFetched);
-        var boards = Await(Task.WhenAll(Backend.GetGlobalPlayerBoardAsync(), Backend.GetCountryPlayerBoardAsync()));
-        Await(Backend.GetGlobalPlayerBoardAsync(forceRefresh: true));
+        var boards = Await(Task.WhenAll(
+            Backend.Leaderboards.GetGlobalPlayerBoardAsync(), Backend.Leaderboards.GetCountryPlayerBoardAsync()));
+        Await(Backend.Leaderboards.GetGlobalPlayerBoardAsync(forceRefresh: true));
         Assert.Equal((1000, "TR", 1), (boards[0]!.Entries!.Count, boards[1]!.CountryCode, CallsOf("GetLeaderboards")));
 
         Server.GoAway();
@@ -262,9 +263,10 @@ public sealed class ConnectionTests : OnlineTest
         Start();
         Assert.Equal(
             (1000, "TR", false),
-            (Backend.CachedGlobalPlayerBoard!.Entries!.Count, Backend.CountryCode, Backend.AreCachedBoardsStale));
+            (Backend.Leaderboards.CachedGlobalPlayerBoard!.Entries!.Count, Backend.CountryCode,
+                Backend.Leaderboards.AreCachedBoardsStale));
         Clock.Advance(TimeSpan.FromDays(2));
-        Assert.True(Backend.AreCachedBoardsStale);
+        Assert.True(Backend.Leaderboards.AreCachedBoardsStale);
     }
 
     [Theory]
@@ -281,9 +283,9 @@ public sealed class ConnectionTests : OnlineTest
         Start();
         Task[] calls =
         [
-            Backend.GetNewsFeedAsync(), Backend.GetIAPRecordsAsync(), Backend.GetGlobalPlayerBoardAsync(),
-            Backend.ClaimPhoneAsync(),
-            Backend.RefreshPlayerAsync(), Backend.SyncProgressAsync(), Backend.PushProfileAsync("a", 0, 0), Save.FlushAsync(true),
+            Backend.GetNewsFeedAsync(), Backend.GetIAPRecordsAsync(), Backend.Leaderboards.GetGlobalPlayerBoardAsync(),
+            Backend.Session.ClaimPhoneAsync(), Backend.RefreshPlayerAsync(), Backend.Progress.SyncProgressAsync(),
+            Backend.Profile.PushProfileAsync("a", 0, 0), Save.FlushAsync(true),
         ];
         Assert.All(calls, call => Assert.True(call.IsCompletedSuccessfully));
         Assert.IsType<InvalidOperationException>(Backend.SaveIAPRecords(new SaveIAPRecordsDto()).Exception!.InnerException);

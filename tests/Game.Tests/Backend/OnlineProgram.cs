@@ -31,7 +31,7 @@ static class OnlineProgram
                 save.OnLevelEnded();
             }
 
-            string now = $"state: {backend.Auth!.IsReady} {backend.IsConnecting} {save.IsFlushInFlight} {save.IsResetPending}";
+            string now = $"state: {backend.Auth!.IsReady} {backend.Link.IsConnecting} {save.IsFlushInFlight} {save.IsResetPending}";
             if (now != last) Console.WriteLine(last = now);
         }
     }
@@ -41,7 +41,7 @@ static class OnlineProgram
         App.DataFolder = dataFolder;
         GameTest.StartGame(TimeProvider.System);
         GrantLedger.Grant(1);
-        _ = BackendService.Instance.GetGlobalPlayerBoardAsync();
+        _ = BackendService.Instance.Leaderboards.GetGlobalPlayerBoardAsync();
         for (int i = 0; i < 100; i++) FrameLoop.RunFrame(0.3);
         App.Shutdown();
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies()) Console.WriteLine("loaded: " + assembly.GetName().Name);

@@ -54,10 +54,10 @@ public abstract class OnlineTest : StorageTest
 
     protected int CoinsOnServer => Account.SavedNumber("Int_Coin");
 
-    protected bool IsInSync => Backend.IsSessionSettled && !Backend.IsConnecting && !Save.HasPendingUpdates && !Save.IsResetPending
+    protected bool IsInSync => Backend.IsSessionSettled && !Backend.Link.IsConnecting && !Save.HasPendingUpdates && !Save.IsResetPending
         && Account.Save?.Timestamp == Save.LocalSaveTimestamp;
 
-    bool IsNetworkAtWork => m_store != null && Backend.IsWaitingForNetwork && !Server.Faults.IsHolding;
+    bool IsNetworkAtWork => m_store != null && Backend.Link.IsWaitingForNetwork && !Server.Faults.IsHolding;
 
     public override void Dispose()
     {
@@ -80,7 +80,7 @@ public abstract class OnlineTest : StorageTest
         BackendConfig.UseServer(Server.HubUrl);
         foreach (var (key, value) in settings) Config.Set(key, value, ConfigFlags.DontSave);
         GameTest.StartGame(Clock);
-        Backend.TransportRetryDelay = _ => TimeSpan.FromMilliseconds(5);
+        Backend.Link.TransportRetryDelay = _ => TimeSpan.FromMilliseconds(5);
     }
 
     protected void StartInSync(string? device = null, params (string Key, string Value)[] settings)

@@ -14,15 +14,15 @@ public sealed class PlayerRecordTests : OnlineTest
     public void A_name_chosen_offline_reaches_the_server_and_a_refused_one_changes_nothing()
     {
         Start(null, s_offline);
-        Assert.Equal(ProfilePushResult.Offline, Await(Backend.PushProfileAsync("Mira", 0, 0)));
+        Assert.Equal(ProfilePushResult.Offline, Await(Backend.Profile.PushProfileAsync("Mira", 0, 0)));
         Config.Set(PlayerProfile.NameKey, "Mira", ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
 
         StartInSync();
         Until(() => Account.Player.Username == "Mira");
-        Assert.Equal(ProfilePushResult.InvalidUsername, Await(Backend.PushProfileAsync(new string('a', 200), 0, 0)));
+        Assert.Equal(ProfilePushResult.InvalidUsername, Await(Backend.Profile.PushProfileAsync(new string('a', 200), 0, 0)));
         Assert.Equal("Mira", Account.Player.Username);
-        Assert.Equal(ProfilePushResult.Ok, Await(Backend.PushProfileAsync("Deniz", 2, 1)));
+        Assert.Equal(ProfilePushResult.Ok, Await(Backend.Profile.PushProfileAsync("Deniz", 2, 1)));
         Assert.Equal(
             ("Deniz", "Deniz", "2"), (Account.Player.Username, Backend.Player!.Username, Account.Player.ProfilePicture!.Value));
     }

@@ -137,7 +137,7 @@ public sealed partial class TwoDeviceTests
                     $"{Backend.IsConnected} {Save.IsFlushInFlight} {Save.IsResetPending} {Save.IsSwitchResetPending} {Coins.Value}";
                 if (now != last) changes++;
                 last = now;
-                bool isQuiet = IsInSync && !IAPService.Instance.HasPendingUploads && !Backend.IsWaitingForAnswer;
+                bool isQuiet = IsInSync && !IAPService.Instance.HasPendingUploads && !Backend.Link.IsWaitingForAnswer;
                 quietFrames = isQuiet ? quietFrames + 1 : 0;
                 return changes > steps || quietFrames > 10;
             });

@@ -64,7 +64,7 @@ sealed class AccountSwitch(SwitchGates gates, Action switched)
     static async Task<bool> RestoreTargetAsync(AccountSwitchDto to, string tag)
     {
         string session = CommonAnalyticsValues.SessionId;
-        Backend.SetSignedInProviders(to.SignedInProviders, to.Kind);
+        Backend.Session.SetSignedInProviders(to.SignedInProviders, to.Kind);
         LogInfo(tag + ": 2/4 adopting the target's save.");
         Save.AdoptForSwitch(to.TargetSave);
         // Only now: the id is part of the save, and the one that was left keeps its own.
@@ -72,7 +72,7 @@ sealed class AccountSwitch(SwitchGates gates, Action switched)
 
         LogInfo(tag + ": 3/4 reconnecting as the target.");
         await SwitchGates.WaitForConnectToEndAsync();
-        await Backend.ReconnectAsync();
+        await Backend.Link.ReconnectAsync();
 
         SwitchGates.SetHeld(false);
         LogInfo($"{tag}: 4/4 restoring the target's progress (reset pending {Save.IsSwitchResetPending}, "

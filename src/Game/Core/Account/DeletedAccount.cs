@@ -18,7 +18,7 @@ static class DeletedAccount
     public static void Settle()
     {
         if (PlayerId is not { } player || PlayerSaveService.Instance.IsSwitchResetPending) return;
-        Backend.ForgetLeaderboards();
+        Backend.Leaderboards.Forget();
         SentRecords.Forget(player);
         TellAsync().Forget();
     }

@@ -21,7 +21,8 @@ static class LeftGuest
     public static void OnSessionChanged()
     {
         var backend = BackendService.Instance;
-        if (backend.AuthSessionKind != BackendService.HomeSessionKind || Config.Get(PlayerKey, "") is not { Length: > 0 } guest) return;
+        if (backend.Session.AuthSessionKind != AccountSession.HomeSessionKind) return;
+        if (Config.Get(PlayerKey, "") is not { Length: > 0 } guest) return;
         using (GlobalSave.BeginStep())
         {
             if (guest != backend.PlayerId) InFlightPurchases.HandOver(guest, backend.PlayerId);

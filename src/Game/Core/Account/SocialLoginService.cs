@@ -85,8 +85,8 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         Save.ResetCompleted += DeletedAccount.Settle;
         Backend.Connected += DeletedAccount.Settle;
         Backend.PlayerChanged += OnPlayerChanged;
-        Backend.AuthSessionChanged += LeftGuest.OnSessionChanged;
-        Backend.AuthSessionChanged += PublishAllLinkedStatuses;
+        Backend.Session.AuthSessionChanged += LeftGuest.OnSessionChanged;
+        Backend.Session.AuthSessionChanged += PublishAllLinkedStatuses;
         Backend.SwitchResumeRequested += OnSwitchResumeRequested;
     }
 
@@ -97,8 +97,8 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         Save.ResetCompleted -= DeletedAccount.Settle;
         Backend.Connected -= DeletedAccount.Settle;
         Backend.PlayerChanged -= OnPlayerChanged;
-        Backend.AuthSessionChanged -= LeftGuest.OnSessionChanged;
-        Backend.AuthSessionChanged -= PublishAllLinkedStatuses;
+        Backend.Session.AuthSessionChanged -= LeftGuest.OnSessionChanged;
+        Backend.Session.AuthSessionChanged -= PublishAllLinkedStatuses;
         Backend.SwitchResumeRequested -= OnSwitchResumeRequested;
     }
 
@@ -106,11 +106,12 @@ public sealed class SocialLoginService : Service<SocialLoginService>
     public bool IsLinkedTo(SocialCredentialType type) =>
         Backend.Player?.SocialAuth?.Providers?.GetValueOrDefault(ProviderKey(type)) != null;
 
-    public bool IsSignedInWith(SocialCredentialType type) => Backend.SignedInProviders.Contains(ProviderKey(type));
+    public bool IsSignedInWith(SocialCredentialType type) => Backend.Session.SignedInProviders.Contains(ProviderKey(type));
 
     /// <summary>The device is a guest of the account, and this provider is all that lets it in.</summary>
     public bool SignOutEndsSession(SocialCredentialType type) =>
-        IsSignedInWith(type) && Backend.AuthSessionKind != BackendService.HomeSessionKind && Backend.SignedInProviders.Count == 1;
+        IsSignedInWith(type)
+        && Backend.Session is { AuthSessionKind: not AccountSession.HomeSessionKind, SignedInProviders.Count: 1 };
 
     public void PublishAllLinkedStatuses()
     {
@@ -144,7 +145,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         m_hasActiveOperation = true;
         try
         {
-            var result = await Backend.DevResetIdentityAsync(deleteAccount);
+            var result = await Backend.Session.DevResetIdentityAsync(deleteAccount);
             if (result is not { Success: true })
             {
                 bool isProduction = result?.ErrorCode == GameExceptions.IdentityToolNotAllowed;
@@ -153,7 +154,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
             }
 
             await Backend.Auth!.ForgetLocalIdentityAsync();
-            Backend.ForgetSignedInProviders();
+            Backend.Session.ForgetSignedInProviders();
             BackendAuth.Firebase?.SignOut();
             LogInfo($"Identity reset (deleteAccount: {deleteAccount}): binding retired, local credentials forgotten.");
             return true;
@@ -242,7 +243,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
     static void LogState(string what)
     {
         LogInfo($"{what}: player={Backend.PlayerId} connected={Backend.IsConnected} login={Backend.Auth?.Mode} "
-            + $"session={Backend.AuthSessionKind ?? "-"} signedIn [{JoinProviders(Backend.SignedInProviders)}] "
+            + $"session={Backend.Session.AuthSessionKind ?? "-"} signedIn [{JoinProviders(Backend.Session.SignedInProviders)}] "
             + $"switchInProgress={Backend.SwitchInProgress}.");
     }
 
@@ -262,7 +263,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         switch (offer.Outcome)
         {
             case SocialSignInOutcome.SignedIn:
-                Backend.SetSignedInProviders(offer.SignedInProviders, null);
+                Backend.Session.SetSignedInProviders(offer.SignedInProviders, null);
                 CompleteLogin(attempt, type, handler, showResult: true);
                 break;
             case SocialSignInOutcome.LinkOffer:
@@ -293,7 +294,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         for (int call = 1; ; call++)
         {
             var watch = FlowWatch.Start();
-            var result = await Backend.SocialSignInAsync(credential);
+            var result = await Backend.Session.SocialSignInAsync(credential);
             attempt.SignInTries++;
             attempt.ServerMs = (attempt.ServerMs ?? 0) + watch.ElapsedMs;
             LogInfo($"SocialSignIn attempt {call}/{SignInAttempts}: {Describe(result, _ => $"message={result!.Message}")}");
@@ -322,7 +323,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
     async Task AcceptLinkAsync(
         SocialLoginAttempt attempt, SocialCredentialType type, ILoginCallbackHandler? handler, SocialSignInResponseDto offer)
     {
-        var result = await Backend.AcceptOfferAsync(offer.OfferId);
+        var result = await Backend.Session.AcceptOfferAsync(offer.OfferId);
         LogInfo($"AcceptOffer {offer.OfferId} (link): {Describe(result, answer => $"outcome={answer?.Outcome}")}");
         switch (result)
         {
@@ -330,7 +331,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
                 if (await RefreshSessionWithRetryAsync() && IsSignedInWith(type)) break;
                 throw new LoginFailedException("accept_unanswered", ConnectionProblemKey);
             case { Success: true, Value1: { Outcome: AcceptOfferOutcome.Linked } linked }:
-                Backend.SetSignedInProviders(linked.SignedInProviders, null);
+                Backend.Session.SetSignedInProviders(linked.SignedInProviders, null);
                 break;
             case { Success: true, Value1.Outcome: AcceptOfferOutcome.Conflict }:
                 throw new LoginFailedException("offer_conflict", SignInFailedKey);
@@ -348,7 +349,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
     /// <summary>Retries, since a lost answer usually means a lost connection, which needs a moment to come back.</summary>
     static async Task<bool> RefreshSessionWithRetryAsync()
     {
-        for (int call = 1; !await Backend.RefreshAuthSessionAsync(); call++)
+        for (int call = 1; !await Backend.Session.RefreshAuthSessionAsync(); call++)
         {
             if (call == SignInAttempts) return false;
             await BackendClock.Delay(call * RetryDelaySeconds);
@@ -412,7 +413,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
             throw;
         }
 
-        var result = await Backend.AcceptOfferAsync(offer.OfferId);
+        var result = await Backend.Session.AcceptOfferAsync(offer.OfferId);
         LogInfo($"AcceptOffer {offer.OfferId} ({offer.Outcome}): " + Describe(result, answer =>
             $"outcome={answer?.Outcome} switch={answer?.Switch?.SwitchId ?? "none"} to {answer?.Switch?.PlayerId ?? "-"}"));
         if (result == null)
@@ -434,7 +435,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
 
     static void DeclineQuietly(string? offerId)
     {
-        if (!string.IsNullOrEmpty(offerId)) Backend.Fire(Backend.DeclineOfferAsync(offerId));
+        if (!string.IsNullOrEmpty(offerId)) Backend.Fire(Backend.Session.DeclineOfferAsync(offerId));
     }
 
     async Task RefuseSwitchForUpdateAsync(
@@ -465,15 +466,15 @@ public sealed class SocialLoginService : Service<SocialLoginService>
     static async Task ClaimPhoneIfOfferedAsync(SocialLoginAttempt attempt, bool wasWarned)
     {
         attempt.MainPhone = "not_offered";
-        if (!await Backend.RefreshAuthSessionAsync() || !Backend.CanClaimPhone) return;
-        bool removesProgress = Backend.ClaimRemovesProgress;
+        if (!await Backend.Session.RefreshAuthSessionAsync() || !Backend.Session.CanClaimPhone) return;
+        bool removesProgress = Backend.Session.ClaimRemovesProgress;
         if (removesProgress && !wasWarned)
         {
             LogInfo("Main phone not claimed, playing as a guest: it would remove progress that the player was not warned of.");
             return;
         }
 
-        var result = await Backend.ClaimPhoneAsync();
+        var result = await Backend.Session.ClaimPhoneAsync();
         if (result is not { Success: true, Value1.Claimed: true })
         {
             attempt.MainPhone = "claim_failed";
@@ -482,7 +483,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
             return;
         }
 
-        Backend.NoteClaimedPhone();
+        Backend.Session.NoteClaimedPhone();
         TalvenAnalytics.SendEvent(new MainPhoneClaimedAnalyticsEvent(attempt.Id, removesProgress));
         attempt.MainPhone = "claimed";
         LogInfo($"This phone is a main phone of {Backend.PlayerId} now (own progress removed: {removesProgress}).");
@@ -517,7 +518,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
     /// <summary>The switch that the sign-out has caused, with the gates held; null if the player stays with the account.</summary>
     async Task<AccountSwitchDto?> SignOutOnServerAsync(string provider, bool mayEndSession)
     {
-        var result = await Backend.SignOutProviderAsync(provider);
+        var result = await Backend.Session.SignOutProviderAsync(provider);
         LogInfo($"SignOutProvider {provider} (mayEndSession {mayEndSession}): " + Describe(result, answer =>
             $"endsSession={answer?.EndsSession} switch={answer?.Switch?.SwitchId ?? "none"} "
             + $"signedIn [{JoinProviders(answer?.SignedInProviders)}]"));
@@ -536,7 +537,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         if (mayEndSession) m_gates.Release(clearPending: true);
         if (result is not { Success: true, Value1: { } stays })
             throw new LoginFailedException("sign_out_refused", ConnectionProblemKey, $"{result.ErrorCode}");
-        Backend.SetSignedInProviders(stays.SignedInProviders, null);
+        Backend.Session.SetSignedInProviders(stays.SignedInProviders, null);
         return null;
     }
 

@@ -38,7 +38,7 @@ sealed class SwitchGates
         BackendClock.WaitUntilAsync(static () => !Save.IsFlushInFlight, FlushWaitSeconds);
 
     public static Promise<bool> WaitForConnectToEndAsync() =>
-        BackendClock.WaitUntilAsync(static () => !Backend.IsConnecting, FlushWaitSeconds);
+        BackendClock.WaitUntilAsync(static () => !Backend.Link.IsConnecting, FlushWaitSeconds);
 
     /// <summary>Fails unless the server holds all of the save afterwards.</summary>
     public static async Task SendSaveAsync()
@@ -108,7 +108,7 @@ sealed class SwitchGates
         SetHeld(false);
         IAPService.Instance.ReconcileWithBackend();
         // A connection that closed while the gates were held hasn't been reconnected.
-        if (!Backend.IsPlayerReady) Backend.Fire(Backend.DelayedReconnectAsync(RedialSeconds));
+        if (!Backend.IsPlayerReady) Backend.Fire(Backend.Link.DelayedReconnectAsync(RedialSeconds));
     }
 
     /// <summary>Null, with the gates released, if the server has made no switch or can't be asked.</summary>
@@ -117,7 +117,7 @@ sealed class SwitchGates
         for (int attempt = 1; attempt <= SocialLoginService.SignInAttempts; attempt++)
         {
             await BackendClock.Delay(attempt * SocialLoginService.RetryDelaySeconds);
-            var result = await Backend.ResumeAccountSwitchAsync();
+            var result = await Backend.Session.ResumeAccountSwitchAsync();
             LogInfo($"Lost switch answer, ResumeAccountSwitch attempt {attempt}/{SocialLoginService.SignInAttempts}: "
                 + Describe(result, answer => $"switch={answer?.Switch?.SwitchId ?? "none"}"));
             if (result is not { Success: true }) continue;

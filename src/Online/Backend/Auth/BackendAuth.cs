@@ -276,7 +276,7 @@ public sealed class BackendAuth
         if (isNew) Preferences.SetText(CreatedPlayerPrefsKey, session.PlayerId!);
         // The device's own account was deleted, which isn't the one that is played while it visits another.
         bool isDeleted = session.Outcome == AuthOutcomes.Replaced
-            && BackendService.Instance.AuthSessionKind is null or BackendService.HomeSessionKind;
+            && BackendService.Instance.Session.AuthSessionKind is null or AccountSession.HomeSessionKind;
         if (isDeleted) Preferences.SetText(DeletedPlayerPrefsKey, BackendService.StoredPlayerId);
         if (isNew || isDeleted) InFlightPurchases.HandOver(BackendService.StoredPlayerId, session.PlayerId!);
         Preferences.Delete(SignIn.InstallUnansweredPrefsKey);

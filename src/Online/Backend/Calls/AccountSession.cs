@@ -1,4 +1,5 @@
 using Engine.Device;
+using ZarederIdeve.Contracts.Communication;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Errors;
 
@@ -8,17 +9,22 @@ namespace DorvoBrumo.Backend;
 /// How this device is signed in to the account: by which providers, and whether a switch to another one is still to be finished.
 /// The providers are remembered for a start without a network.
 /// </summary>
-/// <param name="changed">Called when providers or kind may be others.</param>
-sealed class AccountSession(BackendService backend, Action changed)
+public sealed class AccountSession(BackendService backend)
 {
+    /// <summary>A session with the device's own account.</summary>
+    public const string HomeSessionKind = "home";
+
     /// <summary>Holds "player|kind|provider,provider".</summary>
     const string SignedInProvidersPrefsKey = "qeb_identity_signed_in";
+
+    /// <summary>Providers or kind may be others.</summary>
+    public event Action? AuthSessionChanged;
 
     /// <summary>Such as "google".</summary>
     public IReadOnlyList<string> SignedInProviders { get; private set; } = [];
 
     /// <summary>Null while it is unknown.</summary>
-    public string? Kind { get; private set; }
+    public string? AuthSessionKind { get; private set; }
 
     /// <summary>The server offers to make this device the account's main one.</summary>
     public bool CanClaimPhone { get; private set; }
@@ -26,10 +32,10 @@ sealed class AccountSession(BackendService backend, Action changed)
     public bool ClaimRemovesProgress { get; private set; }
 
     /// <param name="sessionKind">Null leaves it as it is.</param>
-    public void Set(IReadOnlyList<string>? providers, string? sessionKind)
+    public void SetSignedInProviders(IReadOnlyList<string>? providers, string? sessionKind)
     {
         providers ??= [];
-        sessionKind ??= Kind;
+        sessionKind ??= AuthSessionKind;
         if (backend.PlayerId.Length > 0)
         {
             Preferences.SetText(SignedInProvidersPrefsKey, $"{backend.PlayerId}|{sessionKind}|{string.Join(',', providers)}");
@@ -39,7 +45,7 @@ sealed class AccountSession(BackendService backend, Action changed)
         Take(providers, sessionKind);
     }
 
-    public void Restore(string playerId)
+    internal void Restore(string playerId)
     {
         string[] parts = Preferences.GetText(SignedInProvidersPrefsKey).Split('|');
         bool isTheirs = parts.Length == 3 && playerId.Length > 0 && parts[0] == playerId;
@@ -50,7 +56,7 @@ sealed class AccountSession(BackendService backend, Action changed)
         Take(providers, kind);
     }
 
-    public void Forget()
+    public void ForgetSignedInProviders()
     {
         Preferences.Delete(SignedInProvidersPrefsKey);
         Preferences.Save();
@@ -60,27 +66,47 @@ sealed class AccountSession(BackendService backend, Action changed)
     public void NoteClaimedPhone()
     {
         CanClaimPhone = ClaimRemovesProgress = false;
-        backend.Auth?.NoteSessionKind(BackendService.HomeSessionKind);
-        Set(SignedInProviders, BackendService.HomeSessionKind);
+        backend.Auth?.NoteSessionKind(HomeSessionKind);
+        SetSignedInProviders(SignedInProviders, HomeSessionKind);
     }
 
-    public async Task<bool> RefreshAsync()
+    public Task<CallResult<SocialSignInResponseDto>?> SocialSignInAsync(SocialCredentialDto credential) =>
+        IdentityCallAsync("SocialSignIn", hub => hub.SocialSignIn(new() { Credential = credential }));
+
+    public Task<CallResult<AcceptOfferResponseDto>?> AcceptOfferAsync(string? offerId) =>
+        IdentityCallAsync("AcceptOffer", hub => hub.AcceptOffer(new() { OfferId = offerId }));
+
+    public Task<CallResult<DeclineOfferResponseDto>?> DeclineOfferAsync(string? offerId) =>
+        IdentityCallAsync("DeclineOffer", hub => hub.DeclineOffer(new() { OfferId = offerId }));
+
+    public Task<CallResult<SignOutProviderResponseDto>?> SignOutProviderAsync(string provider) =>
+        IdentityCallAsync("SignOutProvider", hub => hub.SignOutProvider(new() { Provider = provider }));
+
+    public Task<CallResult<ResumeAccountSwitchResponseDto>?> ResumeAccountSwitchAsync() =>
+        IdentityCallAsync("ResumeAccountSwitch", hub => hub.ResumeAccountSwitch(new()));
+
+    public Task<CallResult<DevResetIdentityResponseDto>?> DevResetIdentityAsync(bool deleteAccount) =>
+        IdentityCallAsync("DevResetIdentity", hub => hub.DevResetIdentity(new() { DeleteAccount = deleteAccount }));
+
+    public Task<CallResult<ClaimPhoneResponseDto>?> ClaimPhoneAsync() =>
+        IdentityCallAsync("ClaimPhone", hub => hub.ClaimPhone(new()));
+
+    public async Task<bool> RefreshAuthSessionAsync()
     {
-        var result = await backend.IdentityCallAsync("GetAuthSession", hub => hub.GetAuthSession(new()));
+        var result = await IdentityCallAsync("GetAuthSession", hub => hub.GetAuthSession(new()));
         if (result is not { Success: true, Value1: { } session }) return false;
         (CanClaimPhone, ClaimRemovesProgress) = (session.CanClaimPhone, session.ClaimRemovesProgress);
-        Set(session.SignedInProviders, session.Kind);
+        SetSignedInProviders(session.SignedInProviders, session.Kind);
         return true;
     }
 
     /// <summary>If the call fails, the acknowledgement stays pending for the next connect.</summary>
-    public async Task AcknowledgeSwitchAsync()
+    internal async Task AcknowledgeSwitchAsync()
     {
         if (backend.Auth is not { } auth || !auth.TryGetPendingSwitchAck(out string? switchId, out string? playerId)) return;
         if (playerId == auth.PlayerId)
         {
-            var result =
-                await backend.IdentityCallAsync("AckAccountSwitch", hub => hub.AckAccountSwitch(new() { SwitchId = switchId }));
+            var result = await IdentityCallAsync("AckAccountSwitch", hub => hub.AckAccountSwitch(new() { SwitchId = switchId }));
             if (result is not ({ Success: true } or { ErrorCode: GameExceptions.AccountSwitchNotFound })) return;
             backend.LogInfo($"[Switch] Switch {switchId} {(result.Success ? "acknowledged" : "no longer known to the server")}.");
         }
@@ -93,19 +119,26 @@ sealed class AccountSession(BackendService backend, Action changed)
     }
 
     /// <summary>The switch whose answer never arrived, if the server has made it.</summary>
-    public async Task<AccountSwitchDto?> ResumeLostSwitchAsync()
+    internal async Task<AccountSwitchDto?> ResumeLostSwitchAsync()
     {
         if (backend.Auth is not { IsSwitchAnswerPending: true } auth) return null;
-        if (await backend.ResumeAccountSwitchAsync() is not { Success: true } result) return null;
+        if (await ResumeAccountSwitchAsync() is not { Success: true } result) return null;
         if (result.Value1?.Switch is { } lost) return lost;
         backend.LogInfo("[Switch] No switch in flight for this session — the lost call did not switch.");
         auth.ClearSwitchAnswerPending();
         return null;
     }
 
-    public void Take(IReadOnlyList<string> providers, string? kind)
+    internal void Take(IReadOnlyList<string> providers, string? kind)
     {
-        (SignedInProviders, Kind) = (providers, kind);
-        changed();
+        (SignedInProviders, AuthSessionKind) = (providers, kind);
+        Listeners.Notify(AuthSessionChanged);
+    }
+
+    /// <summary>For calls whose callers act on the error code.</summary>
+    Task<CallResult<T>?> IdentityCallAsync<T>(string label, Func<IGameHubServer, Task<CallResult<T>>> call)
+    {
+        if (!backend.IsConnected) Log.Warning($"[BackendService] {label} not sent: the hub is not connected.");
+        return backend.SendAsync(label, call);
     }
 }

@@ -7,11 +7,10 @@ using ZarederIdeve.Contracts.Entities.Players;
 namespace DorvoBrumo.Backend;
 
 /// <summary>The server's attribution of this install. It arrives with the player, as a push, or on request.</summary>
-/// <param name="received">Called with each answer.</param>
-sealed class InstallAttribution(BackendService backend, Action<PlayerAttribution> received)
+public sealed class InstallAttribution(BackendService backend)
 {
-    public const string ConnectSource = "player payload (connect)";
-    public const string PushSource = "OnAttributionResolved push";
+    internal const string ConnectSource = "player payload (connect)";
+    internal const string PushSource = "OnAttributionResolved push";
 
     const string PollSource = "attribution poll";
     const int MmpIdFirstLaunchWaitMs = 5000;
@@ -22,19 +21,21 @@ sealed class InstallAttribution(BackendService backend, Action<PlayerAttribution
 
     bool m_attributionPolling;
 
-    public PlayerAttribution? Last { get; private set; }
+    public event Action<PlayerAttribution>? AttributionReceived;
 
-    public string LastSource { get; private set; } = "";
+    public PlayerAttribution? LastAttribution { get; private set; }
+
+    public string LastAttributionSource { get; private set; } = "";
 
     /// <summary>
     /// Without an SDK that assigns install ids, as on a desktop, neither the id nor an attribution is waited for.
     /// </summary>
     static bool HasAttributionSdk => AppsFlyerManager.AppsflyerId != null;
 
-    public static string MmpId => Config.Get(AppsFlyerManager.MmpIdConfigKey, "");
+    internal static string MmpId => Config.Get(AppsFlyerManager.MmpIdConfigKey, "");
 
     /// <summary>The server matches the install by this id, which its SDK reports a moment after the first start.</summary>
-    public async Task WaitForMmpIdAsync(CancellationToken cancellationToken)
+    internal async Task WaitForMmpIdAsync(CancellationToken cancellationToken)
     {
         const string Header = HubSettings.MmpIdHeader;
         const int StepMs = 100;
@@ -59,23 +60,23 @@ sealed class InstallAttribution(BackendService backend, Action<PlayerAttribution
             + "backend matching happens on a later session instead.");
     }
 
-    public void Take(PlayerAttribution attribution, string source)
+    internal void Take(PlayerAttribution attribution, string source)
     {
-        bool isNewSegment = (Last?.Segment ?? "") != (attribution.Segment ?? "");
-        (Last, LastSource) = (attribution, source);
+        bool isNewSegment = (LastAttribution?.Segment ?? "") != (attribution.Segment ?? "");
+        (LastAttribution, LastAttributionSource) = (attribution, source);
         backend.LogInfo($"[MMP] backend attribution via {source}: status={attribution.Status} segment={attribution.Segment} "
             + $"campaign='{attribution.Campaign}' network='{attribution.MediaSource}' "
             + $"conversionType={attribution.ConversionType} resolvedAt={attribution.ResolvedAt:O}");
         // Settings and offers depend on the segment. A connect fetches both anyway.
         if (source != ConnectSource) backend.MainContext.Post(() => RefreshForSegment(attribution.Segment, isNewSegment));
-        received(attribution);
+        Listeners.Notify(AttributionReceived, attribution);
     }
 
-    public void MaybeStartPoll()
+    internal void MaybeStartPoll()
     {
-        if (m_attributionPolling || Last != null || !HasAttributionSdk)
+        if (m_attributionPolling || LastAttribution != null || !HasAttributionSdk)
         {
-            backend.LogInfo($"[MMP] poll not armed: polling={m_attributionPolling} haveAttribution={Last != null} "
+            backend.LogInfo($"[MMP] poll not armed: polling={m_attributionPolling} haveAttribution={LastAttribution != null} "
                 + $"sdk={HasAttributionSdk}.");
             return;
         }
@@ -111,7 +112,7 @@ sealed class InstallAttribution(BackendService backend, Action<PlayerAttribution
             await BackendClock.Delay(elapsed, App.ExitToken);
             for (; elapsed <= AttributionPollDeadlineSeconds; elapsed += AttributionPollIntervalSeconds)
             {
-                if (Last != null || await FindsAttributionAsync(elapsed)) return;
+                if (LastAttribution != null || await FindsAttributionAsync(elapsed)) return;
                 await BackendClock.Delay(AttributionPollIntervalSeconds, App.ExitToken);
             }
 

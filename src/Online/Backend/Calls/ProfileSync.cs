@@ -9,7 +9,7 @@ namespace DorvoBrumo.Backend;
 /// <summary>
 /// The name and picture that other players see. The device's values win, unless they belong to another account.
 /// </summary>
-sealed class ProfileSync(BackendService backend)
+public sealed class ProfileSync(BackendService backend)
 {
     const string ProfileOwnerKey = "profile_owner_player_id";
     const string NameKey = "player_name";
@@ -18,7 +18,7 @@ sealed class ProfileSync(BackendService backend)
 
     bool m_isSyncing;
 
-    public async Task SyncAsync()
+    internal async Task SyncAsync()
     {
         if (backend.Player is not { } player || backend.IsAccountChanging || m_isSyncing) return;
         m_isSyncing = true;
@@ -27,7 +27,7 @@ sealed class ProfileSync(BackendService backend)
     }
 
     /// <param name="username">Null leaves the name as it is.</param>
-    public async Task<ProfilePushResult> PushAsync(string? username, int iconIndex, int frameIndex)
+    public async Task<ProfilePushResult> PushProfileAsync(string? username, int iconIndex, int frameIndex)
     {
         var picture = new ProfilePictureInfo(iconIndex.ToString(CultureInfo.InvariantCulture), frameIndex);
         var result = await backend.SendAsync(
@@ -54,7 +54,7 @@ sealed class ProfileSync(BackendService backend)
         bool nameMatches = name.Length == 0 || name == player.Username;
         bool pictureMatches = player.ProfilePicture is { } picture
             && picture.Value == icon.ToString(CultureInfo.InvariantCulture) && (picture.FrameId ?? 0) == frame;
-        if (!nameMatches || !pictureMatches) await PushAsync(nameMatches ? null : name, icon, frame);
+        if (!nameMatches || !pictureMatches) await PushProfileAsync(nameMatches ? null : name, icon, frame);
     }
 
     void AdoptServerProfile(Player player)

@@ -5,7 +5,7 @@ using ZarederIdeve.Contracts.Entities.Leaderboards;
 namespace DorvoBrumo.Backend;
 
 /// <summary>The leaderboards: shown from the cache at once, and fetched only when the server can have newer ones.</summary>
-sealed class Leaderboards(BackendService backend)
+public sealed class Leaderboards(BackendService backend)
 {
     const int MinLevelForBoardPrefetch = 2;
 
@@ -13,36 +13,37 @@ sealed class Leaderboards(BackendService backend)
     Task m_refreshTask = Task.CompletedTask;
     double m_lastFetchRealtime = double.NegativeInfinity;
 
-    public LeaderboardPlayer? GlobalPlayerBoard => Boards?.GlobalPlayer;
+    public LeaderboardPlayer? CachedGlobalPlayerBoard => Boards?.GlobalPlayer;
 
-    public LeaderboardPlayer? CountryPlayerBoard => Boards?.CountryPlayer;
+    public LeaderboardPlayer? CachedCountryPlayerBoard => Boards?.CountryPlayer;
 
     /// <summary>False while no boards are cached.</summary>
-    public bool AreStale => Boards != null && !m_cache.IsCurrent;
+    public bool AreCachedBoardsStale => Boards != null && !m_cache.IsCurrent;
 
     LeaderboardCollection? Boards => m_cache.Boards;
 
     /// <summary>Refreshed as far as the rules allow; null if there is none.</summary>
     public Task<LeaderboardPlayer?> GetGlobalPlayerBoardAsync(bool forceRefresh = false) =>
-        GetBoardAsync(forceRefresh, "GetGlobalPlayerBoard", () => GlobalPlayerBoard);
+        GetBoardAsync(forceRefresh, "GetGlobalPlayerBoard", () => CachedGlobalPlayerBoard);
 
     /// <inheritdoc cref="GetGlobalPlayerBoardAsync"/>
     public Task<LeaderboardPlayer?> GetCountryPlayerBoardAsync(bool forceRefresh = false) =>
-        GetBoardAsync(forceRefresh, "GetCountryPlayerBoard", () => CountryPlayerBoard);
+        GetBoardAsync(forceRefresh, "GetCountryPlayerBoard", () => CachedCountryPlayerBoard);
 
+    /// <summary>Also on the disk.</summary>
     public void Forget() => m_cache.Forget();
 
-    public void Prefetch()
+    internal void Prefetch()
     {
-        if (GlobalPlayerBoard?.Entries is { Count: > 0 } entries)
+        if (CachedGlobalPlayerBoard?.Entries is { Count: > 0 } entries)
         {
             backend.LogInfo($"Leaderboard cache holds {entries.Count} global entries — skipping the connect-time prefetch; "
                 + "the screen binds the cache and refreshes on open.");
         }
-        else if (backend.CurrentLevel < MinLevelForBoardPrefetch)
+        else if (ProgressSync.CurrentLevel < MinLevelForBoardPrefetch)
         {
-            backend.LogInfo($"Leaderboard cache empty but local level {backend.CurrentLevel} is below {MinLevelForBoardPrefetch} "
-                + "— skipping the connect-time prefetch; the screen fetches on demand if it is opened.");
+            backend.LogInfo($"Leaderboard cache empty but local level {ProgressSync.CurrentLevel} is below "
+                + $"{MinLevelForBoardPrefetch} — skipping the connect-time prefetch; the screen fetches on demand if it is opened.");
         }
         else
         {

@@ -54,7 +54,7 @@ public sealed class BackendShop
     public static Action<string, string, string, string, int, string>? ShopShownReporter { get; set; }
 
     /// <summary>Empty unless the player came through a campaign.</summary>
-    public static string CampaignSegment => BackendService.Instance.LastAttribution?.Segment ?? "";
+    public static string CampaignSegment => BackendService.Instance.Attribution.LastAttribution?.Segment ?? "";
 
     public bool HasShop => m_shop != null;
 

@@ -102,7 +102,7 @@ public sealed class InviteFriendsTests : OnlineTest
         void Reach(int level)
         {
             Level.Value = level;
-            Await(Backend.SyncProgressAsync());
+            Await(Backend.Progress.SyncProgressAsync());
         }
     }
 
@@ -196,5 +196,5 @@ public sealed class InviteFriendsTests : OnlineTest
     }
 
     bool CanClaim() => Invites.IsUnlocked && InviteFriendsService.IsPlayerSaveSettled && CallsOf("GetRefereeAttributions") > 0
-        && !Backend.IsWaitingForAnswer;
+        && !Backend.Link.IsWaitingForAnswer;
 }

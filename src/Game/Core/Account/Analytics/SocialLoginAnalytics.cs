@@ -24,9 +24,9 @@ public static class SocialLoginAnalytics
 
     static BackendService Backend => BackendService.Instance;
 
-    static IReadOnlyList<string> SignedIn => Backend.SignedInProviders;
+    static IReadOnlyList<string> SignedIn => Backend.Session.SignedInProviders;
 
-    static bool OwnAccount => (Backend.AuthSessionKind ?? Backend.Auth?.SessionKind) != "loaded";
+    static bool OwnAccount => (Backend.Session.AuthSessionKind ?? Backend.Auth?.SessionKind) != "loaded";
 
     public static void OnSaveProgressShown(IEnumerable<string> shownProviders)
     {

@@ -234,7 +234,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         LastWinPoints = PointsFor(difficulty);
         State.Participated = true;
         AddPoints(LastWinPoints);
-        BackendService.Instance.NotifyEventWin();
+        BackendService.Instance.Progress.NotifyEventWin();
         Save();
         m_reports.Progressed(completedLevel, difficulty, Points - before);
         RaiseChanged();
@@ -592,7 +592,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         }
 
         m_reports.Paid(rewards, isAutoClaim);
-        BackendService.Instance.NotifyEventFinalized();
+        BackendService.Instance.Progress.NotifyEventFinalized();
         return payout;
     }
 

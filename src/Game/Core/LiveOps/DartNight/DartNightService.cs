@@ -163,7 +163,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
         (m_pendingWinLevel, LastWinPoints) = (completedLevel, CurrentMultiplier);
         State.StreakWins++;
-        BackendService.Instance.NotifyEventWin();
+        BackendService.Instance.Progress.NotifyEventWin();
         into.Add(new Reward(GameResourceType.DartToken, LastWinPoints));
     }
 
@@ -212,7 +212,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         var payout = SaveAndPay(rewards, $"{index}", grantId);
 
         m_reports.StepClaimed(index, rewards, grantId);
-        BackendService.Instance.NotifyEventStepsClaimed([index]);
+        BackendService.Instance.Progress.NotifyEventStepsClaimed([index]);
         RaiseChanged();
         return payout;
     }
@@ -357,7 +357,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
             Save();
         }
 
-        BackendService.Instance.NotifyEventFinalized();
+        BackendService.Instance.Progress.NotifyEventFinalized();
         m_reports.Completed();
         if (Joined) RaiseChanged();
     }

@@ -38,7 +38,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(Account, Sort = 2)]
-    public void Reconnect() => BackendService.Instance.Fire(BackendService.Instance.ReconnectAsync());
+    public void Reconnect() => BackendService.Instance.Fire(BackendService.Instance.Link.ReconnectAsync());
 
     [Option(Account, Sort = 2)]
     public bool Force_Relay_Host

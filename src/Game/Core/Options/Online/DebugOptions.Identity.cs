@@ -49,9 +49,9 @@ public sealed partial class DebugOptions
         {
             var backend = BackendService.Instance;
             if (backend.Auth is not { } auth) return "backend disabled";
-            return $"mode={auth.Mode} player={backend.PlayerId} kind={backend.AuthSessionKind ?? auth.SessionKind ?? "?"} "
-                + $"signed_in={string.Join(',', backend.SignedInProviders.DefaultIfEmpty("none"))} "
-                + $"startup={auth.StartupOutcome ?? "?"}{(backend.CanClaimPhone ? " can_claim_main_phone" : "")}";
+            return $"mode={auth.Mode} player={backend.PlayerId} kind={backend.Session.AuthSessionKind ?? auth.SessionKind ?? "?"} "
+                + $"signed_in={string.Join(',', backend.Session.SignedInProviders.DefaultIfEmpty("none"))} "
+                + $"startup={auth.StartupOutcome ?? "?"}{(backend.Session.CanClaimPhone ? " can_claim_main_phone" : "")}";
         }
     }
 

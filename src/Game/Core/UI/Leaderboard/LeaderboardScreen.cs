@@ -139,9 +139,9 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
 
     async Promise RefreshAsync(int version)
     {
-        var backend = Backend;
-        var board = m_tab == Tab.Country ? backend.CachedCountryPlayerBoard : backend.CachedGlobalPlayerBoard;
-        bool isStale = backend.AreCachedBoardsStale;
+        var boards = Backend.Leaderboards;
+        var board = m_tab == Tab.Country ? boards.CachedCountryPlayerBoard : boards.CachedGlobalPlayerBoard;
+        bool isStale = boards.AreCachedBoardsStale;
         bool hasRows = board?.Entries is { Count: > 0 };
         Log.Message($"[Leaderboard] Refresh v{version} tab={m_tab}: cached={Describe(board)}, stale={isStale}.");
         if (hasRows && !isStale)
@@ -161,7 +161,7 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
         // Until the answer comes, this tab's last board stands in, and never the other one's.
         Bind(LeaderboardEntries.Build(board, OwnEntry()));
         ShowState(isLoading: true, isOffline: false);
-        board = await (m_tab == Tab.Country ? backend.GetCountryPlayerBoardAsync(false) : backend.GetGlobalPlayerBoardAsync(false));
+        board = await (m_tab == Tab.Country ? boards.GetCountryPlayerBoardAsync(false) : boards.GetGlobalPlayerBoardAsync(false));
         Log.Message($"[Leaderboard] Refresh v{version} awaited path: board={Describe(board)}.");
         if (version != m_refreshVersion) return;
         ApplyTabVisuals();
@@ -186,8 +186,8 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
         if (string.IsNullOrEmpty(backend.PlayerId)) return null;
         string? name = PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : backend.Player?.Username;
         return new(IsSelf: true, backend.PlayerId, string.IsNullOrEmpty(name) ? Loc.Get("leaderboard.you") : name,
-            backend.Player?.TeamName, backend.CurrentLevel, PlayerProfile.Icon, PlayerProfile.Frame,
-            backend.CurrentLeague);
+            backend.Player?.TeamName, ProgressSync.CurrentLevel, PlayerProfile.Icon, PlayerProfile.Frame,
+            ProgressSync.CurrentLeague);
     }
 
     static string Describe(LeaderboardPlayer? board) =>

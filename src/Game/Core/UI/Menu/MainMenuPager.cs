@@ -98,7 +98,7 @@ public sealed class MainMenuPager : Component
     /// <summary>Without a server that fills it, the leaderboard isn't part of the menu.</summary>
     public static bool HasLeaderboard => LeaderboardFeature.Enabled && (BackendService.Instance.IsConfigured || HasCachedBoard);
 
-    static bool HasCachedBoard => BackendService.Instance.CachedGlobalPlayerBoard?.Entries is { Count: > 0 };
+    static bool HasCachedBoard => BackendService.Instance.Leaderboards.CachedGlobalPlayerBoard?.Entries is { Count: > 0 };
 
     public bool IsDragging { get; private set; }
 

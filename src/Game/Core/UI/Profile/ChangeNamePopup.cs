@@ -71,7 +71,7 @@ public sealed class ChangeNamePopup : Popup
     {
         var backend = BackendService.Instance;
         string playerId = backend.PlayerId;
-        var result = await backend.PushProfileAsync(name, PlayerProfile.Icon, PlayerProfile.Frame);
+        var result = await backend.Profile.PushProfileAsync(name, PlayerProfile.Icon, PlayerProfile.Frame);
         if (result is not (ProfilePushResult.InvalidUsername or ProfilePushResult.Rejected)) return;
 
         // A late refusal mustn't overwrite a newer name, or that of another account.

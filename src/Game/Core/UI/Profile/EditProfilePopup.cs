@@ -67,6 +67,6 @@ public sealed class EditProfilePopup : ProfileViewPopup
     static void PushProfileToBackend()
     {
         var backend = BackendService.Instance;
-        backend.Fire(backend.PushProfileAsync(null, PlayerProfile.Icon, PlayerProfile.Frame));
+        backend.Fire(backend.Profile.PushProfileAsync(null, PlayerProfile.Icon, PlayerProfile.Frame));
     }
 }

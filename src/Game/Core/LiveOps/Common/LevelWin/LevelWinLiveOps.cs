@@ -13,7 +13,7 @@ public static class LevelWinLiveOps
     public static void ApplyWin(LevelWin win)
     {
         win.Record();
-        BackendService.Instance.OnLevelWon(win.Level);
+        BackendService.Instance.Progress.OnLevelWon(win.Level);
     }
 
     /// <summary>Wins many levels from the menu, with all that this brings to events, counters and coins.</summary>
@@ -28,7 +28,7 @@ public static class LevelWinLiveOps
         for (int i = 0; i < count; i++) batch.WinNext();
         RemoteLevels.ApplyPending();
         (toLevel, summary) = (PlayerLevel.Value, batch.Describe());
-        BackendService.Instance.OnLevelWon(toLevel - 1);
+        BackendService.Instance.Progress.OnLevelWon(toLevel - 1);
         return true;
     }
 
