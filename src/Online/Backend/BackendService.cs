@@ -206,7 +206,8 @@ public sealed class BackendService : Service<BackendService>
     }
 
     /// <summary>Fire and forget: a failure of the task is logged.</summary>
-    public void Fire(Task task) => _ = WatchAsync(task);
+    /// <param name="kind">Names the task in the log.</param>
+    public void Fire(Task task, string kind = "Backend") => _ = WatchAsync(task, kind);
 
     public bool HasEntitlement(string? name)
     {
@@ -461,10 +462,10 @@ public sealed class BackendService : Service<BackendService>
         callback?.Invoke(outcome);
     }
 
-    async Task WatchAsync(Task task)
+    static async Task WatchAsync(Task task, string kind)
     {
         try { await task; }
         catch (OperationCanceledException) { }
-        catch (Exception e) { Log.Warning("[BackendService] Backend task failed: " + Describe(e.GetBaseException())); }
+        catch (Exception e) { Log.Warning($"[BackendService] {kind} task failed: {Describe(e.GetBaseException())}"); }
     }
 }

@@ -116,7 +116,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// in which a purchase would be reported or paid to the wrong one.
     /// </summary>
     internal static bool IsOneAccount =>
-        Backend.Player?.Id is { } player && player == Backend.PlayerId && player == PlayerSaveService.OwnerId;
+        Backend.Player?.Id is { } player && player == Backend.PlayerId && player == PlayerSaveOwner.Id;
 
     /// <summary>The store is connected. Hides the base service's property of the same name.</summary>
     public new bool IsInitialized => m_connection.IsOpen;
@@ -197,7 +197,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         foreach (string id in RemoveAdsSkuFamily)
             RegisterProduct(id, consumable: false, m_removeAds.Grant, "Remove Ads", 0, null);
         Listeners.Notify(ConfigureProducts, this);
-        CloudSave.AccountCreated += PurchaseReplay.OnAccountCreated;
+        CloudSave.Owner.AccountCreated += PurchaseReplay.OnAccountCreated;
         Backend.Connected += PurchaseUploads.AssignToOwner;
         Backend.Connected += ReconcileWithBackend;
         CloudSave.ResetCompleted += ReconcileWithBackend;

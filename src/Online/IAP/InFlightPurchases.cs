@@ -45,7 +45,7 @@ static class InFlightPurchases
         var purchase = new InFlightPurchase(productId, purchaseGuid, TimeUtility.UnixSeconds, context, priceUsd)
         {
             Link = link,
-            Buyer = PlayerSaveService.OwnerId,
+            Buyer = PlayerSaveOwner.Id,
         };
         Save([.. Load().Where(entry => entry.Guid != purchaseGuid), purchase]);
         return purchase;
@@ -165,5 +165,5 @@ sealed record InFlightPurchase(string ProductId, string Guid, long AtUnix, Purch
 
     public bool IsOfOtherAccount => IsAbsent(Buyer);
 
-    public static bool IsAbsent(string buyer) => buyer.Length > 0 && buyer != PlayerSaveService.OwnerId;
+    public static bool IsAbsent(string buyer) => buyer.Length > 0 && buyer != PlayerSaveOwner.Id;
 }

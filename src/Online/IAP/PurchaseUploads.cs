@@ -14,7 +14,7 @@ sealed class PurchaseUploads(ProductCatalog catalog)
     /// <summary>Of the account that is played, or of no account yet.</summary>
     public static bool HasPending => Has(IAPRecordCreationJob.Key) || Has(OwnKey);
 
-    static string OwnKey => IAPRecordCreationJob.KeyOf(PlayerSaveService.OwnerId);
+    static string OwnKey => IAPRecordCreationJob.KeyOf(PlayerSaveOwner.Id);
 
     public static HashSet<string?> PendingTransactions(string player) =>
         [.. QueuedRecords(IAPRecordCreationJob.Key).Concat(QueuedRecords(IAPRecordCreationJob.KeyOf(player)))
@@ -28,7 +28,7 @@ sealed class PurchaseUploads(ProductCatalog catalog)
     {
         var records = QueuedRecords(IAPRecordCreationJob.Key);
         if (records.Count == 0 || OwnKey == IAPRecordCreationJob.Key) return;
-        records.ForEach(static record => record.PlayerId = PlayerSaveService.OwnerId);
+        records.ForEach(static record => record.PlayerId = PlayerSaveOwner.Id);
         records.InsertRange(0, QueuedRecords(OwnKey));
         if (PersistentJobService.Instance.AddJob(new IAPRecordCreationJob { Records = records }, OwnKey) != null)
             PersistentJobService.Instance.RemoveJob(IAPRecordCreationJob.Key);
@@ -89,7 +89,7 @@ sealed class PurchaseUploads(ProductCatalog catalog)
         var listing = product.Metadata ?? throw new InvalidOperationException($"Product '{product.Id}' has no store metadata.");
         return new IAPRecord
         {
-            PlayerId = PlayerSaveService.OwnerId is { Length: > 0 } player ? player : null,
+            PlayerId = PlayerSaveOwner.Id is { Length: > 0 } player ? player : null,
             AnalyticsSessionId = CommonAnalyticsValues.SessionId,
             ClientPurchaseId = order.PurchaseGuid,
             Platform = "android",

@@ -40,7 +40,7 @@ static class OldLayerDatabases
         var cache = new LocalCache<Document>(name);
         foreach (string id in cache.GetIds())
         {
-            PlayerSaveService.Guard($"A layer of {name} is damaged.", () =>
+            PlayerSaveLog.Guard($"A layer of {name} is damaged.", () =>
             {
                 if (cache.TryGet(id, out var document)) take(id == name ? null : id, document);
             });

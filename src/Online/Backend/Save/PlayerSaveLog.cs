@@ -1,6 +1,6 @@
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>Logs what is read from the cloud save: each value once, for as long as it stays the same.</summary>
+/// <summary>Logs what the cloud save does. A value that is read is logged once, for as long as it stays the same.</summary>
 sealed class PlayerSaveLog
 {
     const int MaxLoggedLength = 80;
@@ -16,6 +16,18 @@ sealed class PlayerSaveLog
         string text = value?.ToString() ?? "null";
         return text.Length <= MaxLoggedLength ? text : $"{text[..MaxLoggedLength]}…({text.Length} chars)";
     }
+
+    public static string Iso(DateTime? time) => time is { Ticks: > 0 } known ? known.ToString("O") : "none";
+
+    /// <summary>One step that fails is logged and doesn't stop the others.</summary>
+    public static void Guard(string failure, Action step)
+    {
+        try { step(); }
+        catch (Exception e) { Log.Exception(new InvalidOperationException($"[PlayerSaveService] {failure}", e)); }
+    }
+
+    /// <inheritdoc cref="BackendService.Fire"/>
+    public static void Fire(Task task) => BackendService.Instance.Fire(task, "Player-save");
 
     public void LogLoad<T>(string key, bool isFound, T value)
     {

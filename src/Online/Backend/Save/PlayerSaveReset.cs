@@ -37,7 +37,7 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
             field = value;
             if (!value || !m_resetRequired) return;
             m_resetRequired = false;
-            PlayerSaveService.Fire(RunAsync(PlayerSaveService.ConnectCursorReason));
+            PlayerSaveLog.Fire(RunAsync(PlayerSaveService.ConnectCursorReason));
         }
     } = true;
 
@@ -67,7 +67,7 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
 
     public void Request(string reason)
     {
-        if (CanReset) PlayerSaveService.Fire(RunAsync(reason));
+        if (CanReset) PlayerSaveLog.Fire(RunAsync(reason));
         else m_resetRequired = true;
     }
 
@@ -104,7 +104,7 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
 
         (IsResetting, Reason) = (true, reason);
         Log.Message($"[PlayerSaveService] Reset to remote save starting: reason={reason} "
-            + $"bag={PlayerSaveService.Iso(save.LocalSaveTimestamp)} keys={save.LocalSaveKeyCount} "
+            + $"bag={PlayerSaveLog.Iso(save.LocalSaveTimestamp)} keys={save.LocalSaveKeyCount} "
             + $"loadingScreen={s_showLoading != null}");
         s_closeAllPopups?.Invoke();
 
@@ -119,7 +119,7 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
         {
             if (!mayRun) return;
             mayRun = false;
-            PlayerSaveService.Guard("Failed to reset to the remote player save.", () =>
+            PlayerSaveLog.Guard("Failed to reset to the remote player save.", () =>
             {
                 save.ResetToRemoteSave();
                 (version, IsResetting) = (BagVersion, false);

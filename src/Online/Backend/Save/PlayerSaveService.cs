@@ -1,5 +1,4 @@
 using System.Text.Json;
-using DorvoBrumo.Backend.Auth;
 using ZarederIdeve.Contracts.Communication;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
@@ -24,9 +23,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     PlayerSaveEngine m_engine = new();
     PlayerSaveUpload m_upload = null!;
     SyncedSettings m_synced = null!;
+    PlayerSaveSeed m_seed = null!;
     bool m_isSaveDue;
     bool m_isClosed;
-    bool m_reinstallHandled;
 
     public PlayerSaveService() => m_reset = new PlayerSaveReset(this, m_log, OnMirrored, () => Listeners.Notify(ResetCompleted));
 
@@ -34,9 +33,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     /// A save of the server, or of another account, has become the base. The game hasn't read it yet, or goes on with its own on top.
     /// </summary>
     public event Action? RemoteSaveAdopted;
-
-    /// <summary>The server has made the account for this device. What is written now is in its first save.</summary>
-    public event Action? AccountCreated;
 
     /// <summary>The game has read the server's save.</summary>
     public event Action? ResetCompleted;
@@ -124,24 +120,11 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     public string LastFlushSummary => m_upload.LastFlushSummary;
 
-    /// <summary>
-    /// The account that the device's progress belongs to. After a login that is still the one before until the connect, unless the
-    /// new one inherits the progress.
-    /// </summary>
-    internal static string OwnerId => OwnerUid is { Length: > 0 } owner && !IsNewAccount ? owner : BackendService.StoredPlayerId;
+    internal PlayerSaveOwner Owner { get; private set; } = null!;
 
     internal static int LevelOnDisk => Config.Get(PlayerSaveEngine.CurrentLevelKey, 1, ConfigFlags.Default);
 
     static BackendService Backend => BackendService.Instance;
-
-    static string OwnerUid => PlayerSaveStore.ReadNote(PlayerSaveStore.OwnerNote) ?? "";
-
-    /// <summary>The server has just made the account for this device. That is known also at the next start, before the login.</summary>
-    static bool IsNewAccount =>
-        Backend.Auth is { Mode: not BackendAuthMode.Legacy, CreatedThisLaunchPlayerId: { } created } && created == CurrentUid();
-
-    /// <summary>Values from the disk are in the journal, and the server hasn't taken them yet.</summary>
-    static bool IsSeedPending => PlayerSaveStore.ReadNote(PlayerSaveStore.SeedPendingNote) != null;
 
     public static bool IsSyncedKey(string? key) => Instance.m_synced.Contains(key);
 
@@ -158,16 +141,18 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         (m_engine.IsPlayed, m_engine.IsReward) = (m_synced.IsPlayed, m_synced.IsReward);
         m_upload = new PlayerSaveUpload(m_store, MayFlush, OnAcknowledged, () => ResetToNewerSave(RemoteNewerReason));
         Config.AddRepo(new PlayerSaveConfigRepository(this));
+        Owner = new PlayerSaveOwner(this, m_store);
+        m_seed = new PlayerSaveSeed(this, m_store, m_synced);
         IsSwitchResetPending = PlayerSaveStore.ReadNote(PlayerSaveStore.ResetPendingNote) != null;
-        SeedExistingInstall();
-        if (GlobalSave.CurrentFile is { IsOfEarlierVersion: true, MayLackChanges: false }) TakeNewerFromDisk();
+        m_seed.SeedExistingInstall();
+        if (GlobalSave.CurrentFile is { IsOfEarlierVersion: true, MayLackChanges: false }) m_seed.TakeNewerFromDisk();
         Backend.Connected += StartFlush;
     }
 
     public override void OnLateCreate()
     {
         base.OnLateCreate();
-        if (IsSwitchResetPending) Fire(FinishResetAtStartAsync());
+        if (IsSwitchResetPending) PlayerSaveLog.Fire(FinishResetAtStartAsync());
     }
 
     public override void OnUpdate()
@@ -236,7 +221,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     /// <param name="cursor">The timestamp of the server's save; null if it holds none.</param>
     public async Task OnConnected(DateTime? cursor)
     {
-        EnsureBagOwner();
+        Owner.EnsureBagOwner();
         try
         {
             await CompareAsync(cursor);
@@ -251,14 +236,15 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     {
         if (save == null) return;
         var before = LocalSaveTimestamp;
-        bool isSeedPending = IsSeedPending;
+        bool isSeedPending = PlayerSaveSeed.IsPending;
         var result = m_engine.OnRemoteSaveReceived(save, preserveJournalOnEmptyBase: isSeedPending);
-        Log.Message($"[PlayerSaveService] Remote save received: remote={Iso(save.Timestamp)} local={Iso(before)} "
-            + $"seedPending={isSeedPending} adoptedAsBase={m_engine.LastRemoteAdoptedAsBase} -> {result}");
+        Log.Message($"[PlayerSaveService] Remote save received: remote={PlayerSaveLog.Iso(save.Timestamp)} "
+            + $"local={PlayerSaveLog.Iso(before)} seedPending={isSeedPending} "
+            + $"adoptedAsBase={m_engine.LastRemoteAdoptedAsBase} -> {result}");
         if (m_engine.LastRemoteAdoptedAsBase)
         {
             m_store.PersistAll();
-            ClearSeedPending();
+            PlayerSaveSeed.ClearPending();
             NotifyRemoteSaveAdopted();
             StartFlush();
         }
@@ -274,10 +260,10 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         m_reset.CancelRequest();
         using (GlobalSave.BeginStep())
         {
-            SetAside(OwnerUid);
+            Owner.SetAside();
             m_engine.AdoptForSwitch(save);
             TakeReplacedBag();
-            if (CurrentUid() is { } uid) PlayerSaveStore.WriteNote(PlayerSaveStore.OwnerNote, uid);
+            if (PlayerSaveOwner.CurrentUid() is { } uid) PlayerSaveStore.WriteNote(PlayerSaveStore.OwnerNote, uid);
         }
 
         m_upload.CancelFlush();
@@ -315,10 +301,10 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         {
             m_engine.DropChangesOfOldGame();
             m_store.PersistAll();
-            m_store.TakeUp(OwnerUid);
+            m_store.TakeUp(PlayerSaveOwner.StoredUid);
             toLevel = Load(PlayerSaveEngine.CurrentLevelKey, fromLevel);
             foreach (string key in m_synced.List())
-                Guard($"Failed to mirror player-save key {key} to disk.", () => m_synced.Mirror(key));
+                PlayerSaveLog.Guard($"Failed to mirror player-save key {key} to disk.", () => m_synced.Mirror(key));
         }
 
         if (KeyExists(TalvenIdKey)) ReloadTalvenId();
@@ -338,9 +324,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
             + "this build.");
     }
 
-    public void DebugFlushNow() => Fire(FlushAsync(force: true));
+    public void DebugFlushNow() => PlayerSaveLog.Fire(FlushAsync(force: true));
 
-    public void DebugResetToRemote() => Fire(ResetToRemoteWithLoadingAsync());
+    public void DebugResetToRemote() => PlayerSaveLog.Fire(ResetToRemoteWithLoadingAsync());
 
     /// <summary>The owner and a pending reset stay.</summary>
     public void DebugClearLocalCaches()
@@ -366,38 +352,19 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     public string DebugExportJson() => JsonSerializer.Serialize(
         new
         {
-            exported_at_utc = Iso(BackendClock.UtcNow),
-            bag_timestamp = Iso(LocalSaveTimestamp),
+            exported_at_utc = PlayerSaveLog.Iso(BackendClock.UtcNow),
+            bag_timestamp = PlayerSaveLog.Iso(LocalSaveTimestamp),
             bag = m_engine.Save.Data,
             journal_set = m_engine.Journal.Data,
             journal_unset = m_engine.Journal.DeletedKeys,
             sent_set = m_engine.Sent?.Data ?? [],
             reset_marker_armed = IsSwitchResetPending,
-            owner_uid = OwnerUid,
+            owner_uid = PlayerSaveOwner.StoredUid,
         },
         new JsonSerializerOptions { WriteIndented = true, Converters = { new OpenValueJsonConverter() } });
 
-    internal static string? CurrentUid() => BackendService.StoredPlayerId is { Length: > 0 } id ? id : null;
-
-    internal static string Iso(DateTime? time) => time is { Ticks: > 0 } known ? known.ToString("O") : "none";
-
-    internal static void Fire(Task task) => _ = WatchAsync(task);
-
-    /// <summary>One step that fails is logged and doesn't stop the others.</summary>
-    internal static void Guard(string failure, Action step)
-    {
-        try { step(); }
-        catch (Exception e) { Log.Exception(new InvalidOperationException($"[PlayerSaveService] {failure}", e)); }
-    }
-
     internal static void ReloadTalvenId() =>
-        Guard("Failed to reload the Talven ID after the player-save reset.", AnalyticsManager.Instance.ReloadTalvenId);
-
-    static async Task WatchAsync(Task task)
-    {
-        try { await task; }
-        catch (Exception e) { Log.Warning("[PlayerSaveService] Player-save task failed: " + e.GetBaseException().Message); }
-    }
+        PlayerSaveLog.Guard("Failed to reload the Talven ID after the player-save reset.", AnalyticsManager.Instance.ReloadTalvenId);
 
     /// <summary>Such a write is dropped without a warning.</summary>
     bool IsHarmlessDuringReset<T>(string key, T value)
@@ -457,109 +424,27 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     bool MayFlush(bool force) =>
         Backend.IsConnected
         && !EnableReadOnlyMode && !IsLockedForForcedUpdate && !IsSwitchResetPending && (force || !IsResetting)
-        && CurrentUid() is { } uid && (OwnerUid.Length == 0 || OwnerUid == uid);
-
-    void SeedExistingInstall()
-    {
-        if (PlayerSaveStore.ReadNote(PlayerSaveStore.SeedNote) != null) return;
-        using var step = GlobalSave.BeginStep();
-        if (SeedFromDisk()) PlayerSaveStore.WriteNote(PlayerSaveStore.SeedPendingNote, "1");
-        PlayerSaveStore.WriteNote(PlayerSaveStore.SeedNote, "1");
-    }
-
-    /// <summary>
-    /// In earlier versions the journal could be lost or grow old without the rest of the save. It must not hide what was played.
-    /// </summary>
-    void TakeNewerFromDisk()
-    {
-        if (IsSwitchResetPending || BaseSaveUpdateRequired) return;
-        foreach (string key in m_synced.List())
-        {
-            if (GlobalSave.ReadString(key) is { } text && (!TryLoad(key, out object? value) || SavedValues.ToText(value ?? "") != text))
-                Save(key, text);
-        }
-    }
-
-    /// <summary>Returns whether anything was copied.</summary>
-    bool SeedFromDisk()
-    {
-        var missing = m_synced.List().FindAll(key => GlobalSave.HasKey(key) && !m_engine.IsInSaveOrJournal(key));
-        foreach (string key in missing) Save(key, GlobalSave.ReadString(key));
-        return missing.Count > 0;
-    }
+        && PlayerSaveOwner.IsSignedIn;
 
     void OnAcknowledged()
     {
-        ClearSeedPending();
+        PlayerSaveSeed.ClearPending();
         if (m_engine.LastRemoteAdoptedAsBase) NotifyRemoteSaveAdopted();
-    }
-
-    static void ClearSeedPending() => PlayerSaveStore.WriteNote(PlayerSaveStore.SeedPendingNote, null);
-
-    /// <summary>Keeps one account's progress out of another, unless that account was just created for this device.</summary>
-    void EnsureBagOwner()
-    {
-        if (CurrentUid() is not { } uid) return;
-        if (OwnerUid != uid) ChangeBagOwner(OwnerUid, uid);
-        ForgetCreatedPlayerAsync().Forget();
-    }
-
-    void ChangeBagOwner(string owner, string uid)
-    {
-        using var step = GlobalSave.BeginStep();
-        bool isNew = IsNewAccount;
-        if (owner.Length > 0 && isNew) MoveToNewAccount(owner, uid);
-        else if (owner.Length > 0) DiscardBag(owner, uid);
-        PlayerSaveStore.WriteNote(PlayerSaveStore.OwnerNote, uid);
-        if (isNew) Listeners.Notify(AccountCreated);
-    }
-
-    /// <summary>Not before the disk has the new owner: the next start would take the progress for another account's.</summary>
-    static async Promise ForgetCreatedPlayerAsync()
-    {
-        if (await GlobalSave.SaveToDiskAsync()) Backend.Auth?.ForgetCreatedPlayer();
-    }
-
-    void MoveToNewAccount(string owner, string uid)
-    {
-        Log.Warning($"[PlayerSaveService] Player save bag belongs to {owner}, but this launch created {uid}: "
-            + "keeping the local progress for the new account.");
-        // If the old account is only out of this device's reach, its player may sign in to it again.
-        SetAside(owner);
-        // Until a reset, changes belong to the state that it will replace.
-        if (IsSwitchResetPending) m_engine.ClearPendingUpdates();
-        m_engine.MoveToNewAccount();
-        m_store.PersistAll();
-    }
-
-    void DiscardBag(string owner, string uid)
-    {
-        Log.Warning($"[PlayerSaveService] Player save bag belongs to another identity ({owner}); discarding it for {uid}.");
-        if (owner == Backend.Auth?.DeletedPlayerId) m_store.DropAside(owner);
-        else SetAside(owner);
-        m_engine.ClearLocalCaches();
-        TakeReplacedBag();
-    }
-
-    /// <summary>What the server doesn't have yet waits until the account is played again.</summary>
-    void SetAside(string owner)
-    {
-        if (owner.Length > 0 && HasPendingUpdates && !IsSwitchResetPending) m_store.SetAside(owner);
     }
 
     /// <summary>Decides whether the device's save or the server's wins.</summary>
     async Task CompareAsync(DateTime? cursor)
     {
-        if (cursor != null) HandleReinstallBeforeFirstConnect();
+        if (cursor != null) m_seed.HandleReinstallBeforeFirstConnect();
         var before = LocalSaveTimestamp;
         var result = m_engine.OnConnected(cursor);
-        Log.Message($"[PlayerSaveService] Connected: cursor={Iso(cursor)} local={Iso(before)} journal={m_engine.HasJournal} "
-            + $"sent={m_engine.Sent != null} resetPending={IsSwitchResetPending} -> {result}");
+        Log.Message($"[PlayerSaveService] Connected: cursor={PlayerSaveLog.Iso(cursor)} local={PlayerSaveLog.Iso(before)} "
+            + $"journal={m_engine.HasJournal} sent={m_engine.Sent != null} resetPending={IsSwitchResetPending} -> {result}");
         if (LocalSaveTimestamp != before)
         {
             Log.Message("[PlayerSaveService] Cloud save missing for a device that had synced before: backfilling the full bag "
                 + "from disk.");
-            if (!IsSwitchResetPending) SeedFromDisk();
+            if (!IsSwitchResetPending) m_seed.SeedFromDisk();
             m_store.PersistAll();
         }
 
@@ -568,30 +453,14 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         else StartFlush();
     }
 
-    /// <summary>What a fresh install has written so far must not compete with the account's save.</summary>
-    void HandleReinstallBeforeFirstConnect()
-    {
-        if (m_reinstallHandled) return;
-        m_reinstallHandled = true;
-        bool isReinstall = Backend.Auth is { Mode: BackendAuthMode.Backend } auth
-            ? auth.RestoredWithoutLocalData
-            : BackendAuth.Firebase is { RetainedUserWithoutLocalData: true };
-        if (!isReinstall || m_engine.HasSynced || m_engine.Sent != null) return;
-
-        Log.Message("[PlayerSaveService] Reinstall of a retained identity: discarding fresh-install seed/journal "
-            + "so the cloud save is restored wholesale.");
-        ClearSeedPending();
-        m_engine.ClearPendingUpdates();
-        m_store.PersistAll();
-    }
-
     async Task FetchAsync()
     {
-        string? uid = CurrentUid();
+        string? uid = PlayerSaveOwner.CurrentUid();
         var answer = await Backend.GetPlayerSaveAsync(BaseSaveUpdateRequired ? DateTime.MinValue : LocalSaveTimestamp);
         Log.Message($"[PlayerSaveService] Fetch: status={(answer == null ? "null" : answer.Status)} "
-            + $"remote={Iso(answer?.Save?.Timestamp)} keys={answer?.Save?.Data?.Count ?? 0}");
-        if (answer?.Status == GetPlayerSaveResponseDto.Changed && uid == CurrentUid()) OnRemoteSaveReceived(answer.Save);
+            + $"remote={PlayerSaveLog.Iso(answer?.Save?.Timestamp)} keys={answer?.Save?.Data?.Count ?? 0}");
+        if (answer?.Status == GetPlayerSaveResponseDto.Changed && uid == PlayerSaveOwner.CurrentUid())
+            OnRemoteSaveReceived(answer.Save);
     }
 
     void ResetToNewerSave(string reason)
@@ -601,16 +470,17 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         m_reset.Request(reason);
     }
 
-    void TakeReplacedBag()
+    /// <summary>The cloud save holds another game now, which takes the place of the device's with the next reset.</summary>
+    internal void TakeReplacedBag()
     {
         m_reset.OnSaveReplaced();
         using var step = GlobalSave.BeginStep();
         ArmSwitchReset();
         m_store.PersistAll();
-        ClearSeedPending();
+        PlayerSaveSeed.ClearPending();
     }
 
-    void NotifyRemoteSaveAdopted() => Guard("A RemoteSaveAdopted handler threw.", () => RemoteSaveAdopted?.Invoke());
+    void NotifyRemoteSaveAdopted() => PlayerSaveLog.Guard("A RemoteSaveAdopted handler threw.", () => RemoteSaveAdopted?.Invoke());
 
     /// <summary>
     /// A reset needs no network. Whatever is won before it is lost, so one that the last run didn't get to comes before the menu.
@@ -619,7 +489,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     {
         await Promise.WaitUntil(static () => IsInitialized);
         // Only the server knows what to do with the save of another account or of a newer build.
-        if (OwnerUid == CurrentUid() && !BaseSaveUpdateRequired) await ResetToRemoteWithLoadingAsync();
+        if (PlayerSaveOwner.StoredUid == PlayerSaveOwner.CurrentUid() && !BaseSaveUpdateRequired)
+            await ResetToRemoteWithLoadingAsync();
     }
 
     void ReloadAllListeners()
@@ -633,7 +504,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         void Reload(object anybody, string name)
         {
             if (anybody is IPlayerSaveReloadable reloadable)
-                Guard($"Failed to reload {name} after player-save reset.", reloadable.OnPlayerSaveReset);
+                PlayerSaveLog.Guard($"Failed to reload {name} after player-save reset.", reloadable.OnPlayerSaveReset);
         }
     }
 
@@ -642,7 +513,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         using (GlobalSave.BeginStep())
         {
             ClearSwitchResetPending();
-            m_store.DropAside(OwnerUid);
+            m_store.DropAside(PlayerSaveOwner.StoredUid);
         }
 
         m_synced.RewriteVariables();

@@ -41,12 +41,12 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
         IsFlushInFlight = true;
         try
         {
-            string owner = PlayerSaveService.CurrentUid()!;
+            string owner = PlayerSaveOwner.CurrentUid()!;
             store.PersistAll();
             // Started again, the device must know what it has sent, or the answer would look like somebody else's save. On a disk that
             // takes nothing, the server's save is the only one that keeps what is played.
             await GlobalSave.SaveToDiskAsync();
-            if (m_engine.Sent == request && PlayerSaveService.CurrentUid() == owner && isAllowed(force))
+            if (m_engine.Sent == request && PlayerSaveOwner.CurrentUid() == owner && isAllowed(force))
                 await SendAsync(request, owner);
             else ScheduleFlushFailure("The update was overtaken before it was sent.");
         }
@@ -58,7 +58,7 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
 
     public void StartFlush()
     {
-        if (MayFlush(force: false)) PlayerSaveService.Fire(FlushAsync(force: false));
+        if (MayFlush(force: false)) PlayerSaveLog.Fire(FlushAsync(force: false));
     }
 
     public void CountDown()
@@ -93,11 +93,11 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
         {
             ScheduleFlushFailure("UpdatePlayerSave returned no response.");
         }
-        else if (PlayerSaveService.CurrentUid() != owner)
+        else if (PlayerSaveOwner.CurrentUid() != owner)
         {
             // Unless a save has replaced the update, it is sent again should the account come back.
             ScheduleFlushFailure(
-                $"Flush answer for {owner} arrived after the account changed to {PlayerSaveService.CurrentUid()}; dropped.");
+                $"Flush answer for {owner} arrived after the account changed to {PlayerSaveOwner.CurrentUid()}; dropped.");
         }
         // Otherwise a save from the server has replaced the update that this answer refers to.
         else if (m_engine.Sent == request)
@@ -119,8 +119,8 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
         }
 
         var result = m_engine.OnFlushAnswer(answer.Status, answer.Timestamp, answer.Save);
-        Log.Message($"[PlayerSaveService] Flush answer: status={answer.Status} now={PlayerSaveService.Iso(answer.Timestamp)} "
-            + $"answerSave={PlayerSaveService.Iso(answer.Save?.Timestamp)} -> {result}");
+        Log.Message($"[PlayerSaveService] Flush answer: status={answer.Status} now={PlayerSaveLog.Iso(answer.Timestamp)} "
+            + $"answerSave={PlayerSaveLog.Iso(answer.Save?.Timestamp)} -> {result}");
         LastFlushSummary = $"{TimeOfDay} status={answer.Status} -> {result}";
         switch (result)
         {

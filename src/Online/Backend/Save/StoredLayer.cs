@@ -106,7 +106,7 @@ sealed class StoredLayer
         {
             string text = GlobalSave.ReadString(m_prefix + key)!;
             if (text is [Mark]) deletedKeys.Add(key);
-            else PlayerSaveService.Guard($"The stored value of {key} is damaged.", () => values[key] = ToValue(text));
+            else PlayerSaveLog.Guard($"The stored value of {key} is damaged.", () => values[key] = ToValue(text));
         }
 
         return values;
