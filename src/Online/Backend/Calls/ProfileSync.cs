@@ -12,9 +12,6 @@ namespace DorvoBrumo.Backend;
 public sealed class ProfileSync(BackendService backend)
 {
     const string ProfileOwnerKey = "profile_owner_player_id";
-    const string NameKey = "player_name";
-    const string IconKey = "player_icon";
-    const string FrameKey = "player_frame";
 
     bool m_isSyncing;
 
@@ -49,8 +46,8 @@ public sealed class ProfileSync(BackendService backend)
         if (owner.Length > 0 && owner != player.Id) AdoptServerProfile(player);
         Config.Set(ProfileOwnerKey, player.Id ?? "");
 
-        string name = Config.Get(NameKey, "").Trim();
-        int icon = Config.Get(IconKey, 0), frame = Config.Get(FrameKey, 0);
+        string name = PlayerProfile.Name.Trim();
+        int icon = PlayerProfile.Icon, frame = PlayerProfile.Frame;
         bool nameMatches = name.Length == 0 || name == player.Username;
         bool pictureMatches = player.ProfilePicture is { } picture
             && picture.Value == icon.ToString(CultureInfo.InvariantCulture) && (picture.FrameId ?? 0) == frame;
@@ -59,11 +56,11 @@ public sealed class ProfileSync(BackendService backend)
 
     void AdoptServerProfile(Player player)
     {
-        if (!string.IsNullOrEmpty(player.Username)) SetUnlessSaved(NameKey, player.Username);
+        if (!string.IsNullOrEmpty(player.Username)) SetUnlessSaved(PlayerProfile.NameKey, player.Username);
         if (player.ProfilePicture is { } picture)
         {
-            if (int.TryParse(picture.Value, CultureInfo.InvariantCulture, out int icon)) SetUnlessSaved(IconKey, icon);
-            SetUnlessSaved(FrameKey, picture.FrameId ?? 0);
+            if (int.TryParse(picture.Value, CultureInfo.InvariantCulture, out int icon)) SetUnlessSaved(PlayerProfile.IconKey, icon);
+            SetUnlessSaved(PlayerProfile.FrameKey, picture.FrameId ?? 0);
         }
 
         backend.LogInfo(
