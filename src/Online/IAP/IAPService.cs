@@ -39,7 +39,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     static readonly TimeSpan s_approvalTime = TimeSpan.FromDays(7);
 
     readonly ProductCatalog m_catalog = new();
-    readonly PurchaseHistory m_history = new();
     readonly StoreConnection m_connection;
     readonly StoreWatch m_storeWatch;
     readonly Checkout m_checkout;
@@ -62,7 +61,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         m_uploads = new PurchaseUploads(m_catalog);
         m_grants = new PurchaseGrants(m_catalog);
         m_heldBack = new HeldBackDeliveries(DeliverHeldBack);
-        m_replay = new PurchaseReplay(m_catalog, m_grants, m_history, DeliverWaiting);
+        m_replay = new PurchaseReplay(m_catalog, m_grants, History, DeliverWaiting);
         m_removeAds = new RemoveAdsProduct(m_connection, m_uploads);
     }
 
@@ -118,6 +117,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     internal static bool IsOneAccount =>
         Backend.Player?.Id is { } player && player == Backend.PlayerId && player == PlayerSaveOwner.Id;
 
+    public PurchaseHistory History { get; } = new();
+
     /// <summary>The store is connected. Hides the base service's property of the same name.</summary>
     public new bool IsInitialized => m_connection.IsOpen;
 
@@ -133,11 +134,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     /// <summary>Set by the screen that covers the wait for store and disk. There is none before the menu.</summary>
     public bool IsCovered { get; set; }
-
-    public int PurchaseCount => m_history.Count;
-
-    /// <summary>The player counts as a payer.</summary>
-    public bool HasEverPurchased => PurchaseCount > 0;
 
     /// <summary>Products that were paid for another account, and wait until it is played.</summary>
     public IEnumerable<string> ProductsOfAbsentBuyers =>
@@ -165,14 +161,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     public string DebugInitState => m_connection.State;
 
-    public string DebugHistoryOwner => m_history.Owner;
-
-    public string DebugLastHistorySync => m_history.LastSync;
-
-    public string DebugPurchaseHistoryProducts => m_history.Products;
-
-    public string DebugPurchaseHistoryLatest => m_history.Latest;
-
     static BackendService Backend => BackendService.Instance;
 
     static BackendShop? Shop => Backend.Shop;
@@ -192,8 +180,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         base.OnCreate();
         BackendShop.ShopShownReporter = static (segment, storefront, version, offerIds, count, tags) =>
             TalvenAnalytics.SendEvent(new ShopShownAnalyticsEvent(segment, storefront, version, offerIds, count, tags));
-        m_history.Load();
-        AppLovinMaxService.IapSnapshotProvider = BuildIapSnapshot;
+        History.Load();
+        AppLovinMaxService.IapSnapshotProvider = History.BuildIapSnapshot;
         foreach (string id in RemoveAdsSkuFamily)
             RegisterProduct(id, consumable: false, m_removeAds.Grant, "Remove Ads", 0, null);
         Listeners.Notify(ConfigureProducts, this);
@@ -253,8 +241,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>In the player's currency; 0 while the store doesn't know the product.</summary>
     public decimal GetPrice(string? productId) => m_connection.Find(productId)?.Metadata?.Price ?? 0;
 
-    public bool HasPurchased(string? productId) => m_history.HasProduct(productId);
-
     /// <summary>
     /// What the player has bought and not received yet: the payment waits for somebody's approval, or is made and can't be delivered.
     /// </summary>
@@ -265,9 +251,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             FailReason: DeferredReason or NoGrantPath or RecordPersistFailed or GrantFailed or UnsavedReason,
         }
         && TimeUtility.UnixSeconds - entry.AtUnix < s_approvalTime.TotalSeconds);
-
-    /// <summary>For the ads' scripts.</summary>
-    public Dictionary<string, object> BuildIapSnapshot() => m_history.BuildSnapshot();
 
     /// <summary>A product that is registered after the start reaches the store with <see cref="EnsureProducts"/>.</summary>
     /// <param name="onOwned">Grants the product when the store delivers it.</param>
@@ -431,7 +414,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         }
 
         Log.Warning($"[IAP] Ignoring stale/spurious purchase failure for '{product?.Id}' (no matching pending attempt).");
-        if (product != null && m_history.HasTransaction(m_connection.Find(product.Id)?.TransactionId))
+        if (product != null && History.HasTransaction(m_connection.Find(product.Id)?.TransactionId))
             m_storeWatch.NoteUnconsumed(product.Id);
     }
 
@@ -590,9 +573,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         m_deliveringPurchaseResult = true;
         try
         {
-            if (order.IsAttributed && !m_history.HasTransaction(order.TransactionId))
+            if (order.IsAttributed && !History.HasTransaction(order.TransactionId))
             {
-                m_history.Add(order.Product);
+                History.Add(order.Product);
                 Listeners.Notify(FreshPurchased, order.ProductId);
             }
 
@@ -633,7 +616,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     }
 
     bool WasDelivered(string? transactionId) =>
-        m_history.HasTransaction(transactionId) || m_grants.FindRecord(transactionId) is { Delivered: true };
+        History.HasTransaction(transactionId) || m_grants.FindRecord(transactionId) is { Delivered: true };
 
     IapPurchaseFacts FactsOf(InFlightPurchase purchase)
     {

@@ -6,7 +6,7 @@ using ZarederIdeve.Contracts.Entities.IAP;
 namespace DorvoBrumo.IAP;
 
 /// <summary>What the player has bought. It is known without the store, and follows the account's records on the server.</summary>
-sealed class PurchaseHistory
+public sealed class PurchaseHistory
 {
     public const string PurchasesCollection = "iap_purchases";
 
@@ -20,36 +20,41 @@ sealed class PurchaseHistory
     /// <summary>The newest purchases, oldest first.</summary>
     readonly List<Dictionary<string, object>> m_purchaseDicts = [];
 
-    public int Count { get; private set; }
+    public int PurchaseCount { get; private set; }
 
-    public string Owner => Preferences.GetText(HistoryOwnerKey) is { Length: > 0 } owner ? owner : "(none yet: no sync has run)";
+    /// <summary>The player counts as a payer.</summary>
+    public bool HasEverPurchased => PurchaseCount > 0;
+
+    public string DebugHistoryOwner =>
+        Preferences.GetText(HistoryOwnerKey) is { Length: > 0 } owner ? owner : "(none yet: no sync has run)";
 
     /// <summary>When the server's records were last compared, and what that has changed.</summary>
-    public string LastSync { get; private set; } = "none this session";
+    public string DebugLastHistorySync { get; private set; } = "none this session";
 
-    public string Products => ListOf(", ", PurchaseCache.GetAll()
+    public string DebugPurchaseHistoryProducts => ListOf(", ", PurchaseCache.GetAll()
         .CountBy(static record => record.ProductId ?? "?")
         .OrderBy(static product => product.Key, StringComparer.Ordinal)
         .Select(static product => $"{product.Key} x{product.Value}"));
 
-    public string Latest =>
+    public string DebugPurchaseHistoryLatest =>
         ListOf(" | ", PurchaseCache.GetAll().OrderByDescending(static record => record.TimestampMs).Take(5).Select(Describe));
 
     LocalCache<IapPurchaseRecord> PurchaseCache => field ??= new(PurchasesCollection);
 
-    public bool HasProduct(string? productId) => productId != null && m_purchasedProductIds.Contains(productId);
+    public bool HasPurchased(string? productId) => productId != null && m_purchasedProductIds.Contains(productId);
 
-    public bool HasTransaction(string? transactionId) =>
+    internal bool HasTransaction(string? transactionId) =>
         !string.IsNullOrEmpty(transactionId) && PurchaseCache.Exists(transactionId);
 
     /// <summary>For the ads' scripts.</summary>
-    public Dictionary<string, object> BuildSnapshot() => new() { ["count"] = Count, ["purchases"] = m_purchaseDicts.ToArray() };
+    public Dictionary<string, object> BuildIapSnapshot() =>
+        new() { ["count"] = PurchaseCount, ["purchases"] = m_purchaseDicts.ToArray() };
 
-    public void Load()
+    internal void Load()
     {
         m_purchaseDicts.Clear();
         m_purchasedProductIds.Clear();
-        Count = 0;
+        PurchaseCount = 0;
         try
         {
             foreach (var record in PurchaseCache.GetAll().OrderBy(static record => record.TimestampMs)) Remember(record);
@@ -57,7 +62,7 @@ sealed class PurchaseHistory
         catch (Exception exception) { Log.Exception(exception); }
     }
 
-    public void Add(StoreProduct product)
+    internal void Add(StoreProduct product)
     {
         var record = new IapPurchaseRecord
         {
@@ -74,13 +79,13 @@ sealed class PurchaseHistory
         catch (Exception exception) { Log.Exception(exception); }
     }
 
-    public void Sync(List<IAPRecord> records)
+    internal void Sync(List<IAPRecord> records)
     {
         string time = $"{Time.LocalNow:HH:mm:ss}";
         string? player = BackendService.Instance.IsPlayerReady ? BackendService.Instance.Player!.Id : null;
         try
         {
-            LastSync = $"{time} {(string.IsNullOrEmpty(player) ? "skipped: player not ready" : Merge(records, player))}";
+            DebugLastHistorySync = $"{time} {(string.IsNullOrEmpty(player) ? "skipped: player not ready" : Merge(records, player))}";
         }
         catch (Exception exception) { Log.Exception(exception); }
     }
@@ -106,7 +111,7 @@ sealed class PurchaseHistory
 
     void Remember(IapPurchaseRecord record)
     {
-        Count++;
+        PurchaseCount++;
         if (!string.IsNullOrEmpty(record.ProductId)) m_purchasedProductIds.Add(record.ProductId);
         m_purchaseDicts.Add(record.ToDict());
         if (m_purchaseDicts.Count > MaxPurchasesInMemory) m_purchaseDicts.RemoveAt(0);
@@ -136,13 +141,13 @@ sealed class PurchaseHistory
             Log.Message(
                 $"[IAP] Purchase history synced with the account's records "
                 + $"({(isSameOwner ? "merged" : "account changed, replaced")}): "
-                + $"+{added.Count} -{removed.Count} -> {Count} purchase(s).");
+                + $"+{added.Count} -{removed.Count} -> {PurchaseCount} purchase(s).");
         }
 
         return $"{(isSameOwner ? "merged" : "ACCOUNT CHANGED, replaced")} · owner {(owner.Length > 0 ? owner : "(none)")} "
             + $"-> {player}"
             + $" · server {server.Count} · +{added.Count} [{string.Join(", ", added.Select(static record => record.ProductId ?? "?"))}]"
-            + $" -{removed.Count} [{string.Join(", ", removed)}] · kept pending {keptPending} · now {Count}";
+            + $" -{removed.Count} [{string.Join(", ", removed)}] · kept pending {keptPending} · now {PurchaseCount}";
     }
 
     (List<string> ProductIds, int KeptPending) RemoveOtherAccountsPurchases(Dictionary<string, IAPRecord> server, string player)

@@ -26,7 +26,6 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
 
     readonly List<ReferralAttribution> m_refereeAttributions = [];
 
-
     bool m_attributionFetched, m_isFetchingAttribution, m_loggedNullAttributionResponse;
     bool m_isFetchingReferees, m_loggedNullRefereesResponse;
     bool m_isShareInProgress;

@@ -64,7 +64,7 @@ static class StoreCommands
         Busy = IAPService.Instance.IsPurchaseInFlight,
         Paid = Store.Receipts.All.Count,
         Unfinished = Store.Receipts.All.Count(static receipt => !receipt.IsFinished),
-        Purchases = IAPService.Instance.PurchaseCount,
+        Purchases = IAPService.Instance.History.PurchaseCount,
         AdsRemoved = IAPService.Instance.RemoveAdsOwned,
     };
 }

@@ -51,7 +51,7 @@ public sealed class OnePlayerTests : OnlineTest
         string player = Backend.PlayerId;
         while (Server.Read(state => state.Accounts[player].Purchases.Count) == 0)
         {
-            if (!IAPService.Instance.IsPurchaseInFlight && IAPService.Instance.PurchaseCount == 0)
+            if (!IAPService.Instance.IsPurchaseInFlight && IAPService.Instance.History.PurchaseCount == 0)
                 IAPService.Instance.Buy("coins3", null);
             Step();
         }

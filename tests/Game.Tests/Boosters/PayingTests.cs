@@ -161,7 +161,7 @@ public sealed class PayingTests : BoosterTest
     static void AssertCannonIsBack()
     {
         Assert.True(Cannon.CanShoot);
-        Assert.Equal((null, false, CannonVariant.Normal), (Manager.Armed, Manager.EffectActive, Cannon.Variants!.Current));
+        Assert.Equal((null, false, CannonVariant.Normal), (Manager.Armed, Manager.EffectActive, Cannon.Model.Variants!.Current));
         Assert.False(Manager.FairyDustWand!.IsActive);
     }
 }

@@ -43,9 +43,9 @@ public sealed class PurchaseRecordTests : OnlineTest
         var elsewhere = new IAPRecord { ProductId = product, TransactionId = "other", Rewards = rewards, ShopTags = tags };
         Server.Change(state => state.Accounts[player].Purchases.AddRange(elsewhere, elsewhere));
         Purchases.ReconcileWithBackend();
-        Until(static () => Purchases.PurchaseCount == 2);
+        Until(static () => Purchases.History.PurchaseCount == 2);
         Start();
-        Until(static () => Purchases.DebugLastHistorySync.Contains("merged"));
+        Until(static () => Purchases.History.DebugLastHistorySync.Contains("merged"));
 
         Assert.Equal((coins, dust), (Coins.Value, EconomyService.Instance.GetBalance(GameResourceType.FairyDust)));
     }
@@ -64,7 +64,7 @@ public sealed class PurchaseRecordTests : OnlineTest
             Until(static () => Save.KeyExists("iap_seeded") && !Save.HasPendingUpdates);
         }
 
-        Until(static () => Purchases.PurchaseCount == 1);
+        Until(static () => Purchases.History.PurchaseCount == 1);
         Assert.Equal(1000, Coins.Value);
     }
 
@@ -99,7 +99,7 @@ public sealed class PurchaseRecordTests : OnlineTest
         var elsewhere = new IAPRecord { ProductId = sold.ProductId, TransactionId = "other", ShopTags = sold.ShopTags };
         Server.Change(state => state.Accounts[player].Purchases.Add(elsewhere));
         Purchases.ReconcileWithBackend();
-        Until(static () => Purchases.PurchaseCount == 2);
+        Until(static () => Purchases.History.PurchaseCount == 2);
         Assert.True(reached > 0);
         Assert.Equal(coins + reached, Coins.Value);
     }

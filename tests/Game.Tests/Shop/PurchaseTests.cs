@@ -39,7 +39,7 @@ public sealed class PurchaseTests : GameTest
         Assert.Equal(coins, Coins);
         KillAndStart();
         KillAndStart();
-        Assert.Equal((coinsAfterRestart, coinsAfterRestart > 1000), (Coins, Purchases.HasPurchased("coins1")));
+        Assert.Equal((coinsAfterRestart, coinsAfterRestart > 1000), (Coins, Purchases.History.HasPurchased("coins1")));
         Assert.All(Store.Receipts.All, static receipt => Assert.True(receipt.IsFinished));
         TakeProblems();
     }
@@ -63,7 +63,7 @@ public sealed class PurchaseTests : GameTest
         if (product == "level end") product = Egos.Builtin.Offers[0].Sku;
         ArrivesOnceWheneverKilled(() => Buy(product), static () =>
             $"{Possessions()}, {Store.Receipts.All.Count(static receipt => receipt.IsFinished)} finished receipts, "
-            + $"{Purchases.PurchaseCount} in the history, ads {(AppLovinMaxService.Instance.AdsRemovedByPurchase ? "gone" : "shown")}, "
+            + $"{Purchases.History.PurchaseCount} in the history, ads {(AppLovinMaxService.Instance.AdsRemovedByPurchase ? "gone" : "shown")}, "
             + $"savings {(ProgressOfferService.Instance.Purchased ? "bought" : "for sale")}, "
             + $"{PushTheTempoService.Instance.SpinCount + PushTheTempoService.Instance.PendingPaidSpins} spins");
     }
@@ -136,10 +136,10 @@ public sealed class PurchaseTests : GameTest
         }, null, 1, null);
         Buy("coins1");
         Assert.Equal([false], m_answers);
-        Assert.False(Purchases.HasPurchased("coins1"));
+        Assert.False(Purchases.History.HasPurchased("coins1"));
 
         KillAndStart();
-        Assert.Equal((2000, true), (Coins, Purchases.HasPurchased("coins1")));
+        Assert.Equal((2000, true), (Coins, Purchases.History.HasPurchased("coins1")));
         Assert.True(Assert.Single(Store.Receipts.All).IsFinished);
         TakeProblems();
     }

@@ -53,7 +53,7 @@ static class ShoppingProgram
         if (unexplained is < 0 or >= 1000) Console.WriteLine($"LOST: {unexplained} coins too many");
         Expect("rockets", 3 + Paid(GameResourceType.Piercing), EconomyService.Instance.GetBalance(GameResourceType.Piercing));
         Expect("finished transactions", rows.Count, Receipts.Count(static receipt => receipt.IsFinished));
-        Expect("purchases in the history", rows.Count, IAPService.Instance.PurchaseCount);
+        Expect("purchases in the history", rows.Count, IAPService.Instance.History.PurchaseCount);
 
         long Paid(GameResourceType type) => rows.Sum(row => row.GetRewardAmount(type));
 

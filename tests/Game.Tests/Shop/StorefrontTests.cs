@@ -61,7 +61,7 @@ public sealed class StorefrontTests : HubTest
         Buy();
         ArrivesOnceWheneverKilled(Buy, static () =>
             $"{Possessions()}, {Store.Receipts.All.Count(static receipt => receipt.IsFinished)} finished receipts, "
-            + $"{IAPService.Instance.PurchaseCount} in the history, {Storefront.Offers[0].Purchases} counted by the offer");
+            + $"{IAPService.Instance.History.PurchaseCount} in the history, {Storefront.Offers[0].Purchases} counted by the offer");
     }
 
     [Fact]

@@ -23,16 +23,16 @@ public sealed class BigBallBooster : Booster
 
     public override void OnActivate(BallController cannon)
     {
-        cannon.SetCannonVariant(CannonVariant.Big);
-        cannon.SetCannonScale(m_cannonScale);
-        if (m_cannonArmTrigger.Length > 0 && cannon.ActiveCannonAnimator != null)
-            cannon.ActiveCannonAnimator.SetTrigger(Animator.HashOf(m_cannonArmTrigger));
+        cannon.Model.SetCannonVariant(CannonVariant.Big);
+        cannon.Model.SetCannonScale(m_cannonScale);
+        if (m_cannonArmTrigger.Length > 0 && cannon.Model.ActiveCannonAnimator != null)
+            cannon.Model.ActiveCannonAnimator.SetTrigger(Animator.HashOf(m_cannonArmTrigger));
     }
 
     public override void OnDeactivate(BallController cannon)
     {
-        cannon.SetCannonVariant(CannonVariant.Normal);
-        cannon.SetCannonScale(1);
+        cannon.Model.SetCannonVariant(CannonVariant.Normal);
+        cannon.Model.SetCannonScale(1);
     }
 
     public override void Fire(BallController cannon, Vector3 target)
@@ -45,7 +45,7 @@ public sealed class BigBallBooster : Booster
 
     public override void OnFired(BallController cannon)
     {
-        cannon.SetCannonVariantDelayed(CannonVariant.Normal, m_postFireHold);
-        cannon.SetCannonScaleDelayed(1, m_postFireHold);
+        cannon.Model.SetCannonVariantDelayed(CannonVariant.Normal, m_postFireHold);
+        cannon.Model.SetCannonScaleDelayed(1, m_postFireHold);
     }
 }

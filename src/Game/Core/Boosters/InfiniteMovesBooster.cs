@@ -29,14 +29,14 @@ public sealed class InfiniteMovesBooster : Booster
     public override void OnActivate(BallController cannon)
     {
         if (LevelController.Instance != null) LevelController.Instance.GrantInfiniteMoves(Duration);
-        cannon.SetCannonVariant(CannonVariant.Infinity);
+        cannon.Model.SetCannonVariant(CannonVariant.Infinity);
     }
 
     public override void OnDeactivate(BallController cannon)
     {
         if (LevelController.Instance != null) LevelController.Instance.ClearInfiniteMoves();
-        cannon.SetCannonVariant(CannonVariant.Normal);
+        cannon.Model.SetCannonVariant(CannonVariant.Normal);
     }
 
-    public override void OnEffectEnded(BallController cannon) => cannon.SetCannonVariant(CannonVariant.Normal);
+    public override void OnEffectEnded(BallController cannon) => cannon.Model.SetCannonVariant(CannonVariant.Normal);
 }

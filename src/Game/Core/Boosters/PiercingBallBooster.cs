@@ -47,13 +47,13 @@ public sealed class PiercingBallBooster : Booster
 
     public override void OnActivate(BallController cannon)
     {
-        cannon.SetCannonVariant(CannonVariant.Piercing);
-        if (cannon.Variants == null) return;
-        cannon.Variants.SetPiercingPitchLift(m_piercing.StraightFlight ? m_piercing.LaunchLift : 0);
-        cannon.Variants.SetPiercingRocketVisible(true);
+        cannon.Model.SetCannonVariant(CannonVariant.Piercing);
+        if (cannon.Model.Variants == null) return;
+        cannon.Model.Variants.SetPiercingPitchLift(m_piercing.StraightFlight ? m_piercing.LaunchLift : 0);
+        cannon.Model.Variants.SetPiercingRocketVisible(true);
     }
 
-    public override void OnDeactivate(BallController cannon) => cannon.SetCannonVariant(CannonVariant.Normal);
+    public override void OnDeactivate(BallController cannon) => cannon.Model.SetCannonVariant(CannonVariant.Normal);
 
     public override void Fire(BallController cannon, Vector3 target)
     {
@@ -68,16 +68,16 @@ public sealed class PiercingBallBooster : Booster
 
         if (m_piercing.StraightFlight) cannon.LaunchBallStraight(ball, target, m_launchSpeed, m_spin);
         else cannon.LaunchBall(ball, target, m_launchSpeed, m_spin);
-        if (cannon.Variants != null) cannon.Variants.SetPiercingRocketVisible(false);
+        if (cannon.Model.Variants != null) cannon.Model.Variants.SetPiercingRocketVisible(false);
         cannon.HoldAim(m_aimHold);
         m_fireFeedback?.Play(1, Feedback.Type.Sfx | Feedback.Type.Haptic);
         m_fireFeedback?.Play(m_fireShakeStrength, Feedback.Type.CameraShake);
     }
 
-    public override void OnFired(BallController cannon) => cannon.SetCannonVariantDelayed(CannonVariant.Normal, m_postFireHold);
+    public override void OnFired(BallController cannon) => cannon.Model.SetCannonVariantDelayed(CannonVariant.Normal, m_postFireHold);
 
     static Vector3? RocketCentre(BallController cannon) =>
-        cannon.Variants != null && cannon.Variants.TryGetPiercingRocketCentre(out var centre) ? centre : null;
+        cannon.Model.Variants != null && cannon.Model.Variants.TryGetPiercingRocketCentre(out var centre) ? centre : null;
 
     Quaternion? LaunchRotation(Vector3? toTarget)
     {

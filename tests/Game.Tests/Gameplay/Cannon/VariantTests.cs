@@ -4,7 +4,7 @@ namespace Game.Tests.Gameplay.Cannon;
 
 public sealed class VariantTests : CannonTest
 {
-    CannonVariants Variants => Cannon.Variants!;
+    CannonVariants Variants => Cannon.Model.Variants!;
 
     [Fact]
     public void One_cannon_sinks_and_the_next_one_rises()
@@ -47,12 +47,12 @@ public sealed class VariantTests : CannonTest
     [Fact]
     public void A_delayed_cannon_comes_later_unless_another_one_is_chosen()
     {
-        Cannon.SetCannonVariantDelayed(CannonVariant.Big, 0.5f);
-        Assert.Equal((true, false), (Cannon.CannonSwapPending, Cannon.CanShoot));
+        Cannon.Model.SetCannonVariantDelayed(CannonVariant.Big, 0.5f);
+        Assert.Equal((true, false), (Cannon.Model.CannonSwapPending, Cannon.CanShoot));
         RunFrames(35);
         Assert.Equal(CannonVariant.Big, Variants.Current);
-        Cannon.SetCannonVariantDelayed(CannonVariant.Infinity, 0.5f);
-        Cannon.SetCannonVariant(CannonVariant.Normal);
+        Cannon.Model.SetCannonVariantDelayed(CannonVariant.Infinity, 0.5f);
+        Cannon.Model.SetCannonVariant(CannonVariant.Normal);
         RunFrames(60);
         Assert.Equal(CannonVariant.Normal, Variants.Current);
     }

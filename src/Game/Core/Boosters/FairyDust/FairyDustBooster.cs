@@ -94,7 +94,7 @@ public sealed class FairyDustBooster : Booster
     public override void OnActivate(BallController cannon)
     {
         ShowWand();
-        cannon.SetCannonVariant(CannonVariant.None);
+        cannon.Model.SetCannonVariant(CannonVariant.None);
     }
 
     public override void OnDeactivate(BallController cannon) => PutWandAway(cannon);
@@ -139,8 +139,8 @@ public sealed class FairyDustBooster : Booster
     static void PutWandAway(BallController? cannon)
     {
         HideWand();
-        if (cannon != null && cannon.Variants != null && cannon.Variants.Current == CannonVariant.None)
-            cannon.SetCannonVariant(CannonVariant.Normal);
+        if (cannon != null && cannon.Model.Variants != null && cannon.Model.Variants.Current == CannonVariant.None)
+            cannon.Model.SetCannonVariant(CannonVariant.Normal);
     }
 
     /// <summary>Runs concurrently with the rest of the show.</summary>
@@ -194,7 +194,7 @@ public sealed class FairyDustBooster : Booster
             return;
         }
 
-        if (cannon != null) cannon.SetCannonVariant(CannonVariant.None);
+        if (cannon != null) cannon.Model.SetCannonVariant(CannonVariant.None);
         var show = new Show(controller, level);
         try
         {

@@ -66,7 +66,6 @@ public sealed class BallController : Component
 
     readonly LoadedBalls m_balls;
     ScreenAim m_aim = null!;
-    CannonModel m_model = null!;
 
     /// <summary>The level allows shooting.</summary>
     bool m_enabled;
@@ -138,19 +137,11 @@ public sealed class BallController : Component
     /// <summary>Where the ball goes if the finger is lifted now; null if nowhere.</summary>
     public Vector3? AimTarget { get; private set; }
 
-    public CannonVariants? Variants => m_model.Variants;
-
-    public Animator? ActiveCannonAnimator => m_model.Animator;
-
-    /// <summary>A swap between two cannon models is running.</summary>
-    public bool CannonSwapActive => m_model.IsSwapping;
-
-    /// <summary>A swap is scheduled but hasn't started.</summary>
-    public bool CannonSwapPending => m_model.IsSwapPending;
+    public CannonModel Model { get; private set; } = null!;
 
     public bool CanShoot =>
-        m_enabled && m_idleTimer <= 0 && !InfiniteLockoutActive && !CannonSwapActive
-        && !SequenceBoosterRunning && !CannonSwapPending
+        m_enabled && m_idleTimer <= 0 && !InfiniteLockoutActive && !Model.CannonSwapActive
+        && !SequenceBoosterRunning && !Model.CannonSwapPending
         && m_aimHoldTimer <= 0 && HasReadyBall;
 
     public bool SequenceBoosterRunning => BoosterManager.Instance != null && BoosterManager.Instance.SequenceRunning;
@@ -178,7 +169,7 @@ public sealed class BallController : Component
     {
         Instance = this;
         m_aim = new ScreenAim(this, m_bottomDeadZoneFraction);
-        m_model = new CannonModel(this, m_cannonScaleTweenDuration);
+        Model = new CannonModel(this, m_cannonScaleTweenDuration);
     }
 
     public override void OnEnable()
@@ -191,11 +182,11 @@ public sealed class BallController : Component
     /// <summary>Routines stop with the component and get no chance to clean up.</summary>
     public override void OnDisable()
     {
-        CancelPendingCannonScale();
-        CancelPendingCannonVariant();
+        Model.CancelPendingCannonScale();
+        Model.CancelPendingCannonVariant();
     }
 
-    public override void OnDestroy() => m_model.EndScaling();
+    public override void OnDestroy() => Model.EndScaling();
 
     public override void OnUpdate()
     {
@@ -235,7 +226,7 @@ public sealed class BallController : Component
     bool AimIsBlocked()
     {
         if (InputBlocked || SequenceBoosterRunning || SequenceBoosterArmed) return true;
-        if (InfiniteLockoutActive || CannonSwapActive || CannonSwapPending) return true;
+        if (InfiniteLockoutActive || Model.CannonSwapActive || Model.CannonSwapPending) return true;
         if (m_aimHoldTimer > 0)
         {
             m_aimHoldTimer -= Time.Delta;
@@ -291,7 +282,7 @@ public sealed class BallController : Component
         BallPrefab != null ? m_balls.Create(BallPrefab, MuzzlePosition, Quaternion.Identity) : null;
 
     /// <summary>Hides the loaded ball for cannons whose model shows its own ammunition.</summary>
-    void SyncLoadedBallVisibility() => m_balls.Show(!m_model.HidesBall);
+    void SyncLoadedBallVisibility() => m_balls.Show(!Model.HidesBall);
 
     /// <summary>Touches below the tables' lower edge on the screen are not shots.</summary>
     public void SetBottomDeadZone(IReadOnlyList<Table> tables, Camera camera) => m_aim.SetTables(tables, camera);
@@ -417,7 +408,7 @@ public sealed class BallController : Component
         return Angles.LookRotation(direction, Vector3.UnitY) * Angles.FromEuler(tiltDegrees, 0, 0);
     }
 
-    public void AimCannon(Vector3 velocity) => m_model.TurnAtOnce(CannonAimRotation(velocity, AimTilt));
+    public void AimCannon(Vector3 velocity) => Model.TurnAtOnce(CannonAimRotation(velocity, AimTilt));
 
     static Vector3 Normalize(Vector3 v) => v.Length() is var length and > Tiny ? v / length : Vector3.Zero;
 
@@ -427,7 +418,7 @@ public sealed class BallController : Component
         var ball = LoadedBall;
         if (ball == null || LoadedBallRb == null) return false;
         if (!ball.ActiveSelf) ball.SetActive(true);
-        m_model.TurnAtOnce(AimRotationFor(target));
+        Model.TurnAtOnce(AimRotationFor(target));
         m_balls.KeepInMuzzle();
         ShowShot();
         bool isFree = BoosterManager.Instance != null && BoosterManager.Instance.TryFireArmed(this, target);
@@ -477,7 +468,7 @@ public sealed class BallController : Component
         var way = target - body.Position;
         if (way.LengthSquared() < 1e-4f) way = Vector3.UnitZ;
         var velocity = Vector3.Normalize(way) * MathF.Max(speed > 0 ? speed : InitialSpeed, LeastSpeed);
-        m_model.TurnAtOnce(CannonAimRotation(velocity, 0));
+        Model.TurnAtOnce(CannonAimRotation(velocity, 0));
         body.IsKinematic = false;
         body.UsesGravity = false;
         body.Velocity = velocity;
@@ -503,23 +494,11 @@ public sealed class BallController : Component
 
     void ShowShot()
     {
-        if (ActiveCannonAnimator != null) ActiveCannonAnimator.SetTrigger(Fire);
+        if (Model.ActiveCannonAnimator != null) Model.ActiveCannonAnimator.SetTrigger(Fire);
         var armed = BoosterManager.Instance != null ? BoosterManager.Instance.Armed : null;
         bool flashes = armed == null || armed.SpawnsCannonFireVfx;
         if (flashes && CannonFireVfxSpawnPos != null)
             Vfx.SpawnTransient(CannonFireVfxPrefab, CannonFireVfxSpawnPos.Position, CannonFireVfxSpawnPos.Rotation);
         m_shootFeedback?.Play();
     }
-
-    public void SetCannonScale(float multiplier) => m_model.Scale(multiplier);
-
-    public void SetCannonScaleDelayed(float multiplier, float delay) => m_model.ScaleDelayed(multiplier, delay);
-
-    public void CancelPendingCannonScale() => m_model.CancelPendingScale();
-
-    public void SetCannonVariant(CannonVariant variant) => m_model.Show(variant);
-
-    public void SetCannonVariantDelayed(CannonVariant variant, float delay) => m_model.ShowDelayed(variant, delay);
-
-    public void CancelPendingCannonVariant() => m_model.CancelPendingVariant();
 }

@@ -6,7 +6,7 @@ using Engine.Loop;
 namespace Core.Gameplay;
 
 /// <summary>The cannon that is seen. Boosters change its size, or put another one in its place.</summary>
-sealed class CannonModel
+public sealed class CannonModel
 {
     readonly BallController m_controller;
     readonly Vector3 m_baseScale = Vector3.One;
@@ -26,74 +26,74 @@ sealed class CannonModel
 
     public CannonVariants? Variants { get; }
 
-    public Animator? Animator => Variants != null ? Variants.ActiveAnimator : m_controller.CannonAnimator;
+    public Animator? ActiveCannonAnimator => Variants != null ? Variants.ActiveAnimator : m_controller.CannonAnimator;
 
     /// <summary>A swap between two cannon models is running.</summary>
-    public bool IsSwapping => Variants != null && Variants.IsTransitioning;
+    public bool CannonSwapActive => Variants != null && Variants.IsTransitioning;
 
     /// <summary>A swap is scheduled but hasn't started.</summary>
-    public bool IsSwapPending => m_pendingVariant != null;
+    public bool CannonSwapPending => m_pendingVariant != null;
 
     /// <summary>The model shows its own ammunition.</summary>
-    public bool HidesBall => IsSwapping || Variants != null && Variants.HidesLoadedBall;
+    internal bool HidesBall => CannonSwapActive || Variants != null && Variants.HidesLoadedBall;
 
-    public void Scale(float multiplier)
+    public void SetCannonScale(float multiplier)
     {
         var (cannon, rest) = Variants != null
             ? (Variants.ScaleTargetTransform, Variants.ScaleTargetBaseScale)
             : (m_controller.Cannon, m_baseScale);
         if (cannon == null) return;
-        CancelPendingScale();
+        CancelPendingCannonScale();
         if (m_isScaling) m_scaleTween.Dispose();
         m_scaleTween = cannon.JTScale(rest * multiplier, m_scaleSeconds, JTEase.OutBack, JTInterpolation.Lerp);
         m_isScaling = true;
     }
 
-    public void ScaleDelayed(float multiplier, float delay)
+    public void SetCannonScaleDelayed(float multiplier, float delay)
     {
-        CancelPendingScale();
+        CancelPendingCannonScale();
         m_pendingScale = m_controller.StartRoutine(Steps());
 
         IEnumerator Steps()
         {
             yield return Wait.Seconds(delay);
             m_pendingScale = null;
-            Scale(multiplier);
+            SetCannonScale(multiplier);
         }
     }
 
-    public void CancelPendingScale() => Cancel(ref m_pendingScale);
+    public void CancelPendingCannonScale() => Cancel(ref m_pendingScale);
 
-    public void Show(CannonVariant variant)
+    public void SetCannonVariant(CannonVariant variant)
     {
-        CancelPendingVariant();
+        CancelPendingCannonVariant();
         if (Variants != null) Variants.Show(variant);
     }
 
-    public void ShowDelayed(CannonVariant variant, float delay)
+    public void SetCannonVariantDelayed(CannonVariant variant, float delay)
     {
-        CancelPendingVariant();
+        CancelPendingCannonVariant();
         if (Variants != null) m_pendingVariant = m_controller.StartRoutine(Steps());
 
         IEnumerator Steps()
         {
             yield return Wait.Seconds(delay);
             m_pendingVariant = null;
-            Show(variant);
+            SetCannonVariant(variant);
         }
     }
 
-    public void CancelPendingVariant() => Cancel(ref m_pendingVariant);
+    public void CancelPendingCannonVariant() => Cancel(ref m_pendingVariant);
 
     /// <summary>The muzzle is in its new place when the call returns.</summary>
-    public void TurnAtOnce(Quaternion rotation)
+    internal void TurnAtOnce(Quaternion rotation)
     {
         if (m_controller.Cannon == null) return;
         m_controller.Cannon.Rotation = rotation;
         if (Variants != null) Variants.PoseModel();
     }
 
-    public void EndScaling() => m_scaleTween.Kill();
+    internal void EndScaling() => m_scaleTween.Kill();
 
     static void Cancel(ref Routine? routine)
     {

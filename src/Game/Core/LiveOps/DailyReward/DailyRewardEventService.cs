@@ -73,7 +73,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     /// <summary>The rewards are due to be shown. They wait for a bonus pick that is bought, and are then shown together.</summary>
     public bool ParkPendingRevealRewards => HasPendingRevealRewards && !IsBonusPickPending;
 
-    public static bool IsPayer => IAPService.Instance.HasEverPurchased;
+    public static bool IsPayer => IAPService.Instance.History.HasEverPurchased;
 
     public bool IsBonusBoard => HasSelection && (State.BonusPickUnlocked || State.RewardRevealed);
     public bool HasBonusPick => State.HasEvent && State.BonusPickUnlocked;

@@ -105,7 +105,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public DailyTaskBundleDto LocalDocument => Tables.LocalDocument;
 
-    static bool IsPayer => IAPService.Instance.HasEverPurchased;
+    static bool IsPayer => IAPService.Instance.History.HasEverPurchased;
 
     static int RotationCursor => Math.Max(0, Config.Get(RotationCursorKey, 0));
 

@@ -79,7 +79,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         && !Purchased && ProgressOfferReshowRules.IsDue(
             NowMs, LastAutoShowMs, ProgressOfferConfig.DailyReshowCooldownMs, Time.Provider.LocalTimeZone);
 
-    public static bool IsPayer => IAPService.Instance.HasEverPurchased;
+    public static bool IsPayer => IAPService.Instance.History.HasEverPurchased;
 
     public bool ActiveVariantIsPayer => State.HasEvent ? State.PayerVariant : IsPayer;
 

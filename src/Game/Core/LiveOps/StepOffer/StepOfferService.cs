@@ -49,7 +49,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     public bool HasResultsToPresent =>
         HasUnseenResults && !IsDailyAdVariant && HasPurchasedAnIAPStep() && HasUnclaimedExpiredFreeSteps();
 
-    public bool IsPayer => IAPService.Instance.HasEverPurchased;
+    public bool IsPayer => IAPService.Instance.History.HasEverPurchased;
 
     public bool IsIaaSegment => SegmentationService.Instance.UserCampaignType == "iaa";
 

@@ -38,7 +38,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     public override bool HasActiveEvent => WatchAndWinOfferModel.IsLive(State, NowMs);
 
-    public bool IsPayer => IAPService.Instance.HasEverPurchased;
+    public bool IsPayer => IAPService.Instance.History.HasEverPurchased;
 
     public bool IsScheduleWindowOpen => CurrentWindow.Active;
 

@@ -65,7 +65,7 @@ public static class ShopAdOffer
         if (BackendService.Instance.IsConfigured && !BackendService.Instance.RemoteConfig.IsReady) return "unknown";
         if (Config is not { Enabled: true } config) return "disabled";
         if (!config.HasValidReward) return "no_valid_reward";
-        return config.UseOfflinePayerState && IAPService.Instance.HasEverPurchased ? "payer" : null;
+        return config.UseOfflinePayerState && IAPService.Instance.History.HasEverPurchased ? "payer" : null;
     }
 
     /// <summary>Once, when the services have been created.</summary>

@@ -64,7 +64,7 @@ public static class Egos
 
     public static int InstallDays => RetentionAnalyticsService.Instance.InstallDays;
 
-    public static bool IsPayer => Store.HasEverPurchased;
+    public static bool IsPayer => Store.History.HasEverPurchased;
 
     public static int CurrentLevel => LevelController.Instance != null ? LevelController.Instance.Level : 0;
 
@@ -93,7 +93,7 @@ public static class Egos
     /// <summary>Ignores <see cref="IgnorePurchased"/>.</summary>
     public static bool WasBought(string? sku) =>
         !string.IsNullOrEmpty(sku)
-        && (Store.HasPurchased(sku) || ShopPurchaseFlags.IsPurchased(FlagOf(sku)));
+        && (Store.History.HasPurchased(sku) || ShopPurchaseFlags.IsPurchased(FlagOf(sku)));
 
     /// <summary>Product ids have dots, which the keys of the cloud save must not.</summary>
     static string FlagOf(string sku) => "ego:" + sku.Replace('.', '_');

@@ -14,21 +14,21 @@ public sealed partial class DebugOptions
     [Option(PurchaseHistoryCategory)]
     public string Purchase_History_Signed_In_Player => BackendService.Instance.Player?.Id ?? "(not connected)";
 
-    [Option(PurchaseHistoryCategory)] public string Purchase_History_Owner => IAPService.Instance.DebugHistoryOwner;
+    [Option(PurchaseHistoryCategory)] public string Purchase_History_Owner => IAPService.Instance.History.DebugHistoryOwner;
 
     [Option(PurchaseHistoryCategory)] public bool Purchase_History_Is_Payer => Purchase_History_Count > 0;
 
     [Option(PurchaseHistoryCategory)]
-    public int Purchase_History_Count => IAPService.Instance.PurchaseCount;
+    public int Purchase_History_Count => IAPService.Instance.History.PurchaseCount;
 
     [Option(PurchaseHistoryCategory)]
-    public string Purchase_History_Products => IAPService.Instance.DebugPurchaseHistoryProducts;
+    public string Purchase_History_Products => IAPService.Instance.History.DebugPurchaseHistoryProducts;
 
     [Option(PurchaseHistoryCategory)]
-    public string Purchase_History_Latest => IAPService.Instance.DebugPurchaseHistoryLatest;
+    public string Purchase_History_Latest => IAPService.Instance.History.DebugPurchaseHistoryLatest;
 
     [Option(PurchaseHistoryCategory)]
-    public string Purchase_History_Last_Sync => IAPService.Instance.DebugLastHistorySync;
+    public string Purchase_History_Last_Sync => IAPService.Instance.History.DebugLastHistorySync;
 
     [Option(ShopCategory)] public void Buy_Special_Offer() => IAPService.Instance.Buy(SpecialOfferProductId, null);
 
