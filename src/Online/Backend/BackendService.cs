@@ -4,7 +4,6 @@ using Engine.Loop;
 using ZarederIdeve.Contracts.Communication;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Entities.IAP;
-using ZarederIdeve.Contracts.Entities.Leaderboards;
 using ZarederIdeve.Contracts.Entities.Players;
 using ZarederIdeve.Contracts.Entities.Players.Auth;
 using ZarederIdeve.Contracts.Entities.Referrals;

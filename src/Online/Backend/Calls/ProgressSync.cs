@@ -6,8 +6,8 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 namespace DorvoBrumo.Backend;
 
 /// <summary>
-/// Reports the player's progress to the server. The leaderboard level is only ever raised to the device's; restoring progress is
-/// up to the cloud save.
+/// Reports the player's progress to the server, in levels and in events. The leaderboard level is only ever raised to the device's;
+/// restoring progress is up to the cloud save.
 /// </summary>
 public sealed class ProgressSync(BackendService backend)
 {
