@@ -323,6 +323,7 @@ public sealed partial class GameHubConnection : IAsyncDisposable, IGameHubClient
 
     void Configure(HttpConnectionOptions options)
     {
+        HubTransport.StayAt(new Uri(Settings.Url), options);
         if (Settings.WebSocketsOnly) (options.SkipNegotiation, options.Transports) = (true, HttpTransportType.WebSockets);
         foreach (var (name, value) in Settings.Headers()) options.Headers[name] = value;
         // Fetching a token can take long, and disposal waits for the call that needs it.

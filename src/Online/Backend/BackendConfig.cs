@@ -1,10 +1,19 @@
+using Engine.Loop;
+
 namespace DorvoBrumo.Backend;
 
-/// <summary>The settings of the server connection. Each is read at every use, so remote changes apply at once.</summary>
+/// <summary>
+/// The settings of the server connection, and its address. Settings are read at every use, so remote changes apply at once; the
+/// address is none of them.
+/// </summary>
 public static class BackendConfig
 {
-    const string UrlKey = "backend_url";
-    const string DevelopmentUrlKey = "backend_url_dev";
+    /// <summary>Shipped addresses, beside that of <see cref="BackendService.Url"/>. Empty for none.</summary>
+    const string RelayUrl = "", DevelopmentUrl = "", DevelopmentRelayUrl = "";
+
+    static (string Address, string RelayAddress)? s_chosen;
+
+    static BackendConfig() => FreshStart.Add(static () => s_chosen = null);
 
     public static bool Enabled => Config.Get("backend_enabled", true);
 
@@ -29,35 +38,30 @@ public static class BackendConfig
 
     public static int LeaderboardSnapshotReadyDelaySeconds => Config.Get("backend_leaderboard_ready_delay_seconds", 60);
 
-    static string? s_chosenUrl;
-
-    static BackendConfig() => Engine.Loop.FreshStart.Add(static () => s_chosenUrl = null);
-
     static bool IsDevelopment => ApplicationEnvironment.GetEnvironment() == BackendEnvironment.Development;
 
-    /// <summary>Overrides the server's address for this run. Call before the services start.</summary>
-    public static void UseServer(string address)
-    {
-        s_chosenUrl = address;
-        Config.Set(UrlKey, address, ConfigFlags.DontSave);
-        Config.Set(DevelopmentUrlKey, address, ConfigFlags.DontSave);
-    }
+    /// <summary>
+    /// Takes the place of all shipped addresses for this run. Call before the services start. Nothing else does: a setting may come
+    /// from a save or a server, and whoever names the address gets the player's login.
+    /// </summary>
+    public static void UseServer(string address, string relayAddress = "") => s_chosen = (address, relayAddress);
 
     /// <summary>The address of the main hub; empty for none.</summary>
-    public static string GetUrl(string assetDefault) => s_chosenUrl is { } chosen ? chosen :
-        IsDevelopment ? ReadAddress(DevelopmentUrlKey, "") : ReadAddress(UrlKey, assetDefault);
+    /// <param name="assetDefault">The one that ships with the game.</param>
+    public static string GetUrl(string assetDefault) =>
+        s_chosen?.Address ?? RequireSafe(IsDevelopment ? DevelopmentUrl : assetDefault);
 
     /// <summary>The address of the relay, a second route to the same server; empty for none.</summary>
-    public static string GetRelayUrl() => ReadAddress(IsDevelopment ? "backend_relay_url_dev" : "backend_relay_url", "");
+    public static string GetRelayUrl() =>
+        s_chosen?.RelayAddress ?? RequireSafe(IsDevelopment ? DevelopmentRelayUrl : RelayUrl);
 
     /// <summary>Tokens are sent there, so it must be encrypted unless it lies on this machine.</summary>
     public static bool IsSafeAddress(string address) => WebAddress.IsSafe(address);
 
-    static string ReadAddress(string key, string missing)
+    static string RequireSafe(string address)
     {
-        string address = Config.Get(key, missing);
         if (address.Length == 0 || IsSafeAddress(address)) return address;
-        Log.Warning($"[Backend] The address '{address}' of {key} is ignored: expected https, or http on this machine.");
+        Log.Error($"[Backend] The address '{address}' is ignored: expected https, or http on this machine.");
         return "";
     }
 }

@@ -57,7 +57,7 @@ public sealed class BackendService : Service<BackendService>
 
     public event Action<NewsItemDto>? NewsReceived;
 
-    /// <summary>The address of the main hub, unless a setting names another.</summary>
+    /// <summary>The address of the main hub, unless this run was started with another.</summary>
     [Authored] public string Url { get; set; } = "";
 
     public override int ExecutionOrder => -50;

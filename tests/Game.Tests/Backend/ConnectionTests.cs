@@ -172,7 +172,8 @@ public sealed class ConnectionTests : OnlineTest
     public void The_game_follows_the_server_to_its_relay_and_leaves_a_relay_that_fails()
     {
         Server.Change(state => state.AsksForRelay = true);
-        StartInSync(null, ("backend_relay_url", Server.Address + "/nothing/game"));
+        RelayUrl = Server.Address + "/nothing/game";
+        StartInSync();
         Assert.Equal(Server.HubUrl, Backend.ResolvedHubUrl);
         Assert.Equal(2, SentEvents.Take().Count(sent => sent.StartsWith("backend_route")));
     }

@@ -31,6 +31,7 @@ public abstract class OnlineTest : StorageTest
     {
         EngineLog.Handler = m_log = new FullLog(EngineLog.Handler);
         Server = new TestServer(Clock);
+        HubUrl = Server.HubUrl;
     }
 
     protected ManualTimeProvider Clock { get; } = new(new DateTimeOffset(2026, 1, 5, 10, 0, 0, TimeSpan.Zero));
@@ -41,6 +42,12 @@ public abstract class OnlineTest : StorageTest
 
     /// <summary>Called on a worker just before a secret is stored under the key.</summary>
     protected Action<string>? StoringSecret { get; set; }
+
+    /// <summary>Where the next start finds the server.</summary>
+    protected string HubUrl { get; set; }
+
+    /// <inheritdoc cref="HubUrl"/>
+    protected string RelayUrl { get; set; } = "";
 
     protected static BackendService Backend => BackendService.Instance;
 
@@ -77,7 +84,7 @@ public abstract class OnlineTest : StorageTest
         App.DataFolder = Directory.CreateDirectory(PathOf(Device)).FullName;
         m_secrets.TryAdd(Device, new MemorySecureStore());
         Platform.SecureStore = m_store = new LifeStore(m_secrets[Device], StoringSecret);
-        BackendConfig.UseServer(Server.HubUrl);
+        BackendConfig.UseServer(HubUrl, RelayUrl);
         foreach (var (key, value) in settings) Config.Set(key, value, ConfigFlags.DontSave);
         GameTest.StartGame(Clock);
         Backend.Link.TransportRetryDelay = _ => TimeSpan.FromMilliseconds(5);

@@ -12,8 +12,13 @@ sealed class AuthRequests(
 {
     const int MaxAnswerBytes = 1 << 20;
 
-    static readonly Lazy<HttpClient> s_http =
-        new(() => new HttpClient(new SocketsHttpHandler { AllowAutoRedirect = false, UseCookies = false }) { Timeout = TimeSpan.FromSeconds(20), MaxResponseContentBufferSize = MaxAnswerBytes });
+    /// <summary>Redirections aren't followed: they would take the player's token to another address.</summary>
+    static readonly Lazy<HttpClient> s_http = new(() =>
+        new HttpClient(new SocketsHttpHandler { AllowAutoRedirect = false, UseCookies = false })
+        {
+            Timeout = TimeSpan.FromSeconds(20),
+            MaxResponseContentBufferSize = MaxAnswerBytes,
+        });
 
     int m_openRequests;
 

@@ -1,0 +1,79 @@
+using System.Net;
+using System.Text;
+using DorvoBrumo.Backend;
+
+namespace Game.Tests.Backend;
+
+/// <summary>Whoever names the server's address gets the player's login.</summary>
+public sealed class ServerAddressTests : OnlineTest
+{
+    readonly HttpListener m_server = Loopback.Listen(), m_elsewhere = Loopback.Listen();
+    readonly Task<HttpListenerContext> m_visit;
+    int m_requests;
+
+    public ServerAddressTests() => m_visit = m_elsewhere.GetContextAsync();
+
+    string Elsewhere => m_elsewhere.Prefixes.First() + "game";
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        m_server.Close();
+        m_elsewhere.Close();
+    }
+
+    [Fact]
+    public void No_save_setting_or_server_names_it()
+    {
+        string[] keys = ["backend_url", "backend_url_dev", "backend_relay_url", "backend_relay_url_dev"];
+        foreach (string key in keys) Server.SetRemote(key, Elsewhere);
+        StartInSync();
+        Until(() => Backend.RemoteConfig.HasFetched);
+        foreach (string key in keys) Config.Set(key, Elsewhere, ConfigFlags.Default);
+        Server.Change(static state => state.AsksForRelay = true);
+        StartInSync();
+        Assert.Equal((Server.HubUrl, "", false), (Backend.ResolvedHubUrl, BackendConfig.GetRelayUrl(), m_visit.IsCompleted));
+
+        Kill();
+        Assert.Equal("https://shipped.example/game", BackendConfig.GetUrl("https://shipped.example/game"));
+    }
+
+    [Theory]
+    [InlineData(true, 307, "")]
+    [InlineData(false, 307, "")]
+    [InlineData(false, 200, """{"url": "ELSEWHERE"}""")]
+    public async Task The_hub_leads_nobody_elsewhere(bool webSocketsOnly, int status, string answer)
+    {
+        _ = ServeAsync(status, answer.Replace("ELSEWHERE", Elsewhere));
+        await using var hub = new GameHubConnection(new HubSettings(m_server.Prefixes.First() + "game", "game", "player")
+        {
+            AccessTokenProvider = static () => Task.FromResult<string?>("secret"),
+            WebSocketsOnly = webSocketsOnly,
+        });
+        var connect = hub.ConnectAsync(CancellationToken.None);
+        Assert.Same(connect, await Task.WhenAny(connect, m_visit));
+        await Assert.ThrowsAnyAsync<Exception>(() => connect);
+    }
+
+    [Fact]
+    public void The_sign_in_follows_no_redirection()
+    {
+        _ = ServeAsync(307, "");
+        HubUrl = m_server.Prefixes.First() + "game";
+        Start();
+        Until(() => m_requests > 1 || m_visit.IsCompleted);
+        Assert.False(m_visit.IsCompleted);
+    }
+
+    async Task ServeAsync(int status, string answer)
+    {
+        while (m_server.IsListening)
+        {
+            var context = await m_server.GetContextAsync();
+            m_requests++;
+            if (status == 307) context.Response.RedirectLocation = Elsewhere;
+            context.Response.StatusCode = status;
+            context.Response.Close(Encoding.UTF8.GetBytes(answer), willBlock: true);
+        }
+    }
+}
