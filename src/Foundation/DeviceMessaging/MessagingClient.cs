@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Net;
 using System.Net.Sockets;
 using System.Runtime.InteropServices;
@@ -95,14 +94,9 @@ public sealed class MessagingClient : IDisposable
         }
     }
 
-    /// <summary>A small datagram can unpack to gigabytes, so it is read no further than a message may be long.</summary>
     static Message Read(byte[] packed)
     {
-        using var gzip = new GZipStream(new MemoryStream(packed, writable: false), CompressionMode.Decompress);
-        byte[] bytes = new byte[MaxMessageBytes + 1];
-        int length = gzip.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false);
-        if (length > MaxMessageBytes) throw new InvalidDataException($"a message is longer than {MaxMessageBytes} bytes.");
-        var message = JsonSerializer.Deserialize<Message>(bytes.AsSpan(0, length));
+        var message = JsonSerializer.Deserialize<Message>(CompressionUtility.Decompress(packed, MaxMessageBytes));
         return message is { Type: not null, Payload: not null }
             ? message
             : throw new InvalidDataException("a message has no type or no payload.");

@@ -2,9 +2,15 @@ using System.IO.Compression;
 
 namespace Foundation;
 
-/// <summary>Gzip for bytes and zip for folders.</summary>
+/// <summary>
+/// Gzip for bytes and zip for folders. Whatever is unpacked has a limit: a few bytes can unpack to gigabytes, whatever size they
+/// claim.
+/// </summary>
 public static class CompressionUtility
 {
+    const int MostUnpackedBytes = 64 << 20;
+    const int BufferSize = 81_920;
+
     public static byte[] Compress(byte[] bytes)
     {
         using var packed = new MemoryStream();
@@ -15,30 +21,62 @@ public static class CompressionUtility
     /// <summary>On a worker thread. The bytes must not change until the promise ends.</summary>
     public static async Promise<byte[]> CompressAsync(byte[] bytes) => await Task.Run(() => Compress(bytes));
 
-    public static byte[] Decompress(byte[] compressedBytes)
+    /// <exception cref="InvalidDataException">The bytes are damaged, or unpack to more than the limit.</exception>
+    public static byte[] Decompress(byte[] compressedBytes, int maxBytes = MostUnpackedBytes)
     {
         using var gzip = new GZipStream(new MemoryStream(compressedBytes, writable: false), CompressionMode.Decompress);
         using var bytes = new MemoryStream();
-        gzip.CopyTo(bytes);
-        return bytes.ToArray();
+        long left = maxBytes;
+        return TryCopy(gzip, bytes, ref left)
+            ? bytes.ToArray()
+            : throw new InvalidDataException($"It unpacks to more than {maxBytes} bytes.");
     }
 
-    /// <summary>Packs every file of the folder and the folders in it.</summary>
+    /// <summary>False once there is more than the bytes that are left, which are counted down.</summary>
+    public static bool TryCopy(Stream from, Stream to, ref long bytesLeft)
+    {
+        byte[] buffer = new byte[BufferSize];
+        while (from.Read(buffer) is > 0 and var count)
+        {
+            bytesLeft -= count;
+            if (bytesLeft < 0) return false;
+            to.Write(buffer, 0, count);
+        }
+
+        return true;
+    }
+
+    /// <summary>
+    /// False for an archive that is too large or has paths outside the folder. The caller removes what was unpacked by then.
+    /// </summary>
+    public static bool TryExtract(ZipArchive archive, string folder, long maxBytes)
+    {
+        string root = Path.GetFullPath(folder), prefix = root + Path.DirectorySeparatorChar;
+        if (archive.Entries.Sum(static entry => (decimal)(ulong)entry.Length) > maxBytes) return false;
+        foreach (var entry in archive.Entries)
+        {
+            if (entry.Name.Length == 0) continue;
+            string target = Path.GetFullPath(Path.Combine(root, entry.FullName));
+            if (!target.StartsWith(prefix, StringComparison.Ordinal)) return false;
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            using var content = entry.Open();
+            using var output = File.Create(target);
+            if (!TryCopy(content, output, ref maxBytes)) return false;
+        }
+
+        return true;
+    }
+
+    /// <summary>Packs every file of the folder and the folders in it, also those that the game has open.</summary>
     public static void CompressDirectory(string directory, string outputPath)
     {
         string[] files = Directory.GetFiles(directory, "*", SearchOption.AllDirectories);
-        CompressFiles(files.Select(file => (file, Path.GetRelativePath(directory, file))), outputPath);
-    }
-
-    /// <summary>Packs files under the given names, also those that the game has open.</summary>
-    public static void CompressFiles(IEnumerable<(string Path, string Name)> files, string outputPath)
-    {
-        using var output = File.Create(outputPath);
-        using var archive = new ZipArchive(output, ZipArchiveMode.Create);
-        foreach (var (path, name) in files)
+        using var archive = new ZipArchive(File.Create(outputPath), ZipArchiveMode.Create);
+        foreach (string file in files)
         {
-            using var source = FileUtility.OpenShared(path);
-            using var entry = archive.CreateEntry(name.Replace(Path.DirectorySeparatorChar, '/')).Open();
+            using var source = FileUtility.OpenShared(file);
+            string name = Path.GetRelativePath(directory, file).Replace(Path.DirectorySeparatorChar, '/');
+            using var entry = archive.CreateEntry(name).Open();
             source.CopyTo(entry);
         }
     }

@@ -64,7 +64,7 @@ public sealed class MessagingClientTests : StorageTest
         Assert.Equal(["first 1", "second 1"], heard);
         var problems = TakeProblems();
         Assert.Equal(4, problems.Length);
-        Assert.Contains("longer than", problems[3]);
+        Assert.Contains("unpacks to more than", problems[3]);
     }
 
     void Send(string json) => m_tool.Send(CompressionUtility.Compress(Encoding.UTF8.GetBytes(json)), m_device);

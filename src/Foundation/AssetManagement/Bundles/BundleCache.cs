@@ -12,6 +12,7 @@ namespace Foundation;
 public static class BundleCache
 {
     const int HashBytes = 16;
+    const long MostUnpackedBytes = 4L << 30;
 
     public static string Root => Path.Combine(App.DataFolder, "Bundles");
 
@@ -56,7 +57,13 @@ public static class BundleCache
         string unfinished = Path.Combine(FolderOf(bundleName), $".{Guid.NewGuid():N}");
         try
         {
-            ZipFile.ExtractToDirectory(zipFile, unfinished);
+            Directory.CreateDirectory(unfinished);
+            using (var archive = ZipFile.OpenRead(zipFile))
+            {
+                if (!CompressionUtility.TryExtract(archive, unfinished, MostUnpackedBytes))
+                    throw new InvalidDataException($"Bundle {bundleName} unpacks to more than it may hold, or to another folder.");
+            }
+
             Directory.Move(unfinished, FolderOf(bundleName, hash));
         }
         finally

@@ -14,7 +14,6 @@ static class PackFile
 
     const int ShownHashLength = 8;
     const int MaxEntries = 4096;
-    const int BufferSize = 81_920;
 
     /// <summary>The record that ends a zip, and the longest comment that may follow it.</summary>
     const int EndRecordLength = 22, EndRecordSearchLength = EndRecordLength + ushort.MaxValue;
@@ -39,7 +38,8 @@ static class PackFile
     {
         using var pack = new BrotliStream(File.OpenRead(packPath), CompressionMode.Decompress);
         using var zip = File.Create(zipPath);
-        return CopyWithin(pack, zip, MaxExpandedBytes, out _);
+        long left = MaxExpandedBytes;
+        return CompressionUtility.TryCopy(pack, zip, ref left);
     }
 
     /// <summary>
@@ -47,26 +47,11 @@ static class PackFile
     /// </summary>
     public static bool ExtractSafe(string zipPath, string destDir)
     {
-        string root = Path.GetFullPath(destDir), prefix = root + Path.DirectorySeparatorChar;
         using var file = File.OpenRead(zipPath);
         if (!ZipEntryCountSane(file)) return false;
         file.Position = 0;
         using var archive = new ZipArchive(file, ZipArchiveMode.Read);
-        if (archive.Entries.Count > MaxEntries || !DeclaresSaneSizes(archive)) return false;
-        long left = MaxExpandedBytes;
-        foreach (var entry in archive.Entries)
-        {
-            if (entry.Name.Length == 0) continue;
-            string target = Path.GetFullPath(Path.Combine(root, entry.FullName));
-            if (!target.StartsWith(prefix, StringComparison.Ordinal)) return false;
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            using var content = entry.Open();
-            using var output = File.Create(target);
-            if (!CopyWithin(content, output, left, out long written)) return false;
-            left -= written;
-        }
-
-        return true;
+        return archive.Entries.Count <= MaxEntries && CompressionUtility.TryExtract(archive, destDir, MaxExpandedBytes);
     }
 
     /// <summary>Checks the entry count in the zip's end record before any entry is read.</summary>
@@ -108,31 +93,5 @@ static class PackFile
             int count = LevelSource.CountLevelsIn(folder);
             return count > 0 && Enumerable.Range(1, count).All(i => File.Exists(Path.Combine(folder, $"{i:00000}.json")));
         }
-    }
-
-    static bool DeclaresSaneSizes(ZipArchive archive)
-    {
-        long total = 0;
-        foreach (var entry in archive.Entries)
-        {
-            if (entry.Length < 0 || (total += entry.Length) > MaxExpandedBytes) return false;
-        }
-
-        return true;
-    }
-
-    /// <summary>Counts the bytes actually copied, since an entry can claim any size.</summary>
-    static bool CopyWithin(Stream from, Stream to, long maxBytes, out long written)
-    {
-        byte[] buffer = new byte[BufferSize];
-        written = 0;
-        while (from.Read(buffer) is > 0 and var count)
-        {
-            if (written + count > maxBytes) return false;
-            to.Write(buffer, 0, count);
-            written += count;
-        }
-
-        return true;
     }
 }

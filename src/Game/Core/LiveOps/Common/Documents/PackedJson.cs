@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Text;
 
 namespace Core.LiveOps;
@@ -15,7 +14,8 @@ public static class PackedJson
         try
         {
             byte[] bytes = Convert.FromBase64String(text);
-            if (bytes is [0x1F, 0x8B, ..]) return Unpack(bytes);
+            if (bytes is [0x1F, 0x8B, ..])
+                return Encoding.UTF8.GetString(CompressionUtility.Decompress(bytes, MaxUnpackedBytes));
             return bytes.AsSpan().TrimStart(" \t\r\n"u8) is [(byte)'{' or (byte)'[', ..] ? Encoding.UTF8.GetString(bytes) : text;
         }
         catch (Exception exception) when (exception is FormatException or InvalidDataException)
@@ -23,15 +23,5 @@ public static class PackedJson
             Log.Warning($"{logTag} Could not decode a tuning value ({exception.Message}); using it as-is.");
             return text;
         }
-    }
-
-    /// <summary>Limits the output size, since a few untrusted bytes can unpack to gigabytes.</summary>
-    static string Unpack(byte[] packed)
-    {
-        using var stream = new GZipStream(new MemoryStream(packed), CompressionMode.Decompress);
-        byte[] buffer = new byte[MaxUnpackedBytes + 1];
-        int length = stream.ReadAtLeast(buffer, buffer.Length, throwOnEndOfStream: false);
-        if (length > MaxUnpackedBytes) throw new InvalidDataException($"it unpacks to more than {MaxUnpackedBytes} bytes");
-        return Encoding.UTF8.GetString(buffer, 0, length);
     }
 }
