@@ -193,7 +193,7 @@ public sealed class GameProgram : IDisposable
         // Choosing a level sets the player's level, which must not happen to the real player.
         string home = options.Level != null ? Path.Combine(Folders.DefaultData(), "playtest") : Folders.DefaultData();
         App.DataFolder = Path.GetFullPath(options.DataFolder ?? home);
-        if (Folders.IsWritable(App.DataFolder))
+        if (Folders.TryPrepare(App.DataFolder, isChosen: options.DataFolder != null))
         {
             CompileAhead();
             return;

@@ -20,12 +20,17 @@ public static class Folders
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
         GameProgram.Title);
 
-    /// <summary>True if files can be written there; the folder is made if need be.</summary>
-    public static bool IsWritable(string folder)
+    /// <summary>
+    /// Makes the folder for the player's files if need be, and closes it to the machine's other users. True if files can be written
+    /// there.
+    /// </summary>
+    /// <param name="isChosen">The player has named it: one that holds something already may be shared, and keeps its rights.</param>
+    public static bool TryPrepare(string folder, bool isChosen)
     {
         try
         {
             Directory.CreateDirectory(folder);
+            if (!isChosen || !Directory.EnumerateFileSystemEntries(folder).Any()) CloseToOthers(folder);
             string probe = Path.Combine(folder, ".write-test");
             File.WriteAllText(probe, "");
             File.Delete(probe);
@@ -73,6 +78,20 @@ public static class Folders
         }
 
         return copy;
+    }
+
+    static void CloseToOthers(string folder)
+    {
+        if (OperatingSystem.IsWindows()) return; // where the player's folders are closed already
+        const UnixFileMode Own = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+        try
+        {
+            File.SetUnixFileMode(folder, File.GetUnixFileMode(folder) & Own);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The player's folder stays open to others: {e.Message}");
+        }
     }
 
     static string FindHome()
