@@ -9,6 +9,7 @@ public sealed record DeviceFacts
     /// <summary>Identifies this install; generated at the first start and kept.</summary>
     public string Id { get; init; } = "unknown";
 
+    /// <summary>The computer's name. It often holds the player's own, so keep it out of logs and reports.</summary>
     public string Name { get; init; } = Environment.MachineName;
 
     public string Model { get; init; } = $"Desktop {RuntimeInformation.OSArchitecture}";

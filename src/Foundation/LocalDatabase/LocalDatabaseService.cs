@@ -68,9 +68,10 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     public static bool TryDelete(string name)
     {
         Close(name);
+        if (!Exists(name)) return true;
         try
         {
-            if (Exists(name)) File.SetAttributes(PathOf(name), FileAttributes.Normal);
+            File.SetAttributes(PathOf(name), FileAttributes.Normal);
             File.Delete(PathOf(name));
             return true;
         }

@@ -61,7 +61,7 @@ public sealed class LogFile : ILogTarget
             DateTime.Now.ToString(TimeFormat, CultureInfo.InvariantCulture),
             $"did: {facts.Id}",
             $"uid: {OutsideServices.Firebase?.Auth.CurrentUser?.UserId ?? "unknown"}",
-            facts.Name,
+            facts.SystemName,
             facts.Model,
             facts.OperatingSystem,
             facts.Language,

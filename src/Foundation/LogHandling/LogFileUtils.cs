@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.IO.Compression;
 using Engine.Device;
 
 namespace Foundation;
@@ -37,14 +38,23 @@ public static class LogFileUtils
         return archive;
     }
 
-    /// <summary>Packs the newest files of a folder, as many as fit in the given raw size but at least one.</summary>
+    /// <summary>
+    /// Packs the newest files of a folder, as many as fit in the given raw size but at least one, without
+    /// <see cref="PersonalData"/>.
+    /// </summary>
     public static void CompressDirectory(string dir, string outputPath, long maxRawSize)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(outputPath)!);
         long total = 0;
         var fitting = NewestFirst(dir, SearchOption.AllDirectories)
             .TakeWhile(file => (total += file.Length) <= maxRawSize || total == file.Length);
-        CompressionUtility.CompressFiles(fitting.Select(static file => (file.FullName, file.Name)), outputPath);
+        using var archive = new ZipArchive(File.Create(outputPath), ZipArchiveMode.Create);
+        foreach (var file in fitting)
+        {
+            using var log = new StreamReader(FileUtility.OpenShared(file.FullName));
+            using var entry = new StreamWriter(archive.CreateEntry(file.Name).Open());
+            while (log.ReadLine() is { } line) entry.Write(PersonalData.RemoveFrom(line) + '\n');
+        }
     }
 
     static string NewArchivePath() => Path.Combine(ZipFolder, $"{Platform.Facts.Id}_logs_{Now()}.zip");

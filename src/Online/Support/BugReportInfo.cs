@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Retention;
 using Engine.Device;
@@ -19,22 +20,32 @@ static class BugReportInfo
     public static JsonSerializerOptions JsonOptions { get; } =
         new() { PropertyNameCaseInsensitive = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
+    static readonly JsonSerializerOptions s_impersonal = new(JsonOptions) { Converters = { new ImpersonalTextConverter() } };
+
     public static string BuildNumber => BuildParameters.Instance.BuildNumber;
 
     static BackendService Backend => BackendService.Instance;
 
     public static string GetFinalInfoJson(string userMessage)
     {
-        var info = new Section { ["UserMessage"] = userMessage };
+        var info = new Section();
         AddSection(info, "Metadata", WriteMetadata);
         AddSection(info, "BackendRemoteConfig", WriteBackendRemoteConfig);
         AddSection(info, "DiskSave", WriteDiskSave);
         AddSection(info, "Promises", WritePromises);
-        try { return JsonSerializer.Serialize(info, JsonOptions); }
+        try { return Serialize(info); }
         catch (Exception exception)
         {
             BugReportUtility.LogFailure("Failed to serialize bug report final_info.json", exception);
-            return JsonSerializer.Serialize(new { UserMessage = userMessage, Error = exception.ToString() }, JsonOptions);
+            return Serialize(new Section { ["Error"] = exception.ToString() });
+        }
+
+        // The player may have left an address for the answer in the message, which stays as it is.
+        string Serialize(Section section)
+        {
+            var report = JsonSerializer.SerializeToNode(section, s_impersonal)!.AsObject();
+            report.Insert(0, "UserMessage", userMessage);
+            return report.ToJsonString(JsonOptions);
         }
     }
 
@@ -72,7 +83,7 @@ static class BugReportInfo
         ("BundleId", () => App.Identifier),
         ("DeviceId", () => CommonAnalyticsValues.DeviceId),
         ("DeviceModel", () => facts.Model),
-        ("DeviceName", () => facts.Name),
+        ("DeviceName", () => facts.SystemName),
         ("DeviceType", () => "Desktop"),
         ("OperatingSystem", () => facts.OperatingSystem),
         ("OperatingSystemFamily", () => OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "MacOS" : "Linux"),
@@ -138,5 +149,13 @@ static class BugReportInfo
         var summary = new StringBuilder();
         Promise.GetSummary(summary);
         section["Summary"] = summary.ToString();
+    }
+
+    sealed class ImpersonalTextConverter : JsonConverter<string>
+    {
+        public override string? Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => reader.GetString();
+
+        public override void Write(Utf8JsonWriter writer, string value, JsonSerializerOptions options) =>
+            writer.WriteStringValue(PersonalData.RemoveFrom(value));
     }
 }

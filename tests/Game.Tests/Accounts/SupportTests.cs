@@ -19,13 +19,15 @@ public sealed class SupportTests : OnlineTest
         StartWithLog();
         Config.Set("fcm_token", "secret");
         Config.Set("my_token_count", "3");
+        Config.Set("note", $"in {App.DataFolder}, for anna@example.com");
         var first = BugReportUtility.SendAsync("topic", "Top düştü <3", commandId: "c1");
         Assert.False(Wait(BugReportUtility.SendAsync("topic", "too soon")));
         Assert.True(Wait(first));
 
         var files = Ticket.ReadFiles();
         var save = JsonElement.Parse(files["final_info.json"]).GetProperty("DiskSave");
-        Assert.Equal("a line", files["run.log"]);
+        Assert.Equal("a line in <data>/saves\n", files["run.log"]);
+        Assert.Equal("in <data>, for <mail>", save.GetProperty("note").GetString());
         Assert.Equal("<redacted>", save.GetProperty("fcm_token").GetString());
         Assert.Equal("3", save.GetProperty("my_token_count").GetString());
         Assert.Matches("""^\{"topic":"topic","message":"Top düştü <3",.*"commandId":"c1","deviceId":".+"}$""", Ticket.Request);
@@ -76,7 +78,7 @@ public sealed class SupportTests : OnlineTest
     {
         StartInSync();
         string logs = Directory.CreateDirectory(Path.Combine(App.DataFolder, "Logs")).FullName;
-        File.WriteAllText(Path.Combine(logs, "run.log"), "a line");
+        File.WriteAllText(Path.Combine(logs, "run.log"), $"a line in {App.DataFolder}/saves");
     }
 
     HelpshiftService InstallKit()

@@ -1,0 +1,37 @@
+using System.Text.RegularExpressions;
+using Engine.Loop;
+
+namespace Foundation;
+
+/// <summary>
+/// Takes out of a text what nobody else needs to know: where the player's files are, the name of their account on this machine,
+/// mail addresses and access tokens. Whatever leaves the machine for support passes through here, since the message of any
+/// exception may hold such.
+/// </summary>
+public static partial class PersonalData
+{
+    static readonly Regex s_accountName = FindAccountName();
+
+    public static string RemoveFrom(string text)
+    {
+        if (App.DataFolder.Length > 0) text = text.Replace(App.DataFolder, "<data>", StringComparison.OrdinalIgnoreCase);
+        text = s_accountName.Replace(text, "<player>");
+        text = MailAddress().Replace(text, "<mail>");
+        return Token().Replace(text, "<token>");
+    }
+
+    /// <summary>As a part of a path: the home folder is named after the account, and so are the places of removable disks.</summary>
+    static Regex FindAccountName()
+    {
+        string home = Path.GetFileName(System.Environment.GetFolderPath(System.Environment.SpecialFolder.UserProfile));
+        var names = new[] { System.Environment.UserName, home }.Where(static name => name.Length > 0).Select(Regex.Escape);
+        return new Regex($@"(?<=[\\/])({string.Join('|', names)})(?=[\\/]|\W*$)", RegexOptions.IgnoreCase);
+    }
+
+    [GeneratedRegex(@"[\w.+-]+@[\w-]+(\.[\w-]+)+")]
+    private static partial Regex MailAddress();
+
+    /// <summary>What follows "Bearer" or "token=", and signed tokens wherever they stand.</summary>
+    [GeneratedRegex("""(?<=\bBearer\s+|token["']?\s*[:=]\s*["']?)[\w.~+/=-]{16,}|\beyJ[\w-]+\.[\w-]+\.[\w-]*""", RegexOptions.IgnoreCase)]
+    private static partial Regex Token();
+}
