@@ -32,7 +32,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>The goods are there, but the disk doesn't take them.</summary>
     public const string UnsavedReason = "save_failed";
 
-    const string DeferredReason = "Deferred";
+    public const string DeferredReason = "Deferred";
+
     const string NoGrantPath = "no_grant_path", RecordPersistFailed = "record_persist_failed", GrantFailed = "grant_failed";
 
     /// <summary>Stores drop requests that nobody approves, and not all of them report it.</summary>
@@ -397,6 +398,15 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         return new Deferral(() => DeferralReason = null);
     }
 
+    /// <summary>The store sells no more of the product until an earlier purchase has arrived. Null if none is on its way.</summary>
+    Deferral? BeginWaitForEarlier(string productId)
+    {
+        m_storeWatch.NoteUnconsumed(productId);
+        string? reason = FindAwaited().FindLast(each => each.ProductId == productId)?.FailReason
+            ?? (m_storeWatch.IsUnconsumed(productId) ? DuplicateTransactionReason : null);
+        return reason == null ? null : BeginWait(reason);
+    }
+
     /// <summary>The purchase that the store's report is about, if this device knows it.</summary>
     InFlightPurchase? FindAttempt(StoreProduct product)
     {
@@ -409,6 +419,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     {
         if ((product != null ? FindAttempt(product) : m_checkout.Current?.Record) is { } purchase)
         {
+            using var wait = reason == DuplicateTransactionReason ? BeginWaitForEarlier(purchase.ProductId) : null;
             Fail(purchase, reason);
             return;
         }
@@ -421,7 +432,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     void Fail(InFlightPurchase purchase, string? reason)
     {
         var (id, guid, link) = (purchase.ProductId, purchase.Guid, purchase.Link);
-        if (reason == DuplicateTransactionReason) m_storeWatch.NoteUnconsumed(id);
         string details = link != null
             ? $"offer='{link.OfferId}' storefront='{link.StorefrontKey}' step={link.Step} shopVersion={link.ShopVersion}"
             : "(no storefront link)";
@@ -438,7 +448,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         finally
         {
             m_deliveringPurchaseResult = false;
-            if (DeferralReason != null || reason is null or Checkout.UnknownReason) InFlightPurchases.MarkFailed(guid, reason);
+            bool mayArrive = reason != DuplicateTransactionReason && (DeferralReason == reason || reason == Checkout.UnknownReason);
+            if (mayArrive) InFlightPurchases.MarkFailed(guid, reason);
             else InFlightPurchases.Forget(id, guid);
             Listeners.Notify(ProductsChanged);
         }
@@ -534,7 +545,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             return;
         }
 
-        using var wait = BeginWait(UnsavedReason);
         LeaveUndeliverablePending(order, UnsavedReason);
     }
 
@@ -608,6 +618,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         InFlightPurchases.MarkFailed(order.PurchaseGuid, reason);
         if (reason is GrantFailed or UnsavedReason) m_storeWatch.StartReconcile();
         if (m_checkout.Take(order.PurchaseGuid) is not { } started) return PurchaseProcessingResult.Pending;
+        using var wait = BeginWait(reason);
         m_deliveringPurchaseResult = true;
         Listeners.Notify(PurchaseFailed, order.ProductId);
         m_deliveringPurchaseResult = false;

@@ -1,4 +1,3 @@
-using Core.Texts;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 
@@ -8,24 +7,25 @@ namespace Core.Shop;
 public static class OneTimeSales
 {
     /// <summary>Its buyer has only to wait for it. Each buy button says so in place of the price.</summary>
-    public static bool IsAwaited(string? productId)
-    {
-        var awaited = string.IsNullOrEmpty(productId) ? [] : IAPService.Instance.FindAwaited();
-        if (awaited.Count == 0) return false;
-        if (ShopProductRegistrar.RoundOf(productId) is { } round)
-            return awaited.Exists(purchase => purchase.Context.OfferInstanceId == round);
-        if (IAPService.RemoveAdsSkuFamily.Contains(productId))
-            return awaited.Exists(static purchase => IAPService.RemoveAdsSkuFamily.Contains(purchase.ProductId));
-        return awaited.Exists(purchase => purchase.ProductId == productId)
-            && (IsSoldOnce(productId!) || MovesOn(productId!, awaited));
-    }
+    public static bool IsAwaited(string? productId) => FindAwaited(productId) != null;
 
     /// <summary>Tells the player, who has tapped its button.</summary>
     public static bool TellIfAwaited(string? productId)
     {
-        if (!IsAwaited(productId)) return false;
-        UIController.Instance!.ShowWarningText(Loc.Get("shop.payment_waits"));
+        if (FindAwaited(productId) is not { } purchase) return false;
+        PurchaseFlowController.TellOfWait(purchase.FailReason);
         return true;
+    }
+
+    static InFlightPurchase? FindAwaited(string? productId)
+    {
+        var awaited = string.IsNullOrEmpty(productId) ? [] : IAPService.Instance.FindAwaited();
+        if (awaited.Count == 0) return null;
+        if (ShopProductRegistrar.RoundOf(productId) is { } round)
+            return awaited.Find(purchase => purchase.Context.OfferInstanceId == round);
+        if (IAPService.RemoveAdsSkuFamily.Contains(productId))
+            return awaited.Find(static purchase => IAPService.RemoveAdsSkuFamily.Contains(purchase.ProductId));
+        return IsSoldOnce(productId!) || MovesOn(productId!, awaited) ? awaited.Find(purchase => purchase.ProductId == productId) : null;
     }
 
     static bool IsSoldOnce(string productId) => (!Egos.IgnorePurchased && Egos.Document.Find(productId) is { OneTime: true })

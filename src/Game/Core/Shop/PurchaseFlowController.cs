@@ -87,6 +87,15 @@ public sealed class PurchaseFlowController : Component
         ReleaseBankedUnlimited();
     }
 
+    /// <param name="reason">Why something that the player has bought isn't there yet.</param>
+    public static void TellOfWait(string reason) => Hub.ShowWarningText(Loc.Get(reason switch
+    {
+        IAPService.DeferredReason => "shop.payment_waits",
+        IAPService.UnansweredReason => "shop.store_is_slow",
+        IAPService.UnsavedReason => "shop.paid_but_unsaved",
+        _ => "shop.paid_and_on_its_way",
+    }));
+
     [Callable]
     public void ReleaseBankedUnlimited() => TimedRewards.ActivateAllBanked();
 
@@ -135,9 +144,7 @@ public sealed class PurchaseFlowController : Component
     void OnPurchaseFailed(string productId)
     {
         Uncover();
-        if (m_store!.DeferralReason == IAPService.UnansweredReason) Hub.ShowWarningText(Loc.Get("shop.store_is_slow"));
-        else if (m_store.DeferralReason == IAPService.UnsavedReason) Hub.ShowWarningText(Loc.Get("shop.paid_but_unsaved"));
-        else if (m_store.IsDeliveringDeferredVerdict) Hub.ShowWarningText(Loc.Get("shop.payment_waits"));
+        if (m_store!.DeferralReason is { } reason) TellOfWait(reason);
         else if (IsShopProduct(productId)) ShowFailure();
     }
 

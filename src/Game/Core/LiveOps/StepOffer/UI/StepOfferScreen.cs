@@ -117,7 +117,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
             Log.Warning($"[StepOfferScreen] purchase of step {index} completed but the service didn't grant it. "
                 + "Check that its ProductId has an IsStepOffer manifest entry.");
         }
-        else if (!IAPService.Instance.IsDeliveringDeferredVerdict) Hub.ShowPurchaseFailedUI(true);
+        else Hub.ShowPurchaseFailedUI(true);
     }
 
     static OfferItems ItemsOf(int index) => OfferItems.FromShopRewards(Feature.GetStepRewards(index));
