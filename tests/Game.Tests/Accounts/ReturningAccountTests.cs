@@ -13,6 +13,8 @@ public sealed class ReturningAccountTests : SignInTest
 {
     static StandInStore Store => (StandInStore)IAPService.Store!;
 
+    static string AnalyticsId => AnalyticsManager.Instance.TalvenId;
+
     /// <param name="frames">How far the game gets with the returning account's save before it is killed.</param>
     [Theory]
     [InlineData(0)]
@@ -20,7 +22,9 @@ public sealed class ReturningAccountTests : SignInTest
     [InlineData(8)]
     public void Progress_that_was_set_aside_outlasts_a_kill_while_it_is_restored(int frames)
     {
-        var (sandy, own) = VisitSandy();
+        string ownId = "";
+        var (sandy, own) = VisitSandy(beforeSignIn: () => ownId = AnalyticsId);
+        string sandysId = AnalyticsId;
         Server.GoAway();
         Open("second", isNew: false);
         (Level.Value, Coins.Value) = (31, 8888);
@@ -28,6 +32,7 @@ public sealed class ReturningAccountTests : SignInTest
         Server.Change(static state => state.RevokeSessions());
         Server.ComeBack();
         Until(() => Backend.PlayerId == own && IsInSync);
+        Assert.Equal(ownId, AnalyticsId);
 
         SignIn("sandy");
         Accept();
@@ -36,6 +41,7 @@ public sealed class ReturningAccountTests : SignInTest
         Open("second", isNew: false);
         Until(() => Backend.PlayerId == sandy && !Login.IsBusy && IsInSync);
         Assert.Equal((31, 8888, 8888), (Level.Value, Coins.Value, CoinsOf(sandy)));
+        Assert.Equal((sandysId, sandysId, ownId), (AnalyticsId, AnalyticsIdOf(sandy), AnalyticsIdOf(own)));
     }
 
     [Fact]
@@ -178,6 +184,9 @@ public sealed class ReturningAccountTests : SignInTest
         Sync();
         return accounts;
     }
+
+    object? AnalyticsIdOf(string playerId) =>
+        Server.Read(state => state.Accounts[playerId].Save!.Data.GetValueOrDefault("talven_id"));
 
     /// <summary>Long enough for whatever comes late.</summary>
     void Rest()

@@ -67,7 +67,8 @@ sealed class AccountSwitch(SwitchGates gates, Action switched)
         Backend.Session.SetSignedInProviders(to.SignedInProviders, to.Kind);
         LogInfo(tag + ": 2/4 adopting the target's save.");
         Save.AdoptForSwitch(to.TargetSave);
-        // Only now: the id is part of the save, and the one that was left keeps its own.
+
+        // The id is part of the save: set earlier, it would belong to the account that is left.
         AnalyticsManager.Instance.AdoptTalvenIdForSwitch(TalvenIdOf(to.TargetSave));
 
         LogInfo(tag + ": 3/4 reconnecting as the target.");

@@ -261,6 +261,9 @@ public sealed class PlayerSaveEngine
     {
         var remote = Save;
         (Save, Journal, Sent) = (Normalize(save), Normalize(journal), sent == null ? null : Normalize(sent));
+
+        // An account keeps its id. The journal may hold that of the account that was played next: a login changes before the save does.
+        if (remote.Data.ContainsKey(PlayerSaveService.TalvenIdKey)) Journal.Data.Remove(PlayerSaveService.TalvenIdKey);
         OnRemoteSaveReceived(remote);
     }
 
