@@ -93,6 +93,15 @@ public sealed class SignInTests : SignInTest
     }
 
     [Fact]
+    public void Linked_providers_are_reported_in_their_fixed_order()
+    {
+        StartInSync();
+        foreach (string provider in (string[])["facebook", "apple", "google"]) Backend.NoteProviderLinked(provider);
+        SocialLoginAnalytics.OnSaveProgressShown([]);
+        Assert.Matches("linked_json.*apple.*google.*facebook", Sent("social_login_view_open"));
+    }
+
+    [Fact]
     public void A_switch_to_the_save_of_a_newer_build_is_finished_and_reported_after_the_update()
     {
         var (sandy, own) = OfferSwitch();

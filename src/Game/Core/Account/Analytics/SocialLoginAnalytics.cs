@@ -14,6 +14,9 @@ public static class SocialLoginAnalytics
     /// <summary>Holds "switch|reason|from player|to player|from level|to level|from analytics id".</summary>
     const string PendingSwitchKey = "social_login_pending_account_switch";
 
+    static readonly SocialCredentialType[] s_reportedOrder =
+        [SocialCredentialType.Apple, SocialCredentialType.Google, SocialCredentialType.Facebook];
+
     static readonly JsonSerializerOptions s_json = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
     static string? s_viewId;
     static FlowWatch s_viewClock;
@@ -32,10 +35,9 @@ public static class SocialLoginAnalytics
     {
         if (s_viewId != null) return;
         (s_viewId, s_viewClock, s_viewAttempts) = (NewId(), FlowWatch.Start(), 0);
-        var linked = Enum.GetValues<SocialCredentialType>().Where(IsLinked).Select(SocialLoginService.ProviderKey);
+        var linked = s_reportedOrder.Where(IsLinked).Select(SocialLoginService.ProviderKey);
         TalvenAnalytics.SendEvent(new SocialLoginViewOpenAnalyticsEvent(
-            s_viewId, ToJsonArray(shownProviders), ToJsonArray(SignedIn),
-            ToJsonArray(linked.Order(StringComparer.Ordinal)), OwnAccount));
+            s_viewId, ToJsonArray(shownProviders), ToJsonArray(SignedIn), ToJsonArray(linked), OwnAccount));
     }
 
     /// <summary>A view stays open while a confirmation popup replaces the list.</summary>
