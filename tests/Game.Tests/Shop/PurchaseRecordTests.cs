@@ -69,6 +69,27 @@ public sealed class PurchaseRecordTests : OnlineTest
     }
 
     [Fact]
+    public void Records_that_arrive_after_a_change_of_accounts_are_paid_to_neither()
+    {
+        const string Other = "other";
+        StartInSync();
+        Until(static () => Save.KeyExists("iap_seeded"));
+        Account.Purchases.Add(new() { ProductId = "coins1", TransactionId = "theirs" });
+        Server.Faults.Delay = TimeSpan.FromSeconds(1);
+        Purchases.ReconcileWithBackend();
+        Until(() => CallsOf("GetIAPRecords") > 1 && Server.Faults.IsHolding);
+
+        // The connection, the login and the save are another account's by then.
+        Backend.Player!.Id = Other;
+        Config.Set("firebase_user_id", Other);
+        GlobalSave.WriteString(GlobalSave.PrivatePrefix + "player_save_owner_uid", Other);
+        Assert.True(IAPService.CanReconcile);
+        while (Server.Faults.IsHolding) Step();
+        for (int i = 0; i < 20; i++) Step();
+        Assert.Equal((1000, 0), (Coins.Value, Purchases.PurchaseCount));
+    }
+
+    [Fact]
     public void Endless_lives_that_another_device_has_bought_begin_when_its_save_arrives()
     {
         StartInSync();
