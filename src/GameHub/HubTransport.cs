@@ -42,9 +42,12 @@ static class HubTransport
 
     sealed class SameHostHandler(Uri hub, HttpMessageHandler inner) : DelegatingHandler(inner)
     {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
-            Uri.Compare(request.RequestUri, hub, UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            var address = request.RequestUri!;
+            return (address.Scheme, address.Authority) == (hub.Scheme, hub.Authority)
                 ? base.SendAsync(request, cancellationToken)
-                : throw new HttpRequestException($"The server has named another host, {request.RequestUri?.Host}, which isn't trusted.");
+                : throw new HttpRequestException($"The server leads to another host, {address.Host}.");
+        }
     }
 }

@@ -4,9 +4,9 @@ using Engine.Loop;
 namespace Foundation;
 
 /// <summary>
-/// Takes out of a text what nobody else needs to know: where the player's files are, the name of their account on this machine,
-/// mail addresses and access tokens. Whatever leaves the machine for support passes through here, since the message of any
-/// exception may hold such.
+/// Takes out of a text what nobody else needs to know: where the game and its files are, the name of the player's account on this
+/// machine, mail addresses and access tokens. Whatever leaves the machine for support passes through here, since the message of
+/// any exception may hold such.
 /// </summary>
 public static partial class PersonalData
 {
@@ -14,11 +14,18 @@ public static partial class PersonalData
 
     public static string RemoveFrom(string text)
     {
-        if (App.DataFolder.Length > 0) text = text.Replace(App.DataFolder, "<data>", StringComparison.OrdinalIgnoreCase);
+        text = Hide(text, App.DataFolder, "<data>");
+        text = Hide(text, Path.GetDirectoryName(App.ContentFolder), "<game>");
         text = s_accountName.Replace(text, "<player>");
         text = MailAddress().Replace(text, "<mail>");
         return Token().Replace(text, "<token>");
     }
+
+    /// <param name="folder">Not a root, which every path begins with.</param>
+    static string Hide(string text, string? folder, string name) =>
+        string.IsNullOrEmpty(folder) || folder == Path.GetPathRoot(folder)
+            ? text
+            : text.Replace(folder, name, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>As a part of a path: the home folder is named after the account, and so are the places of removable disks.</summary>
     static Regex FindAccountName()
@@ -32,6 +39,7 @@ public static partial class PersonalData
     private static partial Regex MailAddress();
 
     /// <summary>What follows "Bearer" or "token=", and signed tokens wherever they stand.</summary>
-    [GeneratedRegex("""(?<=\bBearer\s+|token["']?\s*[:=]\s*["']?)[\w.~+/=-]{16,}|\beyJ[\w-]+\.[\w-]+\.[\w-]*""", RegexOptions.IgnoreCase)]
+    [GeneratedRegex(
+        """(?<=\bBearer\s+|token["']?\s*[:=]\s*["']?)[\w.~+/=-]{16,}|\beyJ[\w-]+\.[\w-]+\.[\w-]*""", RegexOptions.IgnoreCase)]
     private static partial Regex Token();
 }

@@ -6,13 +6,18 @@ public sealed class PersonalDataTests : StorageTest
 {
     [Theory]
     [InlineData("Can't read '{data}/saves/a.json'.", "Can't read '<data>/saves/a.json'.")]
-    [InlineData("at /media/{user}/stick/game and C:\\Users\\{user}\\game", "at /media/<player>/stick/game and C:\\Users\\<player>\\game")]
+    [InlineData("at Run() in {game}/src/Loop.cs:line 3", "at Run() in <game>/src/Loop.cs:line 3")]
+    [InlineData("at /media/{user}/stick, C:\\Users\\{user}\\game", "at /media/<player>/stick, C:\\Users\\<player>\\game")]
     [InlineData("in /home/{user}", "in /home/<player>")]
     [InlineData("write to anna.s+game@mail.example.com.", "write to <mail>.")]
     [InlineData("Authorization: Bearer 0123456789abcdef==", "Authorization: Bearer <token>")]
     [InlineData("""{"refresh_token":"0123456789abcdef","level":3}""", """{"refresh_token":"<token>","level":3}""")]
     [InlineData("got eyJhbGciOi.eyJzdWIiOi.c2lnbmF0", "got <token>")]
     [InlineData("id_token=True, 3 of 5 toys @ table 2", "id_token=True, 3 of 5 toys @ table 2")]
-    public void A_report_tells_nothing_of_the_person_who_plays(string line, string expected) => Assert.Equal(
-        expected, PersonalData.RemoveFrom(line.Replace("{data}", App.DataFolder).Replace("{user}", System.Environment.UserName)));
+    public void A_report_tells_nothing_of_the_person_who_plays(string line, string expected)
+    {
+        (App.DataFolder, App.ContentFolder) = (PathOf("data"), PathOf("game/content"));
+        line = line.Replace("{data}", App.DataFolder).Replace("{game}", PathOf("game")).Replace("{user}", System.Environment.UserName);
+        Assert.Equal(expected, PersonalData.RemoveFrom(line));
+    }
 }

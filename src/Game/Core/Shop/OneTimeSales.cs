@@ -25,7 +25,8 @@ public static class OneTimeSales
             return awaited.Find(purchase => purchase.Context.OfferInstanceId == round);
         if (IAPService.RemoveAdsSkuFamily.Contains(productId))
             return awaited.Find(static purchase => IAPService.RemoveAdsSkuFamily.Contains(purchase.ProductId));
-        return IsSoldOnce(productId!) || MovesOn(productId!, awaited) ? awaited.Find(purchase => purchase.ProductId == productId) : null;
+        return awaited.Find(purchase => purchase.ProductId == productId) is { } same
+            && (IsSoldOnce(productId!) || MovesOn(productId!, awaited)) ? same : null;
     }
 
     static bool IsSoldOnce(string productId) => (!Egos.IgnorePurchased && Egos.Document.Find(productId) is { OneTime: true })
