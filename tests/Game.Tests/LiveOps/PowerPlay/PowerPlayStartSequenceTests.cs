@@ -17,9 +17,9 @@ public sealed class PowerPlayStartSequenceTests : HubTest
         race.StartSession(PowerPlayEventController.JoinSurfaceStartPopup);
         MoveClock(TimeSpan.FromDays(1));
         RunSeconds(0.1);
-        Assert.True(race.IsOldLoss);
+        Assert.True(race.HasEmptyResult);
 
-        MainSequenceService.Instance.EnqueueReturnFromLevel();
+        MainSequenceService.Instance.AdvancePhase();
         Assert.Equal((false, true), (race.NeedsResolve, race.NeedsStartPopup));
         Hub.PowerPlayStartPopupUI.Show();
         var place = Hub.PowerPlayStartPopupUI.Existing!.FindBelow("m_sessionsWonText")!.Get<Text>()!;
