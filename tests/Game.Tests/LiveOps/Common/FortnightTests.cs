@@ -1,87 +1,129 @@
+using Core.Analytics.Offers;
+using Core.Events;
 using Core.LiveOps;
-using Core.LiveOps.DailyReward;
+using Core.LiveOps.BrumoLeague;
 using Core.LiveOps.DailyTask;
 using Core.LiveOps.DartNight;
+using Core.LiveOps.Journey;
 using Core.LiveOps.PowerPlay;
 using Core.LiveOps.TowerTrap;
 using Core.UI;
-using Engine.Loop;
 using Engine.UI.Widgets;
 using Game.Tests.UI;
 
 namespace Game.Tests.LiveOps;
 
-/// <summary>A player who closes whatever opens, and accepts every invitation.</summary>
+/// <summary>Two weeks with all events and offers, of a player who joins whatever invites them and closes all else.</summary>
 public sealed class FortnightTests : HubTest
 {
-    /// <summary>Tried in this order, to leave a screen.</summary>
-    static readonly string[] s_waysOut = ["RaceButton", "JoinButton", "m_playButton", "CloseButton", "m_exitButton", "m_continueButton"];
+    readonly List<string> m_faults = [];
+    readonly HashSet<string> m_owing = [], m_uninvited = [];
+
+    static MainSequenceService Queue => MainSequenceService.Instance;
 
     [Theory]
-    [InlineData(1)]
-    [InlineData(5)]
-    public void X(int levelsADay)
+    [InlineData(1, true)]
+    [InlineData(5, false)]
+    public void No_visit_opens_more_than_three_screens_and_the_prizes_and_nothing_comes_too_late(int levelsADay, bool quitsDaily)
     {
-        var watch = System.Diagnostics.Stopwatch.StartNew();
-        CurrentLevel.Value = 201; // beyond the journey, whose rungs would be paid in between
-        var log = new List<string>();
-        for (int day = 0; day < 14; day++)
+        const int Days = 14;
+        CurrentLevel.Value = 201;
+        JourneyService.Instance.SetAnimatedThroughLevel(int.MaxValue);
+        BrumoLeagueService.Instance.AcknowledgeIntro();
+        int daysWithOffers = 0;
+        for (int day = 0; day < Days; day++)
         {
-            QuitAndStart(TimeSpan.FromDays(day == 0 ? 0 : 1) - TimeSpan.FromMinutes(day == 0 ? 0 : 10 * levelsADay));
-            Scenes.Load(UIController.SceneName, SceneLoadMode.Alone);
-            RunFrames(3);
-            Core.LiveOps.BrumoLeague.BrumoLeagueService.Instance.AcknowledgeIntro();
-            Splash.AnnounceStart();
-            log.Add($"day {day} {Time.UtcNow:ddd HH:mm} launch: {string.Join(' ', Visit())}");
-            for (int level = 0; level < levelsADay; level++)
+            var today = new List<string>();
+            if (quitsDaily) today.AddRange(Launch());
+            for (int level = 0; level < levelsADay; level++) today.AddRange(PlayLevel());
+            foreach (string daily in new[] { "PowerPlayStart", "TowerTrapStart", "DailyReward" })
             {
-                Service.EventManager.SendEvent(default(Core.Events.LevelStartedEvent));
-                MoveClock(TimeSpan.FromMinutes(10));
-                WinLevel(CurrentLevel.Value++);
-                RunFrames(2);
-                Core.Analytics.Offers.OfferMenuVisits.OnMenuEnabled();
-                Service.EventManager.SendEvent(default(Core.Events.ReturnFromLevelEvent));
-                log.Add($"   return: {string.Join(' ', Visit())}");
+                if (!today.Contains(daily) && day > 0) m_faults.Add($"{daily} is missing on day {day}");
             }
-            log.Add($"   {watch.ElapsedMilliseconds} ms race {PowerPlayEventController.Instance.HasJoinedWindow} tower {TowerTrapEventController.Instance.IsJoined} darts {DartNightService.Instance.Joined} tasks {DailyTaskService.Instance.IsIntroduced} cards {DailyRewardEventService.Instance.IsIntroduced}; owed {string.Join(' ', Service.Services.OfType<ILiveOpsFeature>().Where(f => f.OwedCount > 0).Select(f => f.FeatureKey + (f.HasActiveEvent ? "" : "!")))}");
+
+            Join();
+            daysWithOffers += today.Any(IsOffer) ? 1 : 0;
+            MoveClock(TimeSpan.FromDays(1) - levelsADay * TimeSpan.FromMinutes(10));
         }
-        File.WriteAllLines($"/tmp/queue-fortnight-{levelsADay}.txt", log);
+
+        Assert.Empty(m_faults);
+        Assert.InRange(daysWithOffers, 4, Days);
+
+        List<string> PlayLevel()
+        {
+            NoteLate(m_uninvited, "hasn't invited the player, whose wins don't count", static feature =>
+                feature.FeatureKey == DartNightService.Key ? DartNightService.Instance.NeedsStartIntro
+                : feature.FeatureKey == DailyTaskService.Key && DailyTaskService.Instance.NeedsStartIntro);
+            Service.EventManager.SendEvent(default(LevelStartedEvent));
+            MoveClock(TimeSpan.FromMinutes(10));
+            WinLevel(CurrentLevel.Value);
+            OfferMenuVisits.OnMenuEnabled();
+            Service.EventManager.SendEvent(default(ReturnFromLevelEvent));
+            return Visit();
+        }
     }
 
+    /// <summary>To restart the whole game each time would take the test a minute.</summary>
+    List<string> Launch()
+    {
+        typeof(MainSequenceService).GetProperty(nameof(MainSequenceService.Phase))!.SetValue(Queue, MainSequencePhase.Initial);
+        Splash.AnnounceStart();
+        return Visit();
+    }
+
+    static void Join()
+    {
+        PowerPlayEventController.Instance.StartSession(PowerPlayEventController.JoinSurfacePlayPopup);
+        TowerTrapEventController.Instance.Join(TowerTrapEventController.JoinSource.PlayPopup);
+    }
+
+    /// <returns>What has opened until the menu was quiet, prizes left out.</returns>
     List<string> Visit()
     {
-        var opened = new List<string>();
-        HashSet<string> before = [];
-        for (int quiet = 0, i = 0; quiet < 10 && i < 700; i++)
+        var (opened, before) = (new List<string>(), new HashSet<string>());
+        for (int quiet = 0, frame = 0; quiet < 4; frame++)
         {
-            RunFrames(1, 0.2);
-            HashSet<string> now = [.. Hub.BlockingScreens];
-            opened.AddRange(now.Except(before));
-            before = now;
-            quiet = now.Count > 0 || MainSequenceService.Instance.IsSequencePlaying ? 0 : quiet + 1;
-            if (i == 699) opened.Add("STUCK");
-            if (i % 3 == 0) foreach (string name in now) Leave(name);
+            RunFrames(1, 0.25);
+            HashSet<string> shown = [.. Hub.BlockingScreens];
+            if (!shown.IsSubsetOf(before)) opened.AddRange(shown.Except(before).Except(Prizes()));
+            before = shown;
+            if (frame % 2 == 0) foreach (string screen in shown) Leave(screen);
+            quiet = shown.Count > 0 || Queue.IsSequencePlaying ? 0 : quiet + 1;
+            if (frame > 400) throw new InvalidOperationException($"{string.Join(", ", shown)} stay open");
         }
 
+        if (opened.Count > 3) m_faults.Add($"{string.Join(", ", opened)} have opened on one visit");
+        NoteLate(m_owing, "still owes a prize", static feature => feature.OwedCount > 0 && !feature.HasActiveEvent);
         return opened;
     }
 
-    static void Leave(string name)
+    /// <summary>One visit may pass; the second in a row is a fault.</summary>
+    void NoteLate(HashSet<string> before, string fault, Predicate<ILiveOpsFeature> isLate)
     {
-        var buttons = Scenes.FindComponents<Button>().Where(b => b.IsActiveAndEnabled && b.Interactable && IsIn(b, name)).ToList();
-        foreach (string way in s_waysOut)
-        {
-            var found = buttons.Find(b => b.Owner.Name == way);
-            if (found != null) { found.Click(); return; }
-        }
-        var claim = buttons.Find(b => b.Owner.Name.Contains("laim") || b.Owner.Name.Contains("ontinue"));
-        if (claim == null) claim = buttons.FirstOrDefault();
-        if (claim != null) claim.Click();
+        List<string> late = [.. Service.Services.OfType<ILiveOpsFeature>().Where(feature => isLate(feature)).Select(feature => feature.FeatureKey)];
+        m_faults.AddRange(late.Where(before.Contains).Select(key => $"{key} {fault}"));
+        before.Clear();
+        before.UnionWith(late);
     }
 
-    static bool IsIn(Component b, string name)
+    static IEnumerable<string> Prizes() => Scenes.FindComponents<ResultsPopup>().Select(static prize => prize.Owner.Name);
+
+    static bool IsOffer(string screen) => Array.Exists<ScreenSlot>(
+        [Hub.ProgressOfferUI, Hub.StepOfferUI, Hub.WatchAndWinOfferUI, Hub.PushTheTempoUI, Hub.OnePlusOneOfferUI, Hub.WelcomeOfferUI],
+        offer => offer.Name == screen);
+
+    static void Leave(string screen)
     {
-        for (var o = b.Owner; o != null; o = o.Parent) if (o.Name == name) return true;
-        return false;
+        var buttons = Scenes.FindComponents<Button>().FindAll(button => button.IsActiveAndEnabled && button.Interactable
+            && Above(button.Owner).Any(above => above.Name == screen));
+        var exit = buttons.Find(static button => button.Owner.Name == "CloseButton");
+        if (exit == null) exit = buttons.Find(static button => button.Owner.Name is "m_claimButton" or "m_continueButton");
+        if (exit == null) exit = buttons.FirstOrDefault();
+        if (exit != null) exit.Click();
+    }
+
+    static IEnumerable<SceneObject> Above(SceneObject target)
+    {
+        for (var above = target; above != null; above = above.Parent) yield return above;
     }
 }

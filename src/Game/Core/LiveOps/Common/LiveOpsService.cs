@@ -206,7 +206,9 @@ public abstract class LiveOpsService<TSelf, TState>(
     void ClearEmptyResult()
     {
         Tick();
-        if (HasEmptyResult) DismissEmptyResult();
+        if (!HasEmptyResult) return;
+        DismissEmptyResult();
+        Tick();
     }
 
     void PayWhileOff()

@@ -60,7 +60,7 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
 
     static string DescribeLock() =>
         Feature.ClosedBecause ?? (PlayerLevel.Value < Feature.UnlockLevel
-            ? $"its feature opens at level {Feature.UnlockLevel}" : "its feature has no round for this player");
+            ? $"it opens at level {Feature.UnlockLevel}" : "its feature has no round for this player");
 
     /// <summary>Whether there is something for this flow to show. Also asked for testers, so it must change nothing.</summary>
     protected abstract bool IsDue();
