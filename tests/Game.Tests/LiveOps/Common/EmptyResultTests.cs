@@ -56,15 +56,15 @@ public sealed class EmptyResultTests : HubTest
             case TowerTrapEventController.Key:
                 TowerTrapEventController.Instance.Join(TowerTrapEventController.JoinSource.StartPopup);
                 TowerTrapEventController.Instance.OnLevelWon(100);
-                return (Hub.TowerTrapStartPopupUI, static () => "Last climb: ledge 1. Win 7 levels in a row today!");
+                return (Hub.TowerTrapStartPopupUI, static () => "Last climb: ledge 1\nWin 7 levels in a row today!");
             case TroubleTrapEventController.Key:
                 TroubleTrapEventController.Instance.Join();
                 TroubleTrapEventController.Instance.OnLevelWon(100);
-                return (Hub.TroubleTrapStartPopup, static () => "Last crossing: stone 1. Win 7 levels in a row!");
+                return (Hub.TroubleTrapStartPopup, static () => "Last crossing: stone 1\nWin 7 levels in a row!");
             case DartNightService.Key:
                 DartNightService.Instance.Join("manual");
                 return (Hub.DartNightStartPopup, static () =>
-                    $"Your place last time: {DartNightService.Instance.LastRank}. Win levels in a row to do even better!");
+                    $"Your place last time: {DartNightService.Instance.LastRank}\nWin levels in a row for more darts!");
             case DailyTaskService.Key:
                 var list = DailyTaskService.Instance;
                 list.MarkStartIntroShown();

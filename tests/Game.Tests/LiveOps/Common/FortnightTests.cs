@@ -100,7 +100,7 @@ public sealed class FortnightTests : HubTest
     /// <summary>One visit may pass; the second in a row is a fault.</summary>
     void NoteLate(HashSet<string> before, string fault, Predicate<ILiveOpsFeature> isLate)
     {
-        List<string> late = [.. Service.Services.OfType<ILiveOpsFeature>().Where(feature => isLate(feature)).Select(feature => feature.FeatureKey)];
+        string[] late = [.. Service.Services.OfType<ILiveOpsFeature>().Where(feature => isLate(feature)).Select(static feature => feature.FeatureKey)];
         m_faults.AddRange(late.Where(before.Contains).Select(key => $"{key} {fault}"));
         before.Clear();
         before.UnionWith(late);
@@ -114,16 +114,14 @@ public sealed class FortnightTests : HubTest
 
     static void Leave(string screen)
     {
-        var buttons = Scenes.FindComponents<Button>().FindAll(button => button.IsActiveAndEnabled && button.Interactable
-            && Above(button.Owner).Any(above => above.Name == screen));
+        var buttons = Scenes.FindComponents<Button>().FindAll(
+            button => button.IsActiveAndEnabled && button.Interactable && IsBelow(button.Owner, screen));
         var exit = buttons.Find(static button => button.Owner.Name == "CloseButton");
         if (exit == null) exit = buttons.Find(static button => button.Owner.Name is "m_claimButton" or "m_continueButton");
         if (exit == null) exit = buttons.FirstOrDefault();
         if (exit != null) exit.Click();
     }
 
-    static IEnumerable<SceneObject> Above(SceneObject target)
-    {
-        for (var above = target; above != null; above = above.Parent) yield return above;
-    }
+    static bool IsBelow(SceneObject? target, string screen) =>
+        target != null && (target.Name == screen || IsBelow(target.Parent, screen));
 }

@@ -206,7 +206,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     void ClearEmptyResult()
     {
         Tick();
-        if (!HasEmptyResult) return;
+        if (!IsFeatureEnabled || !HasEmptyResult) return;
         DismissEmptyResult();
         Tick();
     }

@@ -205,11 +205,7 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
     /// <inheritdoc cref="FlowHindrances.Describe"/>
     public string WhyNot(MenuFlow flow) => new FlowHindrances(this).Describe(flow);
 
-    public void RunInitialShows()
-    {
-        m_menuLoop.BeginReturn();
-        m_launch.RunAsync().Forget();
-    }
+    public void RunInitialShows() => m_launch.RunAsync().Forget();
 
     /// <inheritdoc cref="MenuLoopCap.SetOverride"/>
     public void SetMenuLoopCapOverride(int value) => m_menuLoop.SetOverride(value);
@@ -234,8 +230,8 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
     public void EnqueueSequencesForEvent(HandledEventKind kind)
     {
         if (IsInitialPhase && kind != HandledEventKind.GameInitialized) return;
-        if (kind is HandledEventKind.ReturnFromLevel or HandledEventKind.ReturnFromLevelCleanup
-            or HandledEventKind.ReturnFromLevelBypass) m_menuLoop.BeginReturn();
+        bool isSameVisit = kind is HandledEventKind.PreLevelPopupExitButtonClicked or HandledEventKind.ReturnFromShop;
+        if (!isSameVisit) m_menuLoop.BeginReturn();
         foreach (var flow in Flows)
         {
             if (flow.OfferedAt.Contains(kind)) Offer(flow, new OfferOptions(AllowInInitialPhase: true, FromMenuLoop: true));
