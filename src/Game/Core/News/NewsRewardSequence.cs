@@ -8,7 +8,7 @@ using DorvoBrumo.IAP;
 namespace Core.News;
 
 /// <summary>Shows the gifts that wait, one popup each, until one can't be claimed.</summary>
-public sealed class NewsRewardSequence : BlockSequence
+public sealed class NewsRewardSequence : BlockSequence, IMenuLoopUncounted
 {
     const float LeadSeconds = 0.2f, PauseSeconds = 1.5f;
 

@@ -1,6 +1,8 @@
-using Core.Analytics.Offers;
 using Core.Events;
 using Core.LiveOps;
+using Core.LiveOps.BrumoLeague;
+using Core.LiveOps.ProgressOffer;
+using Core.LiveOps.TroubleTrap;
 using Core.LiveOps.WelcomeOffer;
 using Core.UI;
 using Engine.UI.Widgets;
@@ -94,7 +96,7 @@ public sealed class MainSequenceTests : HubTest
     }
 
     [Fact]
-    public void Returns_from_levels_offer_the_cleanup_and_then_the_capped_loop_and_the_bypass_in_turn()
+    public void Returns_from_levels_offer_the_cleanup_and_then_the_loop_and_the_bypass_in_turn()
     {
         foreach (var (name, priority) in new[] { ("c", 3), ("b", 2), ("a", 1) })
             Bind(name, priority, HandledEventKind.ReturnFromLevel);
@@ -111,35 +113,24 @@ public sealed class MainSequenceTests : HubTest
 
         // Without a level in between, the phase stays.
         Send<ReturnFromLevelEvent>();
-        Assert.Equal("K abZ YZ abZ abZ", Ran);
+        Assert.Equal("K abc YZ abc abc", Ran);
     }
 
-    [Fact]
-    public void Three_screens_open_by_themselves_on_a_visit_to_the_menu_events_first_and_two_offers_at_most()
+    [Theory]
+    [InlineData("abcd", "abc")]
+    [InlineData("abOP", "abO")]
+    [InlineData("aOPQ", "aOe")]
+    [InlineData("OPcd", "OPc")]
+    [InlineData("zaybcd", "zaybc")]
+    public void Three_flows_open_on_a_visit_besides_the_prizes_and_a_second_offer_is_never_the_last(string due, string opened)
     {
-        CurrentLevel.Value = 60;
-        ScreenSlot[] stubborn = [Hub.OnePlusOneOfferUI, Hub.WatchAndWinOfferUI]; // don't close with the others
-        string[] visits = [.. Enumerable.Range(0, 4).Select(_ => string.Join(' ', Visit()))];
-        Assert.Equal(["PowerPlayStart DartNightStart RoadRunner"], visits.Take(1));
-        Assert.All(visits, static visit => Assert.InRange(visit.Split(' ').Length, 1, 3));
-        Assert.Equal(visits.Length, visits.Distinct().Count());
-
-        List<string> Visit()
-        {
-            Send<LevelStartedEvent>();
-            OfferMenuVisits.OnMenuEnabled();
-            Service.EventManager.SendEvent(default(ReturnFromLevelEvent));
-            var opened = new List<string>();
-            for (int i = 0; i < 900; i++)
-            {
-                RunFrames(1);
-                opened.AddRange(Hub.BlockingScreens.Where(static screen => screen != "Journey")); // hands over prizes
-                Hub.CloseAllPopups();
-                foreach (var offer in stubborn) offer.Hide();
-            }
-
-            return opened;
-        }
+        Queue.ExitInitialPhase();
+        foreach (var (priority, name) in due.Index()) Bind($"{name}", priority, HandledEventKind.ReturnFromLevel);
+        Queue.EnqueueSequencesForEvent(HandledEventKind.ReturnFromLevel);
+        RunSeconds(2);
+        Queue.EnqueueByItself(Host("e", 0));
+        RunSeconds(0.5);
+        Assert.Equal(opened, Ran);
     }
 
     [Fact]
@@ -233,17 +224,17 @@ public sealed class MainSequenceTests : HubTest
     }
 
     [Fact]
-    public void The_launch_tries_results_before_starts_without_a_cap()
+    public void The_launch_tries_results_before_starts()
     {
         Assert.False(Queue.Enqueue(Host("x", 0)));
-        Bind("d", 0).AtLaunch = InitialShowStage.Start;
-        Bind("c", 7).AtLaunch = Bind("a", 5).AtLaunch = Bind("b", 5).AtLaunch = InitialShowStage.Result;
+        Bind("c", 0).AtLaunch = Bind("d", 1).AtLaunch = InitialShowStage.Start;
+        Bind("b", 7).AtLaunch = Bind("a", 5).AtLaunch = InitialShowStage.Result;
         Queue.Flows.Add(new MenuFlow { AtLaunch = InitialShowStage.Result });
         Service.EventManager.SendEvent(new GameInitializedEvent());
         Assert.False(LiveOpsSessionPhase.HoldsWindowStart(startsAtAppOpen: true));
         RunSeconds(1);
 
-        Assert.Equal(("abcd", 3, 1), (Ran, Queue.InitialResultShows, Queue.InitialStartShows));
+        Assert.Equal(("abc", 2, 1), (Ran, Queue.InitialResultShows, Queue.InitialStartShows));
         Assert.True(LiveOpsSessionPhase.HoldsWindowStart(startsAtAppOpen: true));
     }
 
@@ -283,6 +274,13 @@ public sealed class MainSequenceTests : HubTest
         second.Graft(new WellDoneSequence());
         Says("it has nothing to show (WellDoneSequence.CanExecuteSequence)");
         CurrentLevel.Value = 60;
+        second.Graft(new TroubleTrapStartSequence());
+        Says("Crumbly Castle has taken its place");
+        second.Graft(new BrumoLeagueWeekStartSequence());
+        Says("it opens at level 66");
+        Config.Set("progress_offer_enabled", "0");
+        second.Graft(new ProgressOfferEndRewardSequence());
+        Says("its feature is switched off");
         second.Graft(new WelcomeOfferEndRewardSequence());
         Says("it has nothing to show (WelcomeOfferEndRewardSequence.IsDue), and no round");
 
@@ -317,7 +315,8 @@ public sealed class MainSequenceTests : HubTest
     MenuFlow Host(string name, float priority, Action? atEnd = null)
     {
         var host = new MenuFlow { Priority = priority };
-        host.Graft(new Flow(name, m_ran, atEnd));
+        host.Graft(name[0] > 'x' ? new PrizeFlow(name, m_ran) : char.IsBetween(name[0], 'O', 'Q') ? new OfferFlow(name, m_ran)
+            : new Flow(name, m_ran, atEnd));
         return host;
     }
 
@@ -331,7 +330,11 @@ public sealed class MainSequenceTests : HubTest
         return host;
     }
 
-    sealed class Flow(string name, List<string> ran, Action? atEnd) : BlockSequence
+    sealed class PrizeFlow(string name, List<string> ran) : Flow(name, ran, null), IMenuLoopUncounted;
+
+    sealed class OfferFlow(string name, List<string> ran) : Flow(name, ran, null), IMenuLoopOffer;
+
+    class Flow(string name, List<string> ran, Action? atEnd) : BlockSequence
     {
         public override string Name => name;
 

@@ -20,20 +20,4 @@ public sealed class TowerTrapStartSequenceTests : HubTest
         var invitation = MainSequenceService.Instance.Flows.Select(static flow => flow.Attached).OfType<TowerTrapStartSequence>().Single();
         Assert.Equal((true, 7, invites), (tower.CanJoin, tower.RequiredWins, invitation.CanExecuteSequence()));
     }
-    [Fact]
-    public void A_run_that_ended_with_its_day_opens_no_screen_but_makes_room_for_the_next_invitation()
-    {
-        CurrentLevel.Value = 80;
-        MainSequenceService.Instance.ExitInitialPhase();
-        RunSeconds(0.1);
-        var tower = TowerTrapEventController.Instance;
-        tower.Join(TowerTrapEventController.JoinSource.StartPopup);
-        tower.OnLevelWon(80);
-        MoveClock(TimeSpan.FromDays(1));
-        RunSeconds(0.1);
-        Assert.True(tower.NeedsTimeoutResolve);
-
-        MainSequenceService.Instance.EnqueueReturnFromLevel();
-        Assert.Equal((false, true, 1), (tower.NeedsTimeoutResolve, tower.NeedsStartIntro, tower.LastProgress));
-    }
 }

@@ -158,6 +158,14 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public bool HasPendingRewards => State.PendingRewards.Count > 0;
 
+    /// <summary>Nothing to hand over, no higher league to celebrate, and the player hasn't begun to look at it.</summary>
+    public override bool HasEmptyResult =>
+        (ResultStage == EventScreen || (HasPendingResult && !HasLobby))
+        && !HasPendingRewards && ResultOutcome != BrumoLeagueOutcome.RankUp;
+
+    /// <inheritdoc cref="BrumoLeagueState.UntoldRank"/>
+    public int? UntoldRank => State.UntoldRank;
+
     protected override bool PlaysOn => HasLobby || State.HasPendingResult;
 
     ProgressOfferWindow Window => (m_schedule ??= BrumoLeagueConfig.GetSchedule()).Resolve(NowMs);
@@ -361,6 +369,14 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     {
         if (isMigrated) m_reports.StartedInOlderVersion();
         else m_reports.Started(EverEnrolled ? null : BrumoLeagueSeed.TierId, State.Excluded ? "return" : "auto");
+    }
+
+    protected override void DismissEmptyResult()
+    {
+        int rank = ResultRank;
+        FastForwardPendingResult();
+        State.UntoldRank = rank;
+        SaveAndNotify();
     }
 
     protected override int CountOwed() => PendingRewards.Count;
@@ -601,6 +617,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (HasLobby) State.LastStartMs = StartMs;
         State.ClearResult();
         State.ClearWeek();
+        State.UntoldRank = null;
         EnsureLobby();
         SaveAndNotify();
     }

@@ -31,6 +31,15 @@ public interface ILiveOpsFeature : ILiveOpsButtonPriority
     /// <summary>The round on record, running or over; empty between rounds.</summary>
     string RoundId => "";
 
+    /// <summary>
+    /// The round is over and has won nothing. No screen opens for that: the button tells of it until the next level, and then the
+    /// invitation to the next round.
+    /// </summary>
+    bool HasEmptyResult => false;
+
+    /// <summary>What keeps the feature closed whatever the player's level is, in words for testers.</summary>
+    string? ClosedBecause => null;
+
     /// <summary>Further conditions for showing its button, as text for a tester's report.</summary>
     string GateDetails => "";
 

@@ -56,6 +56,10 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public virtual string RoundId => "";
 
+    public virtual bool HasEmptyResult => false;
+
+    public virtual string? ClosedBecause => null;
+
     public bool IsIntroduced => State.IntroShown;
 
     /// <summary>The state; a service with further synced settings adds their keys.</summary>
@@ -93,6 +97,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     {
         if (this is ILevelListener listener) LevelListeners.Add(listener);
         PlayerSaveService.Instance.ResetCompleted += Tick;
+        LiveOpsSessionPhase.Exited += ClearEmptyResult;
         Load();
     }
 
@@ -140,6 +145,9 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// Settles a round whose time is up and starts one that is due. Runs only while the feature is switched on.
     /// </summary>
     protected abstract void TickLifecycle();
+
+    /// <summary>Makes room for the next round.</summary>
+    protected virtual void DismissEmptyResult() { }
 
     /// <summary>Stays 0 where whatever is won or bought is paid at once.</summary>
     protected virtual int CountOwed() => 0;
@@ -193,6 +201,14 @@ public abstract class LiveOpsService<TSelf, TState>(
     {
         Save();
         TickAndNotify();
+    }
+
+    void ClearEmptyResult()
+    {
+        Tick();
+        if (!IsFeatureEnabled || !HasEmptyResult) return;
+        DismissEmptyResult();
+        Tick();
     }
 
     void PayWhileOff()

@@ -34,6 +34,9 @@ public static class LiveOpsSessionPhase
         if (!string.IsNullOrEmpty(featureKey)) s_playerResolves.Add(featureKey);
     }
 
+    /// <summary>The player has asked for the results that are about to be shown.</summary>
+    public static bool IsPlayerResolve(string featureKey) => s_playerResolves.Contains(featureKey);
+
     /// <summary>True once after <see cref="MarkPlayerResolve"/>: the next event's intro doesn't open by itself.</summary>
     public static bool TakePlayerResolve(string? featureKey) => featureKey != null && s_playerResolves.Remove(featureKey);
 

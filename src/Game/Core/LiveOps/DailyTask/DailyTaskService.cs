@@ -56,6 +56,12 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public bool IsAcceptingProgress => IsRunning && State.IntroShown;
 
+    public override bool HasEmptyResult => HasUnseenResults && State.EndedEmpty;
+
+    /// <summary>How many tasks were done last week, and of how many; null once this week has one.</summary>
+    public (int Done, int All)? LastWeek =>
+        State.LastTaskCount > 0 && State.ClaimedTasks.Count == 0 ? (State.LastDoneCount, State.LastTaskCount) : null;
+
     public bool Joined => State.Joined;
 
     public bool IsIaaSegment => State.IsIaaSegment;
@@ -359,6 +365,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
+    protected override void DismissEmptyResult() => StartNextEvent();
+
     protected override int CountOwed() => ClaimableTaskCount + State.ToBeCollectedLightningThresholds.Count;
 
     protected override void TickLifecycle()
@@ -420,6 +428,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
             LastLoginMs = now,
             UnlockAnimShownStage = -1,
             IsIaaSegment = isIaa,
+            LastDoneCount = State.LastDoneCount,
+            LastTaskCount = State.LastTaskCount,
         };
         ClearTransientState();
         var done = MarkClaimableTasksAnnounced();
@@ -439,6 +449,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         List<DailyTaskRewards.Payout> payouts =
             [.. State.ListTasks().Select(entry => Claim(entry.Stage, entry.Task, PaymentMethod.Auto))];
         State.Settled = true;
+        State.EndedEmpty = State.ClaimedTasks.Count == claimedByHand && State.ToBeCollectedLightningThresholds.Count == 0;
         Save();
         m_reports.Completed(State.ClaimedTasks.Count - claimedByHand, payouts);
         RaiseChanged();
@@ -447,7 +458,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     /// <summary>The next week starts at once if it may.</summary>
     void ClearEvent()
     {
-        State = new DailyTaskState();
+        State = new DailyTaskState { LastDoneCount = State.ClaimedTasks.Count, LastTaskCount = State.ListTasks().Count() };
         SaveTickAndNotify();
     }
 

@@ -141,7 +141,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         m_cachedConfig = Config;
         ReferralService.Instance.StateChanged += () => Listeners.Notify(Changed);
         ReferralService.Instance.ReferrerProfileUpdated += static _ =>
-            MenuFlows.Enqueue<InviteFriendsWelcomeSequence>(allowInInitialPhase: false);
+            MenuFlows.EnqueueByItself<InviteFriendsWelcomeSequence>();
         ReferralService.Instance.RefereeConditionCompleted += (referee, condition) =>
             TalvenAnalytics.SendEvent(new InviteFriendCompletedReceivedAnalyticsEvent(referee, condition, TotalInvites));
     }

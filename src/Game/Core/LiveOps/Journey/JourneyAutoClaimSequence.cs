@@ -4,7 +4,7 @@ using Core.UI;
 namespace Core.LiveOps.Journey;
 
 /// <summary>Opens the journey by itself when rungs wait to be paid, and lasts until the player is done with it.</summary>
-public sealed class JourneyAutoClaimSequence(JourneyScreenTrigger owner) : BlockSequence
+public sealed class JourneyAutoClaimSequence(JourneyScreenTrigger owner) : BlockSequence, IMenuLoopUncounted
 {
     public override string Name => nameof(JourneyAutoClaimSequence);
 

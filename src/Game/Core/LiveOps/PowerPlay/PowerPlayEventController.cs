@@ -123,11 +123,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public bool NeedsResolve => State.NeedsResolve;
 
-    /// <summary>
-    /// A race of an earlier day has won nothing. No board opens by itself: the button leads there until the next invitation, which
-    /// tells the place.
-    /// </summary>
-    public bool IsOldLoss => NeedsResolve && !ResolveWasSuccess && (IsWindowExpired || !HasJoinedWindow);
+    /// <summary>Only on a later day. The race that the player has just driven ends with its board.</summary>
+    public override bool HasEmptyResult => NeedsResolve && !ResolveWasSuccess && (IsWindowExpired || !HasJoinedWindow);
 
     public bool NeedsResultPresentation => State.HasPendingSuccessResult;
     public bool HasResult => NeedsResolve || NeedsResultPresentation;
@@ -258,9 +255,10 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public void AcknowledgeResolve()
     {
         if (!IsFeatureEnabled || !NeedsResolve) return;
+        bool needsNoPause = State.ResolveFinishedWindow || HasEmptyResult;
         State.NeedsResolve = false;
         State.ResolvePresented = false;
-        State.CooldownEndMs = State.ResolveFinishedWindow ? 0 : NowMs + PauseAfterResultMs;
+        State.CooldownEndMs = needsNoPause ? 0 : NowMs + PauseAfterResultMs;
         State.CooldownWasSuccess = State is { ResolveFinishedWindow: false, ResolveWasSuccess: true };
         SaveAndNotify();
     }
@@ -349,6 +347,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     }
 
     protected override void ReportStarted(bool isMigrated) => m_reports.WindowStarted(isMigrated);
+
+    protected override void DismissEmptyResult() => AcknowledgeResolve();
 
     protected override int CountOwed() => NeedsResultPresentation && !State.PendingResultRewardClaimed ? 1 : 0;
 

@@ -15,7 +15,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     public const string LogTag = "[RoadRunner]", StateKey = "road_runner_state";
 
     /// <summary>The ladder's name in the menu's queue.</summary>
-    const string QueueKey = "RoadRunnerEventController";
+    public const string QueueKey = "RoadRunnerEventController";
 
     /// <summary>Held the id of the run that was introduced, in old saves.</summary>
     const string StartSeenKey = "road_runner_start_seen";
@@ -184,11 +184,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         MenuFlows.Enqueue<RoadRunnerResultSequence>();
         return true;
     }
-
-    /// <summary>The next run is introduced right after the results, unless the player opened those by hand.</summary>
-    public bool TryEnqueueStartIntro() =>
-        !LiveOpsSessionPhase.TakePlayerResolve(QueueKey) && !LiveOpsSessionPhase.IsInitial && NeedsStartIntro
-        && MenuFlows.EnqueueFollowUp<RoadRunnerStartSequence>();
 
     public bool IsStepClaimable(int index) => State.ClaimableSteps.Contains(index);
 

@@ -73,8 +73,7 @@ public sealed class TowerTrapEventController()
 
     public override int CurrentProgress => Progress;
 
-    /// <summary>The wins of the last run, until the day's first begins.</summary>
-    public int LastProgress => State.RunCount == 0 ? State.SettledProgress : 0;
+    public override int LastProgress => State.RunCount == 0 ? State.SettledProgress : 0;
 
     public int Progress => IsJoined ? Math.Clamp(State.Progress, 0, RequiredWins) : 0;
 
@@ -94,7 +93,7 @@ public sealed class TowerTrapEventController()
 
     public override bool NeedsLevelResolve => !NeedsTimeoutResolve && (HasOwedHops || Outcome != null);
 
-    public bool NeedsTimeoutResolve => Outcome == TowerTrapRunOutcome.TimedOut;
+    public override bool NeedsTimeoutResolve => Outcome == TowerTrapRunOutcome.TimedOut;
 
     public override int WinnersCount => Math.Max(1, BotWinners + (HasPendingWin ? 1 : 0));
 
@@ -110,6 +109,8 @@ public sealed class TowerTrapEventController()
 
     protected override LiveOpsContext AnalyticsContext => RunId?.StartsWith(State.CycleId + "_", StringComparison.Ordinal) == true
         ? new(FeatureKey, State.CycleId, RunId, Variant(State.RunConfigVersion), RunId) : WindowContext;
+
+    public override string? ClosedBecause => IsHeldByOtherTrap ? "the other trap is being played" : null;
 
     bool IsHeldByOtherTrap => Array.Exists(Traps, static trap => trap.HoldsOtherTraps);
 
@@ -274,6 +275,8 @@ public sealed class TowerTrapEventController()
         BuildStepPlan();
         Save();
     }
+
+    protected override void DismissEmptyResult() => SettleRun();
 
     protected override int CountOwed() => HasPendingWin ? 1 : 0;
 

@@ -1,7 +1,7 @@
 namespace Core.LiveOps.TowerTrap;
 
 /// <summary>Shows what came of the last levels: the climb, the top or the fall.</summary>
-public sealed class TowerTrapResolveSequence : TowerTrapOutcomeSequence, IMenuLoopUncounted
+public sealed class TowerTrapResolveSequence : TowerTrapOutcomeSequence
 {
     protected override bool IsDue() => Feature.NeedsLevelResolve;
 }

@@ -8,14 +8,5 @@ public sealed class TowerTrapStartSequence : AutoShowSequence<TowerTrapEventCont
 
     protected override FeatureScreen Screen => Hub.TowerTrapStartPopupUI;
 
-    /// <summary>
-    /// A run that ended with its day has won nothing. The button shows its fall until the next invitation, which tells how far it
-    /// came.
-    /// </summary>
-    protected override void ClearFinishedRound()
-    {
-        if (Feature.NeedsTimeoutResolve && !LiveOpsSessionPhase.IsInitial && !Hub.TowerTrapUI.IsShown) Feature.SettleRun();
-    }
-
     protected override bool IsDue() => Feature.NeedsStartIntro && Feature.RemainingMs >= Feature.RequiredWins * PerWinMs;
 }

@@ -50,6 +50,14 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
     /// <summary>The screen has hops to show, or the outcome of a level.</summary>
     public abstract bool NeedsLevelResolve { get; }
 
+    /// <summary>The run's time was up before its last win.</summary>
+    public abstract bool NeedsTimeoutResolve { get; }
+
+    public sealed override bool HasEmptyResult => NeedsTimeoutResolve;
+
+    /// <summary>How far the last run came that won nothing; 0 from the next one on.</summary>
+    public abstract int LastProgress { get; }
+
     protected override bool PlaysOn => IsJoined;
 
     protected abstract string? PlanScriptSource { get; }

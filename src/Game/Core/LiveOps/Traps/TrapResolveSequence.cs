@@ -35,15 +35,8 @@ public abstract class TrapResolveSequence<T, TStart>
         {
             OnFinished();
             Feature.Tick();
-            TryEnqueueStartIntro();
+            MenuFlows.InviteToNext<TStart>(QueueKey);
         }
-    }
-
-    /// <summary>Skipped after an outcome that the player opened by hand.</summary>
-    void TryEnqueueStartIntro()
-    {
-        if (!LiveOpsSessionPhase.TakePlayerResolve(QueueKey) && !LiveOpsSessionPhase.IsInitial && MenuFlows.CanRun<TStart>())
-            MenuFlows.EnqueueFollowUp<TStart>();
     }
 
     async Promise PayAsync(int coins)

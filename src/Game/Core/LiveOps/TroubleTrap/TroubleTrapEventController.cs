@@ -41,6 +41,9 @@ public sealed class TroubleTrapEventController()
 
     public override bool IsUnlocked => (DebugKeepOpen || IsTakingPart) && base.IsUnlocked;
 
+    public override string? ClosedBecause =>
+        DebugKeepOpen || IsTakingPart ? null : $"Crumbly Castle has taken its place ({nameof(DebugKeepOpen)} opens it)";
+
     public override bool HasActiveEvent => RemainingMs > 0;
 
     public override long RemainingMs => HasEvent ? Until(State.EndMs) : 0;
@@ -96,6 +99,8 @@ public sealed class TroubleTrapEventController()
 
     public int RunCount => State.RunCount;
 
+    public override int LastProgress => RunCount == 0 ? State.LastProgress : 0;
+
     public IReadOnlyList<int>? StagePlayerCounts => State.StagePlayerCounts;
 
     public int FinalWinnerTarget => StagePlayerCounts is [.., var last] ? last : 0;
@@ -105,7 +110,7 @@ public sealed class TroubleTrapEventController()
     /// <summary>An outcome waits to be shown or paid.</summary>
     public bool NeedsResolve => IsResolved && !(IsWon ? State.RewardClaimed : State.ResolveSeen);
 
-    public bool NeedsTimeoutResolve => NeedsResolve && Outcome == RunOutcome.TimedOut;
+    public override bool NeedsTimeoutResolve => NeedsResolve && Outcome == RunOutcome.TimedOut;
 
     public bool NeedsProgressChoreo => IsRunAtStake && LastAnimatedProgress < CurrentProgress;
 
@@ -169,7 +174,13 @@ public sealed class TroubleTrapEventController()
         SendWindowCompletedIfDue();
         long now = NowMs;
         PendingCollectProgress = null;
-        Begin(new TroubleTrapState { EventId = $"tt_{now}", StartMs = now, EndMs = now + Config.EventDurationMs });
+        Begin(new TroubleTrapState
+        {
+            EventId = $"tt_{now}",
+            StartMs = now,
+            EndMs = now + Config.EventDurationMs,
+            LastProgress = State.WonThisWindow ? 0 : State.BestProgress,
+        });
     }
 
     public void FinishEventNow()
@@ -325,6 +336,8 @@ public sealed class TroubleTrapEventController()
             Log.Warning("[TroubleTrap] An event button is already attached — the new instance replaces it.", instance);
         EventButton = instance;
     }
+
+    protected override void DismissEmptyResult() => MarkResolveSeen();
 
     protected override int CountOwed() => IsWon && NeedsResolve ? 1 : 0;
 

@@ -1,7 +1,7 @@
 namespace Core.LiveOps.TroubleTrap;
 
 /// <summary>Shows what came of the last level: a hop, the arrival or the fall.</summary>
-public sealed class TroubleTrapResolveSequence : TroubleTrapOutcomeSequence, IMenuLoopUncounted
+public sealed class TroubleTrapResolveSequence : TroubleTrapOutcomeSequence
 {
     protected override bool IsDue() => Feature.NeedsLevelResolve;
 }

@@ -3,7 +3,7 @@ using Core.UI;
 namespace Core.LiveOps.WelcomeBack;
 
 /// <summary>Hands the comeback gift over.</summary>
-public sealed class WelcomeBackRewardSequence : BlockSequence
+public sealed class WelcomeBackRewardSequence : BlockSequence, IMenuLoopUncounted
 {
     public override string Name => nameof(WelcomeBackRewardSequence);
 

@@ -5,7 +5,7 @@ namespace Core.LiveOps.BrumoLeague;
 /// <summary>Shows the final table of a week that has ended.</summary>
 public sealed class BrumoLeagueEndOfWeekSequence() : BrumoLeagueSequence("EndOfWeek")
 {
-    protected override bool IsDue() => Feature.ResultStage == BrumoLeagueResultStage.EventScreen;
+    protected override bool IsDue() => MayShowResult && Feature.ResultStage == BrumoLeagueResultStage.EventScreen;
 
     protected override async Promise RunAsync()
     {

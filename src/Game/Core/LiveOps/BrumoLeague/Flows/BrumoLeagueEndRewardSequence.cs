@@ -6,7 +6,7 @@ using static Core.LiveOps.BrumoLeague.BrumoLeagueResultStage;
 namespace Core.LiveOps.BrumoLeague;
 
 /// <summary>Hands over the prize, announces the new tier, and leads into the next week.</summary>
-public sealed class BrumoLeagueEndRewardSequence() : BrumoLeagueSequence("EndReward")
+public sealed class BrumoLeagueEndRewardSequence() : BrumoLeagueSequence("EndReward"), IMenuLoopUncounted
 {
     /// <summary>From a claim until the next screen may cover the flying rewards.</summary>
     const float RewardFlightSettleSeconds = 1.5f;
@@ -17,14 +17,14 @@ public sealed class BrumoLeagueEndRewardSequence() : BrumoLeagueSequence("EndRew
 
     public static void TryEnqueueForced() => MenuFlows.Enqueue<BrumoLeagueEndRewardSequence>(isForced: true);
 
-    protected override bool IsDue() => OwnsStage(Feature.ResultStage);
+    protected override bool IsDue() => MayShowResult && OwnsStage(Feature.ResultStage);
 
     protected override async Promise RunAsync()
     {
         await ShowStageAsync(RewardsPopup, Hub.BrumoLeagueRewardsUI, "rewards", Feature.AcknowledgeRewardsPopup);
         await ShowStageAsync(FinishPopup, Hub.BrumoLeagueFinishUI, "finish", Feature.AcknowledgeFinishPopup);
         Feature.AcknowledgeNewLeagueScreen();
-        BrumoLeagueWeekStartSequence.TryEnqueueWeekStart();
+        MenuFlows.InviteToNext<BrumoLeagueWeekStartSequence>(BrumoLeagueService.QueueKey);
     }
 
     /// <param name="acknowledge">Called with whether the claim is automatic, as when the popup closes without a tap.</param>

@@ -9,6 +9,10 @@ public abstract class BrumoLeagueSequence(string name) : FeatureSequence<BrumoLe
 
     public override IReadOnlyList<ScreenSlot> Opens => [Hub.BrumoLeagueUI];
 
+    /// <summary>A result that won nothing is shown only to a player who asks for it.</summary>
+    protected static bool MayShowResult =>
+        !Feature.HasEmptyResult || LiveOpsSessionPhase.IsPlayerResolve(BrumoLeagueService.QueueKey);
+
     protected sealed override bool CanShow => BrumoLeagueOnlineGate.IsOnline && Feature.IsUnlocked;
 
     public override string? FindRefusal() => BrumoLeagueOnlineGate.IsOnline ? base.FindRefusal() : "the player is offline";

@@ -1,18 +1,12 @@
 using Core.Analytics;
+using Core.Texts;
 
 namespace Core.LiveOps.BrumoLeague;
 
 /// <summary>Shows the table once when a new week has begun.</summary>
 public sealed class BrumoLeagueWeekStartSequence() : BrumoLeagueSequence("WeekStart")
 {
-    /// <summary>After a result the next week is shown at once, unless the player opened that result by hand.</summary>
-    public static void TryEnqueueWeekStart()
-    {
-        if (LiveOpsSessionPhase.TakePlayerResolve(BrumoLeagueService.QueueKey)) return;
-        if (MenuFlows.CanRun<BrumoLeagueWeekStartSequence>()) MenuFlows.EnqueueFollowUp<BrumoLeagueWeekStartSequence>();
-    }
-
-    protected override bool MustWait => AutoShows.Count >= AutoShows.Enough;
+    const float LastWeekExtraSeconds = 1.5f;
 
     protected override bool IsDue() => Feature.NeedsWeekStartIntro;
 
@@ -20,6 +14,7 @@ public sealed class BrumoLeagueWeekStartSequence() : BrumoLeagueSequence("WeekSt
     {
         if (Hub.BrumoLeagueUI.Show(true, OpenCause.Auto))
         {
+            if (Feature.UntoldRank is { } rank) Hub.ShowWarningText(DescribeLastWeek(rank), LastWeekExtraSeconds);
             await WaitWhileShownAsync(Hub.BrumoLeagueUI);
             return;
         }
@@ -27,5 +22,11 @@ public sealed class BrumoLeagueWeekStartSequence() : BrumoLeagueSequence("WeekSt
         Log.Warning(
             $"{BrumoLeagueService.LogTag} Week-start auto-open could not instantiate the screen; skipping it for this week.");
         Feature.AcknowledgeWeekStart();
+    }
+
+    static string DescribeLastWeek(int rank)
+    {
+        string place = rank > 0 ? Loc.Get("league.last_place", ("n", rank)) : Loc.Get("league.finish.missed");
+        return Feature.ResultToTier < Feature.ResultFromTier ? $"{place}\n{Loc.Get("league.status.rank_down")}" : place;
     }
 }

@@ -40,6 +40,9 @@ public sealed class BrumoLeagueState : RoundState
     /// <summary>0 if the player took no part.</summary>
     public int FinalRank { get; set; }
 
+    /// <summary>The place in the last week if no screen has told it yet, 0 without one; otherwise null.</summary>
+    public int? UntoldRank { get; set; }
+
     public BrumoLeagueTier ResultFromTier { get; set; }
     public BrumoLeagueTier ResultToTier { get; set; }
     public BrumoLeagueOutcome ResultOutcome { get; set; }

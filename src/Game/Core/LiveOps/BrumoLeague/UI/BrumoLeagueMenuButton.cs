@@ -62,7 +62,7 @@ public sealed class BrumoLeagueMenuButton : LiveOpsMenuButton<BrumoLeagueService
         if (Face is MenuButtonFace.Hidden or MenuButtonFace.Locked) return;
         if (m_shownTier != Feature.DisplayTier) ApplyTierVisual(Feature.DisplayTier);
 
-        m_resultBadge.SetActive(Face == MenuButtonFace.Result);
+        m_resultBadge.SetActive(Face == MenuButtonFace.Result && !Feature.HasEmptyResult);
         m_rankTextBG.Owner.SetActive(Feature.HasLobby);
         int rank = Feature.GetPlayerRank();
         if (rank != m_shownRank) m_rankText.Value = $"{m_shownRank = rank}";

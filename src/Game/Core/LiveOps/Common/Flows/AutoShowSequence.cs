@@ -3,10 +3,7 @@ using Core.UI;
 
 namespace Core.LiveOps;
 
-/// <summary>
-/// Opens a feature's screen by itself, and waits until it is gone. When enough has opened on this visit to the menu, the flow waits
-/// for the next; the feature's button leads to the screen meanwhile.
-/// </summary>
+/// <summary>Opens a feature's screen by itself, and waits until it is gone.</summary>
 public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service<T>, ILiveOpsFeature
 {
     public sealed override IReadOnlyList<ScreenSlot> Opens => [Screen];
@@ -16,11 +13,6 @@ public abstract class AutoShowSequence<T> : FeatureSequence<T> where T : Service
     protected sealed override bool CanShow => !Screen.IsShown;
 
     protected virtual OpenCause Cause => OpenCause.Auto;
-
-    /// <summary>It opens only while fewer screens have opened by themselves.</summary>
-    protected virtual int Enough => AutoShows.Enough;
-
-    protected sealed override bool MustWait => this is not IMenuLoopUncounted && AutoShows.Count >= Enough;
 
     /// <summary>False ends the flow without a screen.</summary>
     protected virtual bool OnOpening() => true;

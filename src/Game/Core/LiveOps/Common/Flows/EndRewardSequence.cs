@@ -8,7 +8,7 @@ namespace Core.LiveOps;
 /// Hands rewards over in a feature's results popup, and waits until it is gone. Either <see cref="OnClaim"/> pays them, or they
 /// <see cref="AreAlreadyPaid"/> and are only revealed.
 /// </summary>
-public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Service<T>, ILiveOpsFeature
+public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncounted where T : Service<T>, ILiveOpsFeature
 {
     const float PauseBeforeSeconds = 0.2f, PauseAfterSeconds = 1.5f;
 

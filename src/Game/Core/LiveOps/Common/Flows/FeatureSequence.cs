@@ -19,9 +19,6 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
     /// <summary>False holds back a flow that is due, as while its screen is open already.</summary>
     protected virtual bool CanShow => true;
 
-    /// <summary>Enough has opened by itself on this visit to the menu.</summary>
-    protected virtual bool MustWait => false;
-
     public override bool WillExecuteBlockAction() => true;
 
     public sealed override bool CanExecuteSequence()
@@ -29,16 +26,16 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
         if (UIController.Instance == null || !IsSwitchedOn) return false;
         Feature.Tick();
         ClearFinishedRound();
-        return !MustWait && IsDue() && CanShow && IsPackReady;
+        return IsDue() && CanShow && IsPackReady;
     }
 
     public override string? FindRefusal()
     {
         if (UIController.Instance == null) return "its feature hasn't started";
         if (!IsSwitchedOn) return "its feature is switched off";
-        if (IsDue() && CanShow && IsPackReady)
-            return MustWait ? $"{AutoShows.Count} screens have opened by themselves on this visit to the menu" : null;
-        if (!Feature.IsUnlocked) return $"its feature isn't open to this player (unlock level {Feature.UnlockLevel})";
+        if (IsDue() && CanShow && IsPackReady) return null;
+        if (!Feature.IsFeatureEnabled) return "its feature is switched off";
+        if (!Feature.IsUnlocked) return DescribeLock();
         if (!IsPackReady) return "its pack hasn't been downloaded, or it has no pack.xml";
         if (IsDue()) return $"it is due, but its screen is open or can't open ({GetType().Name}.{nameof(CanShow)})";
         string nothing = $"it has nothing to show ({GetType().Name}.{nameof(IsDue)})";
@@ -54,13 +51,16 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
 
     protected static async Promise WaitWhileShownAsync(ScreenSlot screen)
     {
-        if (screen.IsShown && screen is not ResultsSlot) AutoShows.Add();
         while (screen.Existing != null && screen.Existing.IsActive) await Promise.YieldBeforeLateUpdate();
         EndIfOver();
     }
 
     /// <summary>Called before the queue asks: a round that is over and owes nothing makes room for the next.</summary>
     protected virtual void ClearFinishedRound() { }
+
+    static string DescribeLock() =>
+        Feature.ClosedBecause ?? (PlayerLevel.Value < Feature.UnlockLevel
+            ? $"it opens at level {Feature.UnlockLevel}" : "its feature has no round for this player");
 
     /// <summary>Whether there is something for this flow to show. Also asked for testers, so it must change nothing.</summary>
     protected abstract bool IsDue();

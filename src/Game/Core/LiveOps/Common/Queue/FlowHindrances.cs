@@ -40,17 +40,16 @@ sealed class FlowHindrances(MainSequenceService queue)
     /// <summary>Why a flow that is due isn't queued.</summary>
     string WhyNotOffered(MenuFlow flow, ISequence attached)
     {
-        if (queue.IsInitialPhase) return "before the first level, flows are offered only at the game's start";
+        if (queue.IsInitialPhase && queue.HasRoomFor(attached))
+            return "before the first level, flows are offered only at the game's start";
         if (!flow.OfferedAt.Contains(queue.KindOfReturn))
         {
             string moments = flow.OfferedAt.Count > 0 ? string.Join(", ", flow.OfferedAt) : "no moment";
             return $"this return to the menu is a {queue.KindOfReturn}, and its file names {moments}";
         }
 
-        bool isCounted =
-            queue.Phase == MainSequencePhase.Active && !flow.IsNeverHeldBack && attached is not IMenuLoopUncounted;
-        return isCounted && queue.IsMenuLoopCapReached
-            ? $"the menu has shown {queue.MenuLoopShows} of {queue.MaxMenuLoopShows} flows since the last level"
-            : "it wasn't due when it was last offered, and waits for the next return from a level";
+        return queue.HasRoomFor(attached)
+            ? "it wasn't due when it was last offered, and waits for the next return from a level"
+            : $"on this visit, the menu has shown {queue.MenuLoopShows} of {queue.MaxMenuLoopShows} flows";
     }
 }

@@ -6,10 +6,7 @@ public enum HandledEventKind
     PreLevelPopupExitButtonClicked = 1,
     GameInitialized = 6,
 
-    /// <summary>
-    /// The menu loop. Of the flows that <see cref="ReturnFromLevelBypass"/> doesn't offer, only a limited number is shown per
-    /// return.
-    /// </summary>
+    /// <summary>Every other return, after the session's first; the rest are <see cref="ReturnFromLevelBypass"/>.</summary>
     ReturnFromLevel = 7,
 
     ReturnFromShop = 8,

@@ -1,6 +1,6 @@
 namespace Core.LiveOps;
 
-/// <summary>When the game is opened, the flows that ask for it are tried one after the other, without a cap.</summary>
+/// <summary>When the game is opened, the flows that ask for it are tried one after the other.</summary>
 sealed class LaunchShows(MainSequenceService queue)
 {
     int m_runId;
@@ -83,5 +83,6 @@ sealed class LaunchShows(MainSequenceService queue)
     string DiagnoseNothingQueued(MenuFlow flow) =>
         !flow.Children.Any() ? "nothing is grafted onto the asset yet"
         : flow.Children.Any(queue.IsQueued) ? "already in the queue from another offer"
+        : !flow.Children.All(queue.HasRoomFor) ? "enough has opened on this visit"
         : "its CanExecuteSequence refused at the offer";
 }

@@ -14,6 +14,6 @@ public enum MainSequencePhase
     /// <summary>A return that runs the menu loop. From here on it alternates with <see cref="Bypass"/>.</summary>
     Active,
 
-    /// <summary>A return that runs only the flows that are never held back.</summary>
+    /// <summary>A return without the few flows that are offered only on every other one.</summary>
     Bypass,
 }

@@ -105,6 +105,9 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
 
     public bool IsMenuLoopCapReached => m_menuLoop.IsReached;
 
+    /// <inheritdoc cref="MenuLoopCap.HasRoomFor"/>
+    public bool HasRoomFor(ISequence flow) => m_menuLoop.HasRoomFor(flow);
+
     public override void OnCreate()
     {
         EventManager.AddListener<GameInitializedEvent>(this);
@@ -129,6 +132,15 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
         if (!Offer(sequence, new OfferOptions(bypassCanExecute, allowInInitialPhase, isForced))) return false;
         ProcessQueue();
         return true;
+    }
+
+    /// <summary>
+    /// Offers a flow that has become due in the middle of a visit to the menu. It takes its turn, and counts, like those that were due
+    /// at its beginning.
+    /// </summary>
+    public void EnqueueByItself(ISequence? sequence)
+    {
+        if (Offer(sequence, new OfferOptions(FromMenuLoop: true))) ProcessQueue();
     }
 
     /// <summary>
@@ -218,12 +230,11 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
     public void EnqueueSequencesForEvent(HandledEventKind kind)
     {
         if (IsInitialPhase && kind != HandledEventKind.GameInitialized) return;
-        bool isMenuLoop = kind == HandledEventKind.ReturnFromLevel;
-        if (isMenuLoop) m_menuLoop.BeginReturn();
+        bool isSameVisit = kind is HandledEventKind.PreLevelPopupExitButtonClicked or HandledEventKind.ReturnFromShop;
+        if (!isSameVisit) m_menuLoop.BeginReturn();
         foreach (var flow in Flows)
         {
-            if (!flow.OfferedAt.Contains(kind)) continue;
-            Offer(flow, new OfferOptions(AllowInInitialPhase: true, FromMenuLoop: isMenuLoop && !flow.IsNeverHeldBack));
+            if (flow.OfferedAt.Contains(kind)) Offer(flow, new OfferOptions(AllowInInitialPhase: true, FromMenuLoop: true));
         }
 
         ProcessQueue();
@@ -272,7 +283,7 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
     internal List<SequenceRequest> EnqueueAtLaunch(MenuFlow flow)
     {
         var requests = new List<SequenceRequest>(2);
-        Offer(flow, new OfferOptions(AllowInInitialPhase: true, Admitted: requests));
+        Offer(flow, new OfferOptions(AllowInInitialPhase: true, FromMenuLoop: true, Admitted: requests));
         if (requests.Count > 0) ProcessQueue();
         return requests;
     }
@@ -334,7 +345,7 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
         }
 
         bool isCounted = options.FromMenuLoop && sequence is not IMenuLoopUncounted;
-        if (isCounted && IsMenuLoopCapReached) return;
+        if (isCounted && !HasRoomFor(sequence)) return;
         if (!options.BypassCanExecute && !SafeCanExecuteSequence(sequence)) return;
 
         var request = new SequenceRequest(sequence, priority, conditions, options.BypassCanExecute) { IsCounted = isCounted };
@@ -487,6 +498,7 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
         await GCUtility.ProcessUnloadRequestAsync();
     }
 
+    /// <param name="FromMenuLoop">Nobody has asked for it: it opens by itself.</param>
     /// <param name="Admitted">Receives the requests that the offer makes.</param>
     readonly record struct OfferOptions(
         bool BypassCanExecute = false, bool AllowInInitialPhase = false, bool IsForced = false, bool FromMenuLoop = false,

@@ -25,9 +25,6 @@ public sealed class MenuFlow : Sequence
         HandledEventKind.PreLevelPopupExitButtonClicked,
     ];
 
-    /// <summary>The flow is offered on every return, so the cap of the menu loop doesn't hold it back.</summary>
-    public bool IsNeverHeldBack => OfferedAt.Contains(HandledEventKind.ReturnFromLevelBypass);
-
     /// <summary>The flows that its file names.</summary>
     [Authored] public List<BlockSequence> Runs { get; private set; } = [];
 

@@ -18,8 +18,18 @@ public static class MenuFlows
             MainSequenceService.Instance.Enqueue(HostOf<T>(), bypassCanExecute: false, allowInInitialPhase, isForced);
     }
 
-    /// <inheritdoc cref="MainSequenceService.EnqueueFollowUp"/>
-    public static bool EnqueueFollowUp<T>() where T : BlockSequence => MainSequenceService.Instance.EnqueueFollowUp(HostOf<T>());
+    /// <inheritdoc cref="MainSequenceService.EnqueueByItself"/>
+    public static void EnqueueByItself<T>() where T : BlockSequence => MainSequenceService.Instance.EnqueueByItself(HostOf<T>());
+
+    /// <summary>
+    /// After a round's results, invites to the next round, which takes its turn among the other invitations. Players who have opened
+    /// those results by hand know where the button is.
+    /// </summary>
+    /// <param name="queueKey">The feature's name in <see cref="LiveOpsSessionPhase"/>.</param>
+    public static void InviteToNext<T>(string queueKey) where T : BlockSequence
+    {
+        if (!LiveOpsSessionPhase.TakePlayerResolve(queueKey)) EnqueueByItself<T>();
+    }
 
     static MenuFlow? HostOf<T>() => MainSequenceService.Instance.Flows.Find(static flow => flow.Children.OfType<T>().Any());
 }

@@ -1,17 +1,22 @@
+using Foundation.Sequences;
+
 namespace Core.LiveOps;
 
 /// <summary>
-/// Of the flows that an ordinary return from a level offers (the menu loop), only a few show; the rest waits for another return.
+/// Of all that would open by itself on one visit to the menu, only a few flows do; the rest waits for the next visit. Not counted
+/// are flows that hand over prizes (<see cref="IMenuLoopUncounted"/>), and whatever the player asks for.
 /// </summary>
 sealed class MenuLoopCap(List<SequenceRequest> queue, QueueClaim claim, Func<int> authoredMax)
 {
     int? m_override;
+    bool m_hasShownOffer;
 
     public int Max => m_override ?? authoredMax();
 
-    /// <summary>Counted flows that have started since the last ordinary return.</summary>
+    /// <summary>Counted flows that have started on this visit.</summary>
     public int Shows { get; private set; }
 
+    /// <summary>Visits so far. One begins at the launch, and one with each return from a level.</summary>
     public int Returns { get; private set; }
 
     public int PendingCount => queue.Count(static request => request.IsCounted);
@@ -25,6 +30,10 @@ sealed class MenuLoopCap(List<SequenceRequest> queue, QueueClaim claim, Func<int
         request.IsCounted = false;
     }
 
+    /// <summary>The last place is never a second offer's.</summary>
+    public bool HasRoomFor(ISequence flow) =>
+        flow is IMenuLoopUncounted || Shows < (flow is IMenuLoopOffer && m_hasShownOffer ? Max - 1 : Max);
+
     /// <param name="value">Below 0 restores the authored cap.</param>
     public void SetOverride(int value)
     {
@@ -36,20 +45,21 @@ sealed class MenuLoopCap(List<SequenceRequest> queue, QueueClaim claim, Func<int
 
     public void BeginReturn()
     {
-        Shows = 0;
+        (Shows, m_hasShownOffer) = (0, false);
         Returns++;
         Write(Max < 1
             ? $"return #{Returns} — cap is 0, the loop queues nothing counted"
             : $"return #{Returns} — cap {Max}, {PendingCount} loop request(s) still parked from before");
     }
 
-    /// <summary>A counted flow starts. The last one that may show drops the others.</summary>
+    /// <summary>A counted flow starts. Those that have no room left are dropped.</summary>
     public void CountShow(SequenceRequest request)
     {
         request.IsCounted = false;
+        m_hasShownOffer |= request.Sequence is IMenuLoopOffer;
         Shows++;
         Write($"{request.Sequence.Name} EXECUTED ({Shows}/{Max})");
-        if (IsReached) DropOthers();
+        DropOthers();
     }
 
     static void Write(string message) => Log.Message($"[MENULOOP] {message}");
@@ -60,7 +70,7 @@ sealed class MenuLoopCap(List<SequenceRequest> queue, QueueClaim claim, Func<int
         for (int i = queue.Count - 1; i >= 0; i--)
         {
             var request = queue[i];
-            if (!request.IsCounted) continue;
+            if (!request.IsCounted || HasRoomFor(request.Sequence)) continue;
             request.IsCounted = false;
             if (claim.Covers(request.Sequence))
             {
@@ -74,8 +84,6 @@ sealed class MenuLoopCap(List<SequenceRequest> queue, QueueClaim claim, Func<int
             dropped.Add(request.Sequence.Name);
         }
 
-        Write($"cap reached ({Shows}/{Max}) — " + (dropped.Count == 0
-            ? "nothing else from the loop was queued"
-            : $"dropped {dropped.Count} loop request(s) until the next return: {string.Join(", ", dropped)}"));
+        if (dropped.Count > 0) Write($"dropped {dropped.Count} loop request(s) until the next return: {string.Join(", ", dropped)}");
     }
 }

@@ -5,5 +5,5 @@ public sealed class DailyTaskResolveSequence : AutoShowSequence<DailyTaskService
 {
     protected override FeatureScreen Screen => Hub.DailyTaskUI;
 
-    protected override bool IsDue() => !LiveOpsSessionPhase.IsInitial && Feature.HasUnseenResults;
+    protected override bool IsDue() => !LiveOpsSessionPhase.IsInitial && Feature.HasUnseenResults && !Feature.HasEmptyResult;
 }

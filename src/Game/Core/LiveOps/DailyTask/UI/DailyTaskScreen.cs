@@ -1,5 +1,6 @@
 using System.Numerics;
 using Core.Shop.Data;
+using Core.Texts;
 using Core.UI;
 using Engine.UI;
 
@@ -21,6 +22,10 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
     [Authored] SceneObject m_endedView = null!;
 
     [Authored] SceneObject m_runningView = null!;
+
+    /// <summary>Takes that view's place until the week's first task is claimed.</summary>
+    [Authored] Text m_lastWeekText = null!;
+
     [Authored] float m_checkRevealDelay = 0.15f, m_reorderDelay = 0.1f, m_riseDuration = 0.4f;
 
     ReferenceCountedBlocker.Disposable m_unlockInputBlock;
@@ -59,7 +64,10 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
         m_lastShownLightnings = Feature.Lightnings;
         m_lightningBar.Refresh();
         m_endedView.SetActive(Feature.IsEnded);
-        m_runningView.SetActive(!Feature.IsEnded);
+        var lastWeek = Feature.IsEnded ? null : Feature.LastWeek;
+        m_runningView.SetActive(!Feature.IsEnded && lastWeek == null);
+        m_lastWeekText.Owner.SetActive(lastWeek != null);
+        if (lastWeek is var (done, all)) m_lastWeekText.Value = Loc.Get("daily_task.last_week", ("n", done), ("m", all));
         foreach (var (index, tab) in m_tabs.Index())
         {
             var tasks = Feature.Stages[index].Tasks;

@@ -5,5 +5,5 @@ public sealed class DartNightAutoCollectSequence : AutoShowSequence<DartNightSer
 {
     protected override FeatureScreen Screen => Hub.DartNightUI;
 
-    protected override bool IsDue() => Feature.HasUnseenResults && !Feature.ResultsClaimPending;
+    protected override bool IsDue() => Feature.HasUnseenResults && !Feature.HasEmptyResult && !Feature.ResultsClaimPending;
 }

@@ -5,14 +5,5 @@ public sealed class DartNightAutoShowAtStartSequence : AutoShowSequence<DartNigh
 {
     protected override FeatureScreen Screen => Hub.DartNightStartPopup;
 
-    /// <summary>
-    /// After a night's results the next one is introduced at once, unless the player opened those results by hand.
-    /// </summary>
-    public static void TryEnqueueStartIntro()
-    {
-        if (!LiveOpsSessionPhase.TakePlayerResolve(nameof(DartNightService)))
-            MenuFlows.EnqueueFollowUp<DartNightAutoShowAtStartSequence>();
-    }
-
     protected override bool IsDue() => Feature.NeedsStartIntro && !Feature.ResultsClaimPending;
 }

@@ -20,8 +20,9 @@ public sealed class DartNightMenuButton : LiveOpsMenuButton<DartNightService>
 
     protected override void OnRefreshed()
     {
-        m_rankBadge.Owner.SetActive(Face == MenuButtonFace.Active);
-        if (Face == MenuButtonFace.Active) m_rankBadge.Show(Feature.GetPlayerRank());
+        bool hasRank = Face is MenuButtonFace.Active or MenuButtonFace.Result;
+        m_rankBadge.Owner.SetActive(hasRank);
+        if (hasRank) m_rankBadge.Show(Feature.GetPlayerRank());
     }
 
     protected override void OnTapped()

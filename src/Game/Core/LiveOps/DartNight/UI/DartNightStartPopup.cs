@@ -1,10 +1,14 @@
 using Core.Analytics;
+using Core.Texts;
+using Engine.UI;
 
 namespace Core.LiveOps.DartNight;
 
 /// <summary>Introduces a night. Closing it in any way joins the player.</summary>
 public sealed class DartNightStartPopup : LiveOpsPopup<DartNightService>
 {
+    [Authored] Text m_introText = null!;
+
     protected override bool IsInvitation => true;
 
     [Callable]
@@ -24,6 +28,9 @@ public sealed class DartNightStartPopup : LiveOpsPopup<DartNightService>
         Join("auto");
         Close();
     }
+
+    protected override void Refresh() =>
+        m_introText.Value = Loc.Get(Feature.LastRank > 0 ? "dart_night.again" : "dart_night.intro", ("n", Feature.LastRank));
 
     protected override void OnClosed()
     {

@@ -6,7 +6,7 @@ public sealed class PowerPlayResolveSequence : AutoShowSequence<PowerPlayEventCo
     protected override FeatureScreen Screen => Hub.PowerPlayUI;
 
     protected override bool IsDue() =>
-        Feature.IsUnlocked && Feature.NeedsResolve && !Feature.IsResolveInterrupted && !Feature.IsOldLoss;
+        Feature.IsUnlocked && Feature.NeedsResolve && !Feature.IsResolveInterrupted && !Feature.HasEmptyResult;
 
     protected override void OnOpened() => Feature.IsPresenting = true;
 

@@ -5,18 +5,11 @@ public sealed class PowerPlayStartSequence : AutoShowSequence<PowerPlayEventCont
 {
     protected override FeatureScreen Screen => Hub.PowerPlayStartPopupUI;
 
-    /// <summary>After a result the next day is offered at once, unless the player opened that result by hand.</summary>
+    /// <summary>After a result.</summary>
     public static void TryEnqueueStartPopup()
     {
         Feature.Tick();
-        if (Feature.NeedsResultPresentation || LiveOpsSessionPhase.TakePlayerResolve(PowerPlayEventController.QueueKey)) return;
-        if (!LiveOpsSessionPhase.IsInitial && MenuFlows.CanRun<PowerPlayStartSequence>())
-            MenuFlows.EnqueueFollowUp<PowerPlayStartSequence>();
-    }
-
-    protected override void ClearFinishedRound()
-    {
-        if (Feature.IsOldLoss && !LiveOpsSessionPhase.IsInitial && !Hub.PowerPlayUI.IsShown) Feature.AcknowledgeResolve();
+        if (!Feature.NeedsResultPresentation) MenuFlows.InviteToNext<PowerPlayStartSequence>(PowerPlayEventController.QueueKey);
     }
 
     protected override bool IsDue() => Feature.NeedsStartPopup;

@@ -27,8 +27,9 @@ public sealed class PowerPlayEventButton : LiveOpsMenuButton<PowerPlayEventContr
     {
         if (Face is MenuButtonFace.Hidden or MenuButtonFace.Locked) return;
         m_resultBadge.SetActive(Feature.NeedsResultPresentation);
-        m_rankBadge.Owner.SetActive(Feature.IsSessionLive);
-        if (Feature.IsSessionLive) m_rankBadge.Show(Feature.PlayerRank);
+        bool hasRank = Feature.IsSessionLive || Feature.NeedsResolve;
+        m_rankBadge.Owner.SetActive(hasRank);
+        if (hasRank) m_rankBadge.Show(Feature.IsSessionLive ? Feature.PlayerRank : Feature.ResolveRank);
     }
 
     protected override void OnTapped()

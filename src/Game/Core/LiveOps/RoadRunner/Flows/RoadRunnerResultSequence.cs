@@ -22,6 +22,6 @@ public sealed class RoadRunnerResultSequence : EndRewardSequence<RoadRunnerEvent
     {
         Feature.ResultsClaimPending = false;
         Feature.Tick();
-        Feature.TryEnqueueStartIntro();
+        MenuFlows.InviteToNext<RoadRunnerStartSequence>(RoadRunnerEventController.QueueKey);
     }
 }
