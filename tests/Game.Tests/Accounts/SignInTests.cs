@@ -164,7 +164,7 @@ public sealed class SignInTests : SignInTest
             return Hub.ConfirmSwitchUI.IsShown;
         });
         if (givesUp) Accept();
-        else Hub.ConfirmSwitchUI.Hide();
+        else Hub.ConfirmSwitchUI.Close();
         Finish();
         Sync();
 

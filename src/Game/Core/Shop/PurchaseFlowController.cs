@@ -153,7 +153,7 @@ public sealed class PurchaseFlowController : Component
     void Uncover()
     {
         (m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, false, null);
-        if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Hide();
+        if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Close();
     }
 
     /// <summary>Says "Thank you", which leads on to the reveal. It joins that of an earlier purchase that is still to come.</summary>

@@ -48,7 +48,7 @@ public sealed class MainSequenceTests : HubTest
         Queue.Enqueue(patient, isForced: true);
         Queue.Enqueue(eager);
         RunSeconds(1);
-        cover.Hide();
+        cover.Close();
         RunSeconds(1);
 
         Assert.Equal("ba", Ran);
@@ -135,7 +135,7 @@ public sealed class MainSequenceTests : HubTest
                 RunFrames(1);
                 opened.AddRange(Hub.BlockingScreens.Where(static screen => screen != "Journey")); // hands over prizes
                 Hub.CloseAllPopups();
-                foreach (var offer in stubborn) offer.Hide();
+                foreach (var offer in stubborn) offer.CloseAtOnce();
             }
 
             return opened;
@@ -206,7 +206,7 @@ public sealed class MainSequenceTests : HubTest
         Assert.Equal("", Ran);
 
         flow.Asked = null;
-        cover.Hide();
+        cover.Close();
         RunSeconds(1);
         Assert.Equal("a", Ran);
     }
@@ -227,7 +227,7 @@ public sealed class MainSequenceTests : HubTest
 
         Queue.Enqueue(host);
         RunSeconds(0.5);
-        question.Hide();
+        question.Close();
         RunSeconds(0.5);
         Assert.True(next.IsShown);
     }

@@ -152,7 +152,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         if (m_exited) return;
         m_exited = true;
         foreach (var confetti in m_confettiParticles) confetti.Stop(clear: true);
-        Hide();
+        Close();
         m_logo.SetActive(false);
         if (UIController.Instance != null) UIController.Instance.ShowWellDone(interstitialOnContinue: !m_interstitialOwnedHere);
         int completed = LevelController.Instance != null ? LevelController.Instance.CompletedLevel : PlayerLevel.Value;

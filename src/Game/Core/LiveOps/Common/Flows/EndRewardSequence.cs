@@ -54,7 +54,7 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T> where T : Servic
         {
             var rewards = TakeRewards();
             bool pauses = PausesAroundPopup && rewards.Count > 0;
-            if (rewards.Count > 0) Screen?.Hide();
+            if (rewards.Count > 0) Screen?.Close();
             if (pauses) await PauseBeforePopupAsync();
             if (AreAlreadyPaid) heldCoins = RewardCoinCollector.HoldBack(rewards);
             Results.Show(rewards, OnClaim, onClosed: null, Detail);

@@ -72,8 +72,8 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     void Leave()
     {
         Hub.ShowWarningText(Loc.Get(GoneKey));
-        if (Slot != null) Slot.Hide();
-        Hide();
+        if (Slot != null) Slot.Close();
+        Close();
 
         // What was won or bought here has yet to be shown, and time that was bought starts only then.
         MenuFlows.Enqueue<EndRewardSequence<T>>(isForced: true);

@@ -150,7 +150,7 @@ public sealed class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEventServic
         // A reset has replaced the run that lies on the board.
         if (Feature.EventId != m_boardEventId)
         {
-            Hide();
+            Close();
             return;
         }
 
