@@ -23,6 +23,9 @@ public sealed class PurchaseFlowController : Component
 
     public static PurchaseFlowController? Instance { get; private set; }
 
+    /// <summary>Coins that the reveal behind an open "Thank you" will show.</summary>
+    public long PendingCoins => m_pendingReveal != null ? Reward.Total(m_pendingReveal.Rewards, GameResourceType.Coin) : 0;
+
     static UIController Hub => UIController.Instance!;
 
     static BackendShop? Storefront => BackendService.Instance.Shop;
