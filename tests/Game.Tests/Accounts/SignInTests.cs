@@ -183,6 +183,7 @@ public sealed class SignInTests : SignInTest
         Finish();
         Assert.Contains("\"fail_detail\":\"pending_updates\"", Sent("social_login_result"));
         SignIn("sandy");
+        Finish();
         Assert.Contains("\"fail_reason\":\"backend_offline\"", Sent("social_login_result"));
         Assert.False(IsAGateHeld);
 

@@ -48,7 +48,7 @@ public sealed partial class UIController
     public void ShowPurchaseFailedUI(bool show)
     {
         if (show && IAPService.Instance.IsDeliveringDeferredVerdict) return;
-        if (show) PurchaseCompletedUI.Close();
+        if (show) PurchaseCompletedUI.CloseAtOnce(); // what it had to reveal waits until it is gone
         PurchaseFailedUI.Show(show);
     }
 
