@@ -35,7 +35,7 @@ public abstract class SignInTest : OnlineTest
     protected void Finish() => Until(() =>
     {
         for (int i = 0; i < 20_000 && !Backend.IsConnected && !Server.Faults.IsAway; i++) Step(0.0001);
-        return !Login.IsBusy;
+        return !Login.IsBusy && !Hub.FullScreenProgress.IsShown;
     });
 
     protected int CoinsOf(string playerId) => Server.Read(state => state.Accounts[playerId].SavedNumber("Int_Coin"));

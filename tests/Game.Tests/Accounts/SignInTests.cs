@@ -173,7 +173,7 @@ public sealed class SignInTests : SignInTest
             return Hub.ConfirmSwitchUI.IsShown;
         });
         if (givesUp) Accept();
-        else Hub.ConfirmSwitchUI.Hide();
+        else Hub.ConfirmSwitchUI.Close();
         Finish();
         Sync();
 
@@ -192,6 +192,7 @@ public sealed class SignInTests : SignInTest
         Finish();
         Assert.Contains("\"fail_detail\":\"pending_updates\"", Sent("social_login_result"));
         SignIn("sandy");
+        Finish();
         Assert.Contains("\"fail_reason\":\"backend_offline\"", Sent("social_login_result"));
         Assert.False(IsAGateHeld);
 

@@ -107,8 +107,9 @@ public sealed class StorefrontTests : HubTest
         AwaitDelivery();
         Assert.True(Hub.PurchaseCompletedUI.IsShown);
         WaitForStore();
+        RunSeconds(0.3);
         Assert.Equal((false, true), (Hub.PurchaseCompletedUI.IsShown, Hub.PurchaseFailedUI.IsShown));
-        Hub.PurchaseFailedUI.Hide();
+        Hub.PurchaseFailedUI.Close();
         RunSeconds(2);
         Assert.True(Hub.ShopResults.IsShown);
         TakeProblems();

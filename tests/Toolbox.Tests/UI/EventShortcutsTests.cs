@@ -53,6 +53,7 @@ public sealed class EventShortcutsTests : HubTest
             show(true, OpenCause.Auto);
             Assert.True(screen.IsShown, screen.Template);
             show(false, OpenCause.Auto);
+            RunSeconds(0.3);
             Assert.False(screen.IsShown, screen.Template);
         }
     }
@@ -81,7 +82,7 @@ public sealed class EventShortcutsTests : HubTest
             int closes = 0;
             show([new Reward(GameResourceType.Coin, 10)], null, () => closes++);
             Assert.True(results.IsShown, results.Template);
-            results.Hide();
+            results.CloseAtOnce();
             Assert.True(closes == 1, results.Template);
         }
     }

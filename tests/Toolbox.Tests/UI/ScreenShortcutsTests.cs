@@ -26,6 +26,7 @@ public sealed class ScreenShortcutsTests : HubTest
             show(true);
             Assert.True(screen.IsShown, screen.Template);
             show(false);
+            RunSeconds(0.3);
             Assert.False(screen.IsShown, screen.Template);
         }
     }

@@ -27,7 +27,7 @@ sealed class SignInScreens
 
     public static bool IsSaveProgressShown() => IsShown(static hub => hub.SaveProgressUI);
 
-    public static void HideSaveProgress() => UIController.FindSlot(static hub => hub.SaveProgressUI)?.Hide();
+    public static void HideSaveProgress() => UIController.FindSlot(static hub => hub.SaveProgressUI)?.Close();
 
     public static string Message(SocialCredentialType type, string messageKey) =>
         Loc.Get(messageKey, ("provider", SocialLoginService.ProviderDisplayName(type)));

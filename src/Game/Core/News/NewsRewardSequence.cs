@@ -54,7 +54,7 @@ public sealed class NewsRewardSequence : BlockSequence, IMenuLoopUncounted
         void Claim()
         {
             try { isClaimed = News.Claim(item); }
-            finally { if (!isClaimed) Popup.Hide(); }
+            finally { if (!isClaimed) Popup.Close(); }
             if (!isClaimed && !IsPending(item)) UIController.Instance!.ShowWarningText(Loc.Get("news.withdrawn"));
         }
     }

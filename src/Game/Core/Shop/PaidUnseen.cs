@@ -1,5 +1,6 @@
 using Core.Economy;
 using Core.LiveOps;
+using Core.Shop.Data;
 using Core.UI;
 using DorvoBrumo.Backend.Save;
 using Engine.Loop;
@@ -20,6 +21,8 @@ public static class PaidUnseen
     static PaidUnseen() => FreshStart.Add(s_rewards.Clear);
 
     public static bool IsEmpty => Rewards.Count == 0;
+
+    public static long Coins => Reward.Total(Rewards, GameResourceType.Coin);
 
     /// <summary>What belonged to a game that another one has replaced, such as another account's, is there no more.</summary>
     static List<Reward> Rewards
@@ -47,11 +50,15 @@ public static class PaidUnseen
 }
 
 /// <summary>The small reveal of what was paid unseen.</summary>
-public sealed class PaidUnseenSequence : BlockSequence, IMenuLoopUncounted
+public sealed class PaidUnseenSequence : BlockSequence, IMenuLoopUncounted, ICoinReveal
 {
     public override string Name => nameof(PaidUnseenSequence);
 
     public override IReadOnlyList<ScreenSlot> Opens => [Hub.ShopResults];
+
+    /// <summary>Those behind a "Thank you" are shown by that instead.</summary>
+    long ICoinReveal.UnrevealedCoins =>
+        PaidUnseen.Coins + (PurchaseFlowController.Instance != null ? PurchaseFlowController.Instance.PendingCoins : 0);
 
     static UIController Hub => UIController.Instance!;
 

@@ -23,6 +23,9 @@ public sealed class PurchaseFlowController : Component
 
     public static PurchaseFlowController? Instance { get; private set; }
 
+    /// <summary>Coins that the reveal behind an open "Thank you" will show.</summary>
+    public long PendingCoins => m_pendingReveal != null ? Reward.Total(m_pendingReveal.Rewards, GameResourceType.Coin) : 0;
+
     static UIController Hub => UIController.Instance!;
 
     static BackendShop? Storefront => BackendService.Instance.Shop;
@@ -160,7 +163,7 @@ public sealed class PurchaseFlowController : Component
     void Uncover()
     {
         (m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, false, null);
-        if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Hide();
+        if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Close();
     }
 
     /// <summary>Says "Thank you", which leads on to the reveal. It joins that of an earlier purchase that is still to come.</summary>

@@ -19,12 +19,12 @@ public sealed class FeatureScreenTests : HubTest
         {
             Opening = cause => m_told.Add($"{cause}"),
             CountsEveryShow = countsEveryShow,
-            HidesAlso = [info],
+            ClosesAlso = [info],
         };
         screen.Show(true, OpenCause.Auto);
         screen.Show();
         info.Show();
-        screen.Hide();
+        screen.CloseAtOnce();
 
         Assert.Equal((told, false), (string.Join(' ', m_told), Hub.IsAnyBlockingUIShown));
     }
@@ -39,7 +39,7 @@ public sealed class FeatureScreenTests : HubTest
         skin = "ui/Card";
         Assert.Same(first, screen.Ensure());
 
-        screen.Hide();
+        screen.CloseAtOnce();
         Assert.Equal("Card", screen.Ensure()!.Name);
         Assert.True(first == null);
 

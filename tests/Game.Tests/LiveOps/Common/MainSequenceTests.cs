@@ -50,7 +50,7 @@ public sealed class MainSequenceTests : HubTest
         Queue.Enqueue(patient, isForced: true);
         Queue.Enqueue(eager);
         RunSeconds(1);
-        cover.Hide();
+        cover.Close();
         RunSeconds(1);
 
         Assert.Equal("ba", Ran);
@@ -197,7 +197,7 @@ public sealed class MainSequenceTests : HubTest
         Assert.Equal("", Ran);
 
         flow.Asked = null;
-        cover.Hide();
+        cover.Close();
         RunSeconds(1);
         Assert.Equal("a", Ran);
     }
@@ -218,7 +218,7 @@ public sealed class MainSequenceTests : HubTest
 
         Queue.Enqueue(host);
         RunSeconds(0.5);
-        question.Hide();
+        question.Close();
         RunSeconds(0.5);
         Assert.True(next.IsShown);
     }

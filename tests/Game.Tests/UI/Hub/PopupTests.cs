@@ -32,7 +32,7 @@ public sealed class PopupTests : HubTest, IUIAnalyticsEventDataCustomizer
         if (ending is Ending.Answered or Ending.AnsweredTwice) popup.Say("yes");
         if (ending == Ending.AnsweredTwice) popup.Say("no");
         if (ending == Ending.CloseButton) popup.Owner.FindBelow("CloseButton")!.Get<Engine.UI.Widgets.Button>()!.Click();
-        if (ending == Ending.SwitchedOff) m_slot.Hide();
+        if (ending == Ending.SwitchedOff) m_slot.CloseAtOnce();
         if (ending == Ending.AllClosed) Hub.CloseAllPopups();
         if (ending == Ending.Destroyed) popup.Owner.Destroy();
         if (ending == Ending.ThrowsLater) popup.FailLater();
@@ -54,7 +54,7 @@ public sealed class PopupTests : HubTest, IUIAnalyticsEventDataCustomizer
         RunSeconds(0.5);
         Popup.Say("first");
         RunFrames(2);
-        if (!isAnimating) m_slot.Hide();
+        if (!isAnimating) m_slot.CloseAtOnce();
         Ask();
         RunSeconds(1);
         Assert.True(m_slot.IsShown);
@@ -70,13 +70,13 @@ public sealed class PopupTests : HubTest, IUIAnalyticsEventDataCustomizer
     public void A_screen_is_built_when_it_is_first_shown_and_opens_in_front()
     {
         var other = new ScreenSlot("ui/Popup") { Blocks = false };
-        m_slot.Hide();
+        m_slot.CloseAtOnce();
         Assert.Null(m_slot.Existing);
 
         m_slot.Show();
         other.Show();
         var built = m_slot.Existing!;
-        m_slot.Hide();
+        m_slot.CloseAtOnce();
         Assert.False(Hub.IsAnyBlockingUIShown);
         m_slot.Show();
         Assert.Same(built, m_slot.Existing);
@@ -93,7 +93,7 @@ public sealed class PopupTests : HubTest, IUIAnalyticsEventDataCustomizer
         foreach (var slot in new[] { m_slot, new ScreenSlot("ui/Popup") { Blocks = false } })
         {
             slot.Show();
-            slot.Hide();
+            slot.CloseAtOnce();
         }
 
         Assert.Equal(["show Popup", "hide Popup"], m_reports);

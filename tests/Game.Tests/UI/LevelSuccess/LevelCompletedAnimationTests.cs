@@ -24,6 +24,7 @@ public sealed class LevelCompletedAnimationTests : HubTest, IEventHandler<LevelS
         var cheer = Hub.LevelSuccessLogoUI.Get<LevelCompletedAnimationPopup>()!;
         cheer.Skip();
         cheer.Skip();
+        RunSeconds(0.2);
         Assert.Equal(successes, m_successes);
         RunSeconds(4);
         Assert.Equal((1, true, false), (m_successes, Hub.LevelSuccessUI.IsShown, Hub.LevelSuccessLogoUI.IsShown));

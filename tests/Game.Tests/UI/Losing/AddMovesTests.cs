@@ -45,6 +45,7 @@ public sealed class AddMovesTests : LosingTest
         StartLevel();
         RunOutOfBalls();
         foreach (var toy in Obstacle.Alive.ToArray()) toy.FallOff();
+        RunSeconds(0.3);
         Assert.Equal((AttemptState.Won, false), (Level.State, Hub.AddMovesUI.IsShown));
         Assert.Equal(1000 + Level.LastReward, Coins.Value);
         Assert.False(Physics.IsSteppedByScript);

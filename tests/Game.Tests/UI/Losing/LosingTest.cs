@@ -45,7 +45,7 @@ public abstract class LosingTest : HubTest
         if (Scenes.FindComponent<RewardedAdStubView>() is var video && video != null) video.Close(rewarded: true);
         RunFrames(3);
         MoveClock(TimeSpan.FromSeconds(UIController.FullScreenProgressHideDelay + 0.1));
-        RunFrames(3);
+        RunSeconds(0.2); // the cover fades
     }
 
     static void RunUntil(AttemptState state)

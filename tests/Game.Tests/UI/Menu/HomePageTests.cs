@@ -71,8 +71,29 @@ public sealed class HomePageTests : HubTest
         ];
         foreach (var (button, feature) in buttons.Where((_, i) => i != 2).Zip(features))
             button.Add<FeatureButton>().Feature = feature;
+        Hub.SettingsUI.Show();
         RunSeconds(1.1);
         Assert.Equal([4, 3, 2, 1, 0], buttons.Select(button => button.SiblingIndex - buttons[4].SiblingIndex));
+    }
+
+    [Fact]
+    public void Buttons_change_places_only_while_nobody_can_press_them()
+    {
+        var buttons = AddButtons(3);
+        RunFrames(1);
+        float Place(int button) => buttons[button].Position.Y;
+        float[] places = [Place(0), Place(1), Place(2)];
+        buttons[1].SetActive(false);
+        buttons.AddRange(AddButtons(2));
+        buttons[3].SiblingIndex = 0;
+        buttons[0].SetActive(false);
+        RunFrames(2);
+        Assert.Equal([places[1], places[2]], [Place(3), Place(2)]);
+        Assert.True(Place(4) < places[2]);
+
+        Hub.SettingsUI.Show();
+        RunFrames(2);
+        Assert.Equal(places[0], Math.Max(Place(3), Place(2)));
     }
 
     [Fact]

@@ -1,3 +1,6 @@
+using Core.Economy;
+using Core.Shop;
+using Core.Shop.Data;
 using Core.UI;
 using Engine.UI;
 
@@ -53,6 +56,21 @@ public sealed class CoinFlightTests : HubTest
         Collector.PlayIfPendingAsync().Forget();
         RunSeconds(2);
         Assert.False(Collector.CoinView.IsCollectAnimating || RewardCoinCollector.HasPending);
+    }
+
+    [Fact]
+    public void Coins_count_in_the_menu_only_from_their_reveal_on()
+    {
+        PaidUnseen.Add([new(GameResourceType.Coin, 300)]);
+        Variable.Get<IntVariable>("Int_Coin").Value += 300;
+        RunFrames(1);
+        Assert.Equal(1000, Shown);
+
+        Collector.PlayFrom((int)Reward.Total(PaidUnseen.Take(), GameResourceType.Coin), Hub.MainUI);
+        RunFrames(1);
+        Assert.Equal(1000, Shown);
+        RunSeconds(2);
+        Assert.Equal(1300, Shown);
     }
 
     [Fact]

@@ -37,7 +37,7 @@ public sealed class UseBoosterPopup : BoosterPopup
 
     void OnUseClicked()
     {
-        Hide();
+        Close();
         if (Booster != null && BoosterManager.Instance != null) BoosterManager.Instance.ActivateSequenceAsync(Booster).Forget();
     }
 }

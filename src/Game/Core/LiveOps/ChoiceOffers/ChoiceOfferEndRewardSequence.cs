@@ -11,7 +11,7 @@ public abstract class ChoiceOfferEndRewardSequence<T, TState> : EndRewardSequenc
 
     protected override bool IsDue() => Feature.HasPendingReveal;
 
-    protected override IReadOnlyList<Reward> TakeRewards() => OfferRewards.WorthShowing(Feature.GetPendingRevealRewards());
+    protected override IReadOnlyList<Reward> PaidRewards => OfferRewards.WorthShowing(Feature.GetPendingRevealRewards());
 
     protected override void OnFinished() => Feature.ConsumeReveal();
 }

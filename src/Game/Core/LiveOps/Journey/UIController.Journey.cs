@@ -10,7 +10,7 @@ public sealed partial class UIController
     public FeatureScreen JourneyUI => field ??= new("features/journey/Screen")
     {
         Opening = cause => JourneyService.Instance.NotifyScreenOpened(cause),
-        CanHide = () => !JourneyUI.Get<JourneyScreen>()!.IsAutoClaiming,
+        CanClose = () => !JourneyUI.Get<JourneyScreen>()!.IsAutoClaiming,
     };
 
     public ScreenSlot JourneyMetaUnlockedUI { get; } = new("features/journey/Unlocked", ScreenLayer.Results);

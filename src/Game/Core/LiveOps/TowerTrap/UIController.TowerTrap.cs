@@ -10,7 +10,7 @@ public sealed partial class UIController
     public FeatureScreen TowerTrapUI => field ??= new("features/tower-trap/Screen")
     {
         Opening = static cause => TowerTrapEventController.Instance.NotifyScreenOpened(cause),
-        HidesAlso = [TowerTrapInfoUI],
+        ClosesAlso = [TowerTrapInfoUI],
     };
 
     public FeatureScreen TowerTrapStartPopupUI { get; } = new("features/tower-trap/StartPopup")

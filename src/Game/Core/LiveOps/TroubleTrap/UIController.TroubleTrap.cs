@@ -10,7 +10,7 @@ public sealed partial class UIController
     public FeatureScreen TroubleTrapUI => field ??= new("features/trouble-trap/Screen")
     {
         Opening = static cause => TroubleTrapEventController.Instance.NotifyScreenOpened(cause),
-        HidesAlso = [TroubleTrapInfoUI],
+        ClosesAlso = [TroubleTrapInfoUI],
     };
 
     public FeatureScreen TroubleTrapStartPopup { get; } = new("features/trouble-trap/StartPopup")

@@ -251,6 +251,6 @@ public sealed class AddLivesPopup : Popup
     {
         bool ended = await m_rewardedExit.PlayAsync(
             m_rewardedExitHide, m_rewardedExitFade, m_rewardedExitPanelMove, m_rewardedExitRaycaster, m_rewardedExitDelay);
-        if (ended) Hide();
+        if (ended) CloseAtOnce();
     }
 }

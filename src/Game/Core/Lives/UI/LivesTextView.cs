@@ -57,7 +57,6 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
         m_updateTimer += Time.UnscaledDelta;
         if (m_updateTimer < 1) return;
         m_updateTimer = 0;
-        if (m_addIcon != null) m_addIcon.Enabled = Lives.LivesAreMissing;
         bool isCounting = Lives.IsRegenerating || Lives.HasUnlimited;
         if (!isCounting && m_livesCountSet) return;
         m_livesCountSet = !isCounting;
@@ -86,6 +85,7 @@ public sealed class LivesTextView : Component, IEventHandler<UnlimitedLivesStart
     public void SetText(int lives)
     {
         if (m_updateHolds > 0) return;
+        if (m_addIcon != null) m_addIcon.Enabled = Lives.LivesAreMissing;
         Write(m_unlimitedText, InfinitySymbol, Lives.IsEndless);
         Write(m_secondaryLivesText, lives.ToString(), !Lives.IsEndless);
         string text = Lives.HasUnlimited || Lives.LivesAreMissing ? GetRemainingTime(lives) : GetFullText();

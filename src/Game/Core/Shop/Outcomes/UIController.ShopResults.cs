@@ -28,7 +28,7 @@ public sealed partial class UIController
     /// </summary>
     void RevealAtHome(ResultsSlot results, IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed)
     {
-        results.Hide();
+        results.CloseAtOnce();
         if (ShopUI.IsShown && ShopUI.Get<ShopController>()!.OpenSource != ShopOpenSource.MainMenu) ShowShopUI(false);
         Service.EventManager.SendEvent(new HomeOpenRequestEvent());
         var heldCoins = RewardCoinCollector.HoldBack(rewards);

@@ -18,6 +18,7 @@ public sealed class RemoveAdsPopup : Popup
     [Authored] SkeletonPlayer? m_artwork;
 
     OfferContext m_offer;
+    bool m_isBuying;
 
     public static OfferContext CurrentOffer() =>
         new(OfferType, NoAdsOfferSurface.EnsureInstanceId(), IAPService.RemoveAdsProductId);
@@ -26,6 +27,7 @@ public sealed class RemoveAdsPopup : Popup
 
     protected override void OnOpen()
     {
+        m_isBuying = false;
         IAPService.Instance.Initialized += Refresh;
         IAPService.Instance.Purchased += OnPurchased;
         Refresh();
@@ -52,15 +54,15 @@ public sealed class RemoveAdsPopup : Popup
 
     void OnActionButtonClicked()
     {
-        if (OneTimeSales.TellIfAwaited(m_offer.OfferId)) return;
-        m_actionButton.Interactable = false;
+        if (m_isBuying || OneTimeSales.TellIfAwaited(m_offer.OfferId)) return;
+        m_isBuying = true;
         OfferPurchaseFlow.Buy(m_offer, m_offer.OfferId, OnPurchaseComplete, null, OfferItems.Single("no_ads", 1), null, 1);
     }
 
     /// <summary>Also handles a deferred payment, which has no purchase call waiting for it.</summary>
     void OnPurchased(string productId)
     {
-        if (productId == m_offer.OfferId && m_actionButton.Interactable && !IsClosing) OnPurchaseComplete(true);
+        if (productId == m_offer.OfferId && !m_isBuying && !IsClosing) OnPurchaseComplete(true);
     }
 
     void OnPurchaseComplete(bool success)
@@ -69,11 +71,11 @@ public sealed class RemoveAdsPopup : Popup
         if (!success)
         {
             UIController.Instance.ShowPurchaseFailedUI(true);
-            m_actionButton.Interactable = true;
+            m_isBuying = false;
             return;
         }
 
         Service.EventManager.SendEvent(new RemoveAdsPurchasedEvent());
-        Hide();
+        Close();
     }
 }

@@ -8,7 +8,7 @@ public abstract class ConfirmationPopup : Popup<bool>
     /// <summary>A question that is still open is declined first.</summary>
     protected Promise<bool> AskAnewAsync()
     {
-        Hide();
+        CloseAtOnce();
         return AskAsync();
     }
 

@@ -12,7 +12,7 @@ public sealed class RestartPopup : Popup
     [Callable]
     void Restart()
     {
-        Hide();
+        Close();
         App.Quit();
     }
 }

@@ -19,7 +19,7 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
     /// <summary>While it is shown, the menu's flows wait and the level counts as covered.</summary>
     public bool Blocks { get; init; } = true;
 
-    /// <summary>Whether <see cref="UIController.CloseAllPopups"/> hides it; defaults to <see cref="Blocks"/>.</summary>
+    /// <summary>Whether <see cref="UIController.CloseAllPopups"/> closes it; defaults to <see cref="Blocks"/>.</summary>
     public bool ClosesWithAll
     {
         get => m_closesWithAll ?? Blocks;
@@ -78,14 +78,19 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
         return screen != null ? screen.GetBelow<T>(includeInactive: true) : null;
     }
 
-    /// <summary>Switches the screen on, in front of its layer, or off at once. Hiding never builds it.</summary>
-    /// <returns>Whether it is shown now.</returns>
+    /// <summary>Opens the screen, in front of its layer, or closes it.</summary>
+    /// <returns>Whether it is open now.</returns>
     public virtual bool Show(bool show = true)
     {
-        var screen = show ? Ensure() : Existing;
+        if (!show)
+        {
+            Close();
+            return false;
+        }
+
+        var screen = Ensure();
         if (screen == null) return false;
-        if (!show) screen.SetActive(false);
-        else if (screen.TryGet(out Popup? popup)) popup.Open();
+        if (screen.TryGet(out Popup? popup)) popup.Open();
         else if (!screen.ActiveSelf)
         {
             screen.SiblingIndex = screen.Parent!.ChildCount - 1;
@@ -95,7 +100,19 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
         return IsShown;
     }
 
-    public void Hide() => Show(false);
+    /// <summary>Animates it out, if it can. It is shown until that is over.</summary>
+    public void Close() => Close(atOnce: false);
+
+    /// <inheritdoc cref="Popup.CloseAtOnce"/>
+    public void CloseAtOnce() => Close(atOnce: true);
+
+    /// <summary>Never builds the screen.</summary>
+    protected virtual void Close(bool atOnce)
+    {
+        if (m_object == null) return;
+        if (!atOnce && m_object.TryGet(out Popup? popup) && popup.IsOpen) popup.Close();
+        else m_object.SetActive(false);
+    }
 
     protected virtual void OnBuilt(SceneObject screen) { }
 

@@ -21,16 +21,11 @@ public sealed partial class UIController
     public void StartLevel(bool isFromLevel, bool showLoadingScreen)
     {
         BoosterManager.LatchPreLevelStart();
-        Action load = LoadGameplaySceneFromMenu;
-        if (isFromLevel && Scenes.IsLoaded(GameplayCameraSwitch.SceneName))
-        {
-            PlayPopup.Hide();
-            GameplaySettingsUI.Hide();
-            load = LoadLevelInOpenScene;
-        }
+        bool isOpen = isFromLevel && Scenes.IsLoaded(GameplayCameraSwitch.SceneName);
+        Action load = isOpen ? LoadLevelInOpenScene : LoadGameplaySceneFromMenu;
 
-        // Hidden only behind the cover, since the first levels have no menu to show in its place.
-        load = LevelSuccessUI.Hide + load;
+        // Closed only behind the cover, since the first levels have no menu to show in its place.
+        load = LevelSuccessUI.CloseAtOnce + load;
         if (!showLoadingScreen || LoadingScreen.Instance == null)
         {
             load();
@@ -60,8 +55,10 @@ public sealed partial class UIController
         if (wasLoaded) Scenes.Unload(GameplayCameraSwitch.SceneName);
     }
 
-    static void LoadLevelInOpenScene()
+    void LoadLevelInOpenScene()
     {
+        PlayPopup.CloseAtOnce();
+        GameplaySettingsUI.CloseAtOnce();
         var level = LevelController.Instance;
         if (level != null) level.LoadLevelAsync(level.Level).Forget();
     }
@@ -84,10 +81,10 @@ public sealed partial class UIController
     {
         if (scene.Name != GameplayCameraSwitch.SceneName) return;
         Scenes.Loaded -= ShowHudOverLoadedLevel;
-        PlayPopup.Hide();
+        PlayPopup.CloseAtOnce();
         // A tab tapped while the level was loading has opened a page, which would stay over the level with no way to close it.
         ShowShopUI(false, ShopOpenSource.MainMenu, commit: true);
-        LeaderboardUI.Hide();
+        LeaderboardUI.Close();
         ShowMainMenu(false);
         GameplayUI.SetActive(true);
         CanvasModeHandler.ForceApplyAll();
@@ -97,9 +94,9 @@ public sealed partial class UIController
     {
         // Nobody has shot, so nothing else takes the hint away, and it would hold back whatever opens in the menu.
         if (TutorialController.Instance != null) TutorialController.Instance.CloseActiveTutorial();
-        PlayPopup.Hide();
+        PlayPopup.Close();
         GameplayUI.SetActive(false);
-        GameplaySettingsUI.Hide();
+        GameplaySettingsUI.Close();
         if (LevelController.Instance != null) LevelController.Instance.StopLevel();
     }
 }

@@ -33,14 +33,14 @@ public sealed partial class UIController
 
     public void ShowFailPopup(bool show)
     {
-        if (show) QuitPopup.Hide();
+        if (show) QuitPopup.Close();
         LevelFailUI.Show(show);
         if (show && m_failSfx != null) SfxPlayer.Instance.PlaySfx(m_failSfx, 1);
     }
 
     public void ShowAddMoves(bool show)
     {
-        if (show) QuitPopup.Hide();
+        if (show) QuitPopup.Close();
         var screen = show ? AddMovesUI.Ensure() : null;
         if (screen != null)
             screen.GetAllBelow<AddMovesPopup>(includeInactive: true).ForEach(popup => popup.PrepareLocalizedVariables());
@@ -66,7 +66,7 @@ public sealed partial class UIController
     /// <summary>A warning that is shown already reopens, with the next group of events.</summary>
     public bool TryShowEventWarning(EventWarningSurface surface)
     {
-        EventWarningOf(surface).Hide();
+        EventWarningOf(surface).CloseAtOnce();
         if (!EventWarningOf(surface).Show()) return false;
         LockInputForWarningAsync().Forget();
         return true;
@@ -78,7 +78,7 @@ public sealed partial class UIController
         if (ShopUI.IsShown) return false;
         bool isQuit = surface == EventWarningSurface.Quit;
         if (!isQuit && (!EventWarningLoseUI.Get<AddMovesPopup>()!.TakesChoices || IAPService.Instance.IsPurchaseInFlight)) return false;
-        EventWarningOf(surface).Hide();
+        EventWarningOf(surface).Close();
         if (isQuit) QuitPopup.Show();
         else ShowAddMoves(true);
         return true;

@@ -11,7 +11,7 @@ public sealed partial class UIController
     int m_rewardedRequests;
 
     /// <summary>
-    /// Covers the screen, shows the ad, and takes the cover off again whatever happens. Completes when the cover is gone; the
+    /// Covers the screen, shows the ad, and takes the cover off again whatever happens. Completes when the cover begins to fade; the
     /// calling screen may have been closed by then. A player who gets no reward is told why.
     /// </summary>
     /// <param name="rewards">What the ad pays, for the reports.</param>

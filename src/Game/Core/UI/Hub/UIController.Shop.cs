@@ -48,13 +48,13 @@ public sealed partial class UIController
     public void ShowPurchaseFailedUI(bool show)
     {
         if (show && IAPService.Instance.IsDeliveringDeferredVerdict) return;
-        if (show) PurchaseCompletedUI.Hide();
+        if (show) PurchaseCompletedUI.CloseAtOnce(); // what it had to reveal waits until it is gone
         PurchaseFailedUI.Show(show);
     }
 
     public void ShowPurchaseCompletedUI(bool show)
     {
-        if (show) PurchaseFailedUI.Hide();
+        if (show) PurchaseFailedUI.Close();
         PurchaseCompletedUI.Show(show);
     }
 
@@ -77,7 +77,7 @@ public sealed partial class UIController
     void CloseShop()
     {
         bool wasVisited = m_shopOpenCommitted && ShopUI.IsShown;
-        ShopUI.Hide();
+        ShopUI.Close();
         m_shopOpenCommitted = false;
         if (wasVisited && MainUI.IsActive) Service.EventManager.SendEvent(new ReturnFromShopEvent());
     }

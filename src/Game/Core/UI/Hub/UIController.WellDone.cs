@@ -59,7 +59,7 @@ public sealed partial class UIController
                 level.CompletedLevel, level.CurrentDifficulty, level.RewardGrantedThisWin, level.LastGameGuid,
                 interstitialOnContinue)
             : new WonLevel(Math.Max(1, PlayerLevel.Value - 1), LevelDifficulty.Normal, 0, null, interstitialOnContinue);
-        QuitPopup.Hide();
+        QuitPopup.Close();
         LeaveLevel();
         HideGameplayWorld();
         CanvasModeHandler.ForceApplyAll();
@@ -135,7 +135,7 @@ public sealed partial class UIController
             }
             else
             {
-                LevelSuccessUI.Hide();
+                LevelSuccessUI.Close();
                 ShowPlayPopup(true, isFromLevel: true);
             }
 
@@ -202,7 +202,7 @@ public sealed partial class UIController
         }
         finally
         {
-            LevelSuccessUI.Hide();
+            LevelSuccessUI.CloseAtOnce(); // it has faded away
             IsMenuRevealInProgress = false;
         }
     }

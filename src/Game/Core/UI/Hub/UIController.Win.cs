@@ -30,7 +30,11 @@ public sealed partial class UIController
     void CloseLevelPopups()
     {
         ShowShopUI(false);
-        foreach (var popup in LayerRoot(ScreenLayer.Popups).Children.ToArray()) popup.SetActive(false);
+        foreach (var screen in LayerRoot(ScreenLayer.Popups).Children.ToArray())
+        {
+            if (screen.TryGet(out Popup? popup)) popup.Close();
+            else screen.SetActive(false);
+        }
     }
 
     /// <summary>The HUD takes the colours of the level's difficulty, and shows the boosters that are unlocked on it.</summary>

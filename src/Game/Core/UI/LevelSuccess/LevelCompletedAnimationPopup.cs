@@ -34,6 +34,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
     /// <summary>Seconds from the logo until a tap skips the cheer. A tap before that was meant as a shot.</summary>
     [Authored] float m_inputBlockerDuration = 0.15f;
 
+    [Authored] float m_skipFadeSeconds = 0.15f;
     [Authored] float m_adFadeSeconds = 0.3f;
 
     /// <summary>How much earlier the cheer ends when an ad follows.</summary>
@@ -54,7 +55,9 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
     [Callable]
     public void Skip()
     {
-        if (m_canSkip) Exit();
+        if (!m_canSkip) return;
+        m_canSkip = false;
+        SkipAsync(Showing).Forget();
     }
 
     protected override void OnOpen()
@@ -121,6 +124,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
 
         // The stars are still on from the last win, and would all chime at once.
         if (player != null && player.Play()) player.Sample();
+        m_logo.GetOrAdd<CanvasGroup>().Alpha = 1;
         m_logo.SetActive(true);
         if (player != null && player.Clip is var clip && clip != null && player[clip.Name] is { } cheer)
             cheer.Speed = clip.Length / seconds;
@@ -131,6 +135,13 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
     {
         await Promise.Wait(m_inputBlockerDuration);
         if (IsCurrent(run)) m_canSkip = true;
+    }
+
+    async Promise SkipAsync(int run)
+    {
+        _ = m_logo.GetOrAdd<CanvasGroup>().JTAlpha(0, m_skipFadeSeconds, JTEase.InQuad);
+        await m_backdrop.JTAlpha(1, m_skipFadeSeconds, JTEase.OutQuad);
+        if (IsCurrent(run)) Exit();
     }
 
     async Promise ShowInterstitialAsync(int run, int level, LevelDifficulty difficulty)
@@ -152,7 +163,7 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         if (m_exited) return;
         m_exited = true;
         foreach (var confetti in m_confettiParticles) confetti.Stop(clear: true);
-        Hide();
+        CloseAtOnce(); // the success popup has the same backdrop
         m_logo.SetActive(false);
         if (UIController.Instance != null) UIController.Instance.ShowWellDone(interstitialOnContinue: !m_interstitialOwnedHere);
         int completed = LevelController.Instance != null ? LevelController.Instance.CompletedLevel : PlayerLevel.Value;

@@ -31,6 +31,8 @@ public sealed class SuccessPopup : Popup
     [Authored] SceneObject m_coinSource = null!;
     [Authored] float m_coinFlightDelay = 0.7f;
 
+    [Authored] float m_contentFadeSeconds = 0.16f;
+
     /// <summary>Input is locked this long, so that a tap meant to skip the celebration doesn't press a button.</summary>
     [Authored] float m_inputLockSeconds = 0.25f;
 
@@ -55,7 +57,7 @@ public sealed class SuccessPopup : Popup
 
     [Authored] SceneObject m_eventViewParent = null!;
 
-    readonly List<SceneObject> m_hiddenForReveal = [];
+    readonly List<CanvasGroup> m_fadedForReveal = [];
     FPSRequestHandle m_fpsHandle;
     TweenHandle m_dimFade;
     double m_inputUnlockTime;
@@ -95,15 +97,16 @@ public sealed class SuccessPopup : Popup
     [Callable]
     public void PlayExit() => m_mascot.Play(ExitAnimation);
 
-    /// <summary>Hides everything but the dim backdrop, behind which the menu comes back.</summary>
+    /// <summary>Fades everything but the dim backdrop, behind which the menu comes back.</summary>
     public void PrepareReveal()
     {
         if (Owner.TryGet(out ClipPlayer? clips)) clips.Stop();
         foreach (var child in Owner.Children)
         {
             if (child == m_dimOverlay.Owner || !child.ActiveSelf) continue;
-            child.SetActive(false);
-            m_hiddenForReveal.Add(child);
+            var group = child.GetOrAdd<CanvasGroup>();
+            group.JTAlpha(0, m_contentFadeSeconds, JTEase.InQuad);
+            m_fadedForReveal.Add(group);
         }
     }
 
@@ -139,8 +142,8 @@ public sealed class SuccessPopup : Popup
 
     void RestoreAfterReveal()
     {
-        foreach (var child in m_hiddenForReveal) child.SetActiveIfPresent(true);
-        m_hiddenForReveal.Clear();
+        foreach (var group in m_fadedForReveal) group.Alpha = 1;
+        m_fadedForReveal.Clear();
         m_dimFade.Kill();
         m_dimOverlay.SetAlpha(m_dimOverlayAuthoredAlpha);
     }

@@ -35,6 +35,20 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
 
     public int CoinValue => m_coinVariable.Value;
 
+    /// <summary>Coins of the balance that the counter doesn't show yet.</summary>
+    public int LeftOut
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            FollowBalance();
+        }
+    }
+
+    public int ShownBalance => Math.Max(0, CoinValue - LeftOut);
+
     public bool IsCollectAnimating => m_suppressAuto;
 
     public Rect CoinTarget => m_coinTarget != null ? m_coinTarget : m_coinText.Rect;
@@ -90,7 +104,7 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
         UpdateCoinText();
     }
 
-    public void UpdateCoinText() => Show(CoinValue);
+    public void UpdateCoinText() => Show(ShownBalance);
 
     public void PunchCounter() => PunchAsync().Forget();
 

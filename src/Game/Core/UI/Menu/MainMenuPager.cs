@@ -254,7 +254,7 @@ public sealed class MainMenuPager : Component
         if (!m_owned[slot]) return;
         m_owned[slot] = false;
         if (slot == ShopSlot) m_hub.ShowShopUI(false, ShopOpenSource.MainMenu, commit: true);
-        else m_hub.LeaderboardUI.Hide();
+        else m_hub.LeaderboardUI.Close();
     }
 
     /// <summary>A shop that is only glimpsed during a swipe doesn't count as a visit.</summary>

@@ -32,7 +32,7 @@ public sealed class MainMenuView : Component
     {
         var hub = UIController.Instance!;
         hub.ShowShopUI(false, ShopOpenSource.MainMenu, commit: true);
-        hub.LeaderboardUI.Hide();
+        hub.LeaderboardUI.Close();
         hub.SettingsUI.Show();
     }
 }

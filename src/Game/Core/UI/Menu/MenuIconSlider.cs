@@ -113,6 +113,10 @@ public sealed class MenuIconSlider : Component, IBeginDrag
 
     public bool IsCollectLocked => m_collectLocks > 0;
 
+    /// <summary>The player sees the buttons, and may be about to press one.</summary>
+    static bool IsInReach => UIController.Instance is var hub && hub != null && !hub.IsAnyBlockingUIShown
+        && !hub.IsMenuRevealInProgress && !LoadingScreen.IsVisible && !Scenes.IsLoaded(Splash.SceneName);
+
     public static MenuIconSlider? Find(Side side) => s_instances.Find(column => column.m_side == side);
 
     public static MenuIconSlider? ColumnOf(SceneObject? button) =>
@@ -150,9 +154,8 @@ public sealed class MenuIconSlider : Component, IBeginDrag
         DropOrphanedLabels();
         if (!IsCollectLocked)
         {
-            int icons = CountVisibleIcons();
-            m_hierarchy.Tick(icons);
-            bool overflows = icons > m_maxPlainIcons;
+            m_hierarchy.Tick(IsInReach);
+            bool overflows = CountPlaces(withGaps: true) > m_maxPlainIcons;
             if (overflows != IsSliderMode) ApplyMode(overflows);
             if (IsSliderMode) StepScroll();
         }
@@ -162,13 +165,15 @@ public sealed class MenuIconSlider : Component, IBeginDrag
 
     public override void OnDisable() => s_instances.Remove(this);
 
-    public int CountVisibleIcons()
+    public int CountVisibleIcons() => CountPlaces(withGaps: false);
+
+    int CountPlaces(bool withGaps)
     {
-        if (m_content == null) return 0;
+        if (m_content == null || !m_content.Owner.IsActive) return 0;
         int count = 0;
         foreach (var child in m_content.Owner.Children)
         {
-            if (child.IsActive && !(child.TryGet<LayoutElement>(out var element) && element.IgnoreLayout)) count++;
+            if (LiveOpsButtonHierarchy.HasPlace(child) && (withGaps || !m_hierarchy.IsGap(child))) count++;
         }
 
         return count;

@@ -79,7 +79,7 @@ public sealed class NavigationBar : Component, IEventHandler<ShopOpenRequestEven
     void Open(MenuPage page)
     {
         var hub = UIController.Instance!;
-        if (page != MenuPage.Leaderboard) hub.SettingsUI.Hide();
+        if (page != MenuPage.Leaderboard) hub.SettingsUI.Close();
         if (m_pager != null && m_pager.IsReady)
         {
             m_pager.GoTo(page, animate: true);

@@ -14,9 +14,6 @@ public sealed class LevelTextView : Component
     /// <summary>Seconds into the animation at which the number is out of sight.</summary>
     const float ChangeSeconds = 1.1f;
 
-    /// <summary>Null until it is shown.</summary>
-    public int? ShownLevel { get; private set; }
-
     /// <summary>Carries the number; its trigger is "OutIn".</summary>
     [Authored] Animator? m_planeAnimator;
 
@@ -43,9 +40,8 @@ public sealed class LevelTextView : Component
 
     void Write(int level)
     {
-        ShownLevel = level;
         Get<Text>()!.Value = Loc.LevelHeader(level);
         var button = Owner.GetAbove<PlayButtonDifficultyStyle>();
-        if (button != null) button.Apply();
+        if (button != null) button.Apply(level);
     }
 }

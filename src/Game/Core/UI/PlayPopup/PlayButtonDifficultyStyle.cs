@@ -33,11 +33,11 @@ public sealed class PlayButtonDifficultyStyle : Component
         if (m_writesLevel && m_levelText != null) m_levelText.Value = Loc.LevelHeader(PlayerLevel.Value);
     }
 
-    public void Apply()
+    public void Apply() => Apply(PlayerLevel.Value);
+
+    /// <param name="level">The one that the button names. After a win that is the old one for a moment.</param>
+    public void Apply(int level)
     {
-        // The menu still says the old number for a moment after a win.
-        var shown = Owner.GetBelow<LevelTextView>();
-        int level = shown != null && shown.ShownLevel is int number ? number : PlayerLevel.Value;
         var difficulty = LevelDifficultyResolver.Resolve(level);
         var style = m_styles.Find(style => style.Difficulty == difficulty);
         ShowLabel(m_hardLabel, difficulty == LevelDifficulty.Hard ? style : null);

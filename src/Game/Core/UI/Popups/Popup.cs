@@ -38,7 +38,7 @@ public class Popup : Component
     /// <summary>Opens it in front of its neighbours. One that is animating out ends that showing and begins a new one.</summary>
     public void Open()
     {
-        if (IsClosing) Hide();
+        if (IsClosing) CloseAtOnce();
         if (Owner.ActiveSelf) return;
         if (Owner.Parent != null) Owner.SiblingIndex = Owner.Parent.ChildCount - 1;
         Owner.SetActive(true);
@@ -52,18 +52,14 @@ public class Popup : Component
     public void Close()
     {
         if (!IsOpen || IsClosing) return;
-        if (!Owner.TryGet(out AnimationGroup? group))
-        {
-            Hide();
-            return;
-        }
-
-        group.AnimateOut();
+        if (Owner.TryGet(out AnimationGroup? group)) group.AnimateOut();
+        else CloseAtOnce();
     }
 
-    /// <summary>Closes it at once, without animation.</summary>
-    [Callable]
-    public void Hide() => Owner.SetActive(false);
+    /// <summary>
+    /// Without animation, which is a cut to the player's eye. For one that can't be seen, or that opens again at once.
+    /// </summary>
+    public void CloseAtOnce() => Owner.SetActive(false);
 
     /// <summary>Fills the popup. If this throws, the popup closes.</summary>
     protected virtual void OnOpen() { }
@@ -86,7 +82,7 @@ public class Popup : Component
     /// <param name="onClosed">Called the moment this showing ends, before a next one can begin.</param>
     private protected async Promise ShowAsync(Action? onClosed)
     {
-        if (IsClosing) Hide();
+        if (IsClosing) CloseAtOnce();
         bool isOver = false;
         m_onClosed += onClosed + (() => isOver = true);
         Open();
@@ -105,14 +101,14 @@ public class Popup : Component
     void Fail(Exception exception, int showing)
     {
         Log.Exception(exception, this);
-        if (IsOpen && Showing == showing) HideAfterFailureAsync(showing).Forget();
+        if (IsOpen && Showing == showing) CloseAfterFailureAsync(showing).Forget();
     }
 
     /// <summary>Not at once, since the failure may come in the middle of the object's activation.</summary>
-    async Promise HideAfterFailureAsync(int showing)
+    async Promise CloseAfterFailureAsync(int showing)
     {
         await Promise.YieldBeforeLateUpdate();
-        if (IsOpen && Showing == showing) Hide();
+        if (IsOpen && Showing == showing) CloseAtOnce();
     }
 
     [Callable]
@@ -126,6 +122,6 @@ public class Popup : Component
     [Callable]
     void OnAnimationGroupOutCompleted()
     {
-        if (IsClosing) Hide();
+        if (IsClosing) CloseAtOnce();
     }
 }

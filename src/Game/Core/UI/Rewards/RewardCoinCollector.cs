@@ -1,6 +1,7 @@
 using System.Numerics;
 using Core.Economy;
 using Core.Gameplay;
+using Core.LiveOps;
 using Core.Shop.Data;
 using Engine.Drawing;
 using Engine.Loop;
@@ -15,6 +16,9 @@ namespace Core.UI;
 /// </summary>
 public sealed class RewardCoinCollector : Component, ITemplateUser
 {
+    /// <summary>Seconds after which the counter is checked although the balance is the same.</summary>
+    const float CheckInterval = 1;
+
     [Authored] PoolObject? m_coinTemplate;
     [Authored] CoinView? m_coinView;
 
@@ -50,6 +54,9 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
     /// <summary>How fast flying coins turn to another counter, as the share of the way per second.</summary>
     [Authored] float m_turnRate = 12;
 
+    List<ICoinReveal>? m_reveals;
+    int m_checkedBalance;
+    double m_nextCheck;
     CoinView? m_shopCounter;
     Hold? m_hold;
     bool m_landsNow;
@@ -91,6 +98,12 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         if (ReferenceEquals(Instance, this)) Instance = null;
     }
 
+    public override void OnLateUpdate()
+    {
+        if (m_coinView == null || (m_coinView.CoinValue == m_checkedBalance && Time.UnscaledNow < m_nextCheck)) return;
+        LeaveOutUnrevealed();
+    }
+
     /// <summary>Holds the counter at the balance minus the pending coins, so that they can count it up.</summary>
     public static void HoldPendingDisplay()
     {
@@ -104,19 +117,14 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
             : null;
 
     /// <summary>
-    /// For a screen that closes before its <see cref="LiveOps.EndRewardSequence{T}"/> shows what was paid there: the menu is seen in
-    /// between, and must not show the new balance yet. The sequence takes the hold over.
-    /// </summary>
-    public static void HoldForReveal(IEnumerable<Reward> rewards) => HoldBack(rewards);
-
-    /// <summary>
     /// Holds the counter at the balance minus these coins, until an animation has delivered them or the handle is disposed of. A
     /// later hold takes the place of an earlier one, whose handle then does nothing.
     /// </summary>
     public IDisposable HoldBack(int coins)
     {
         m_hold = new Hold(this);
-        if (m_coinView != null) m_coinView.BeginCollectAnimation(Math.Max(0, m_coinView.CoinValue - coins));
+        LeaveOutUnrevealed();
+        if (m_coinView != null) m_coinView.BeginCollectAnimation(Math.Max(0, m_coinView.ShownBalance - coins));
         return m_hold;
     }
 
@@ -143,6 +151,17 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         if (m_hold != hold) return;
         m_hold = null;
         if (!IsPlaying && m_coinView != null) m_coinView.EndCollectAnimation();
+    }
+
+    /// <summary>What was paid already counts in the menu from its reveal on, or the number would jump up, back, and up again.</summary>
+    void LeaveOutUnrevealed()
+    {
+        if (!m_isMenuCollector || m_coinView == null) return;
+        (m_checkedBalance, m_nextCheck) = (m_coinView.CoinValue, Time.UnscaledNow + CheckInterval);
+        long coins = 0;
+        m_reveals ??= [.. MainSequenceService.Instance.Flows.SelectMany(static flow => flow.Children).OfType<ICoinReveal>()];
+        foreach (var reveal in m_reveals) coins += reveal.UnrevealedCoins;
+        m_coinView.LeftOut = int.CreateSaturating(coins);
     }
 
     static bool IsMenuCovered() => UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;
@@ -253,4 +272,11 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
     {
         public void Dispose() => collector.Release(this);
     }
+}
+
+/// <summary>A flow of the menu that shows the player coins which were paid before.</summary>
+public interface ICoinReveal
+{
+    /// <summary>The coins that it has yet to show.</summary>
+    long UnrevealedCoins { get; }
 }

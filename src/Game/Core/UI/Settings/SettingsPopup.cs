@@ -50,7 +50,7 @@ public sealed class SettingsPopup : Popup
 
     protected override void OnClosed()
     {
-        if (UIController.Instance != null) Hub.TermsPrivacyUI.Hide();
+        if (UIController.Instance != null) Hub.TermsPrivacyUI.Close();
     }
 
     void ShowTerms()
@@ -83,7 +83,7 @@ public sealed class SettingsPopup : Popup
         }
         finally
         {
-            Hub.FullScreenProgress.Hide();
+            Hub.FullScreenProgress.Close();
             (m_contactingHelpshift, m_supportButton.Interactable) = (false, true);
         }
     }

@@ -301,7 +301,7 @@ public sealed class AddMovesPopup : Popup
 
     async Promise ClosePurchasedAsync()
     {
-        if (await m_purchaseExit.PlayAsync(m_purchaseExitHide, m_purchaseExitFade)) Hide();
+        if (await m_purchaseExit.PlayAsync(m_purchaseExitHide, m_purchaseExitFade)) CloseAtOnce();
     }
 
     /// <summary>Declines. Events that the loss would cost show their warning first.</summary>

@@ -22,7 +22,7 @@ public sealed class QuitPopup : Popup
     [Callable]
     public void PlayOn()
     {
-        UIController.Instance!.GameplaySettingsUI.Hide();
+        UIController.Instance!.GameplaySettingsUI.Close();
         Stay();
     }
 
@@ -44,7 +44,7 @@ public sealed class QuitPopup : Popup
     void Quit(LevelController level)
     {
         level.NotifyLevelQuit();
-        UIController.Instance!.GameplaySettingsUI.Hide();
-        Hide();
+        UIController.Instance!.GameplaySettingsUI.Close();
+        Close();
     }
 }

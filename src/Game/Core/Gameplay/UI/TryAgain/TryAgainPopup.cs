@@ -15,6 +15,9 @@ public sealed class TryAgainPopup : Popup
     [Authored] Button m_actionButton = null!;
     [Authored] Button m_closeButton = null!;
 
+    /// <summary>The level is being loaded again; leaving now would unload it under the loader.</summary>
+    bool m_isReloading;
+
     static UIController Hub => UIController.Instance!;
 
     public override void OnCreate()
@@ -25,7 +28,7 @@ public sealed class TryAgainPopup : Popup
 
     protected override void OnOpen()
     {
-        m_actionButton.Interactable = true;
+        m_isReloading = false;
         Localization.SelectedLocaleChanged += RefreshHeader;
         RefreshHeader();
     }
@@ -65,25 +68,25 @@ public sealed class TryAgainPopup : Popup
 
     void OnActionButtonClicked()
     {
+        if (m_isReloading) return;
         if (!LifeService.Instance.CanPlay)
         {
             Hub.ShowAddLives(true);
             return;
         }
 
-        m_actionButton.Interactable = false;
+        m_isReloading = true;
         BoosterManager.LatchPreLevelStart();
         ReloadAsync().Forget();
     }
 
     void LeaveForMenu()
     {
-        // The level is being loaded again; leaving now would unload it under the loader.
-        if (!m_actionButton.Interactable) return;
+        if (m_isReloading) return;
         BoosterManager.ClearPreLevelArmed();
         Hub.GameplayUI.SetActive(false);
-        Hub.GameplaySettingsUI.Hide();
+        Hub.GameplaySettingsUI.Close();
         if (LevelController.Instance != null) LevelController.Instance.StopLevel();
-        Hub.UnloadGameplayThenShowMainMenu(Hide);
+        Hub.UnloadGameplayThenShowMainMenu(Close);
     }
 }

@@ -10,7 +10,7 @@ public sealed partial class UIController
     public FeatureScreen BrumoLeagueUI => field ??= new("features/brumo-league/Screen")
     {
         Opening = static cause => BrumoLeagueService.Instance.NotifyScreenOpened(cause),
-        HidesAlso = [BrumoLeagueInfoUI, BrumoLeagueFinishUI, BrumoLeagueRewardsUI],
+        ClosesAlso = [BrumoLeagueInfoUI, BrumoLeagueFinishUI, BrumoLeagueRewardsUI],
     };
 
     public FeatureScreen BrumoLeagueInfoUI { get; } = new("features/brumo-league/Info", ScreenLayer.Popups);

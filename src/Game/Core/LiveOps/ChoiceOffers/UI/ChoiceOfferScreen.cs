@@ -1,7 +1,6 @@
 using Core.Analytics.Offers;
 using Core.Shop;
 using Core.Texts;
-using Core.UI;
 using DorvoBrumo.IAP;
 using Engine.UI;
 using Engine.UI.Widgets;
@@ -185,9 +184,7 @@ public abstract class ChoiceOfferScreen<T, TState> : LiveOpsPopup<T>
 
         if (Feature.Purchased) RenderPackages();
         await Promise.Wait(m_purchasedHoldSeconds);
-        if (!IsStillShowing(showing)) return;
-        RewardCoinCollector.HoldForReveal(Feature.GetPendingRevealRewards());
-        Close();
+        if (IsStillShowing(showing)) Close();
     }
 }
 

@@ -8,11 +8,17 @@ namespace Core.LiveOps;
 /// Hands rewards over in a feature's results popup, and waits until it is gone. Either <see cref="OnClaim"/> pays them, or they
 /// <see cref="AreAlreadyPaid"/> and are only revealed.
 /// </summary>
-public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncounted where T : Service<T>, ILiveOpsFeature
+public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncounted, ICoinReveal
+    where T : Service<T>, ILiveOpsFeature
 {
     const float PauseBeforeSeconds = 0.2f, PauseAfterSeconds = 1.5f;
 
+    bool m_isRevealing;
+
     public sealed override IReadOnlyList<ScreenSlot> Opens => [Results];
+
+    long ICoinReveal.UnrevealedCoins => m_isRevealing || !AreAlreadyPaid || !IsSwitchedOn || !IsPackReady || !IsDue()
+        ? 0 : Reward.Total(PaidRewards, GameResourceType.Coin);
 
     protected abstract ResultsSlot Results { get; }
 
@@ -24,6 +30,9 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
     /// <summary>The coin counter is then set back, for the popup's coins to count it up.</summary>
     protected virtual bool AreAlreadyPaid => false;
 
+    /// <summary>What was paid before the flow begins, and is due to be revealed. Reading it changes nothing.</summary>
+    protected virtual IReadOnlyList<Reward> PaidRewards => [];
+
     /// <summary>The menu is seen for a moment before the popup, and for longer before whatever follows it.</summary>
     protected virtual bool PausesAroundPopup => false;
 
@@ -31,7 +40,7 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
     protected virtual string? Detail => null;
 
     /// <summary>Called once a run. Without rewards the run is claimed and finished at once.</summary>
-    protected abstract IReadOnlyList<Reward> TakeRewards();
+    protected virtual IReadOnlyList<Reward> TakeRewards() => PaidRewards;
 
     /// <summary>The player has tapped Claim.</summary>
     protected virtual void OnClaim() { }
@@ -54,8 +63,9 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
         {
             var rewards = TakeRewards();
             bool pauses = PausesAroundPopup && rewards.Count > 0;
-            if (rewards.Count > 0) Screen?.Hide();
+            if (rewards.Count > 0) Screen?.Close();
             if (pauses) await PauseBeforePopupAsync();
+            m_isRevealing = true;
             if (AreAlreadyPaid) heldCoins = RewardCoinCollector.HoldBack(rewards);
             Results.Show(rewards, OnClaim, onClosed: null, Detail);
             await WaitWhileShownAsync(Results);
@@ -65,6 +75,7 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
         {
             heldCoins?.Dispose();
             OnFinished();
+            m_isRevealing = false;
         }
     }
 

@@ -23,9 +23,6 @@ public abstract class PaidOfferPopup<T> : LiveOpsPopup<T> where T : Service<T>, 
         base.OnOpen();
     }
 
-    /// <summary>The store is about to be asked.</summary>
-    protected virtual void OnPurchaseStarting() { }
-
     /// <summary>The store has answered. The screen may be hidden by then.</summary>
     protected virtual void OnPurchaseComplete(bool success) { }
 
@@ -43,7 +40,6 @@ public abstract class PaidOfferPopup<T> : LiveOpsPopup<T> where T : Service<T>, 
         }
 
         IsPurchaseInFlight = true;
-        OnPurchaseStarting();
         Refresh();
         if (!OfferPurchaseFlow.Buy(context, context.OfferId, OnAnswered, StepNumber, items, null, optionsCount: 1, custom))
             Hub.ShowPurchaseFailedUI(true);

@@ -9,7 +9,7 @@ namespace Core.LiveOps;
 /// public FeatureScreen DartNightUI => field ??= new("features/dart-night/Screen")
 /// {
 ///     Opening = cause => DartNightService.Instance.NotifyScreenOpened(cause),
-///     HidesAlso = [DartNightStartPopup, DartNightInfoUI],
+///     ClosesAlso = [DartNightStartPopup, DartNightInfoUI],
 /// };
 /// </code>
 /// </summary>
@@ -27,10 +27,10 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
     public bool CountsEveryShow { get; init; } = true;
 
     /// <summary>The smaller screens that go with this one.</summary>
-    public IReadOnlyList<ScreenSlot> HidesAlso { get; init; } = [];
+    public IReadOnlyList<ScreenSlot> ClosesAlso { get; init; } = [];
 
-    /// <summary>While it returns false, the screen can be hidden only by closing all popups.</summary>
-    public Func<bool>? CanHide { get; init; }
+    /// <summary>While it returns false, the screen can be closed only by closing all popups.</summary>
+    public Func<bool>? CanClose { get; init; }
 
     /// <summary>For a feature with skins: the template of the present one, or null if that has no such screen.</summary>
     public Func<string?>? Skin { get; init; }
@@ -52,11 +52,22 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
     /// </returns>
     public bool Show(bool show, OpenCause cause)
     {
-        if (!show) return HideWithCompanions();
+        if (!show) return base.Show(false);
         var screen = Ensure();
         if (screen == null || (screen.TryGet(out IFeatureView? view) && !view.MayOpen)) return false;
         if (CountsEveryShow || !IsShown) Opening?.Invoke(cause);
         return base.Show();
+    }
+
+    protected override void Close(bool atOnce)
+    {
+        if (Existing == null || CanClose?.Invoke() == false) return;
+        base.Close(atOnce);
+        foreach (var companion in ClosesAlso)
+        {
+            if (atOnce) companion.CloseAtOnce();
+            else companion.Close();
+        }
     }
 
     protected override void OnBuilt(SceneObject screen)
@@ -71,13 +82,5 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
     {
         if (WantedTemplate == null && SkinError != null) Log.Error(SkinError());
         else base.ReportMissing();
-    }
-
-    bool HideWithCompanions()
-    {
-        if (Existing == null || CanHide?.Invoke() == false) return IsShown;
-        base.Show(false);
-        foreach (var companion in HidesAlso) companion.Hide();
-        return false;
     }
 }

@@ -46,7 +46,7 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     {
         Feature.Tick();
         if (m_wasInviting && !IsInviting) OnServiceChanged();
-        ShowTimeLeft();
+        if (!IsClosing) ShowTimeLeft(); // by now it may be that of what follows
     }
 
     /// <summary>Shows the feature's state: at the opening, and after each change.</summary>
@@ -66,14 +66,17 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     {
         if (!IsOpen || IsClosing) return;
         if (!IsGone) Guard(Refresh);
-        else if (!StaysWhenSwitchedOff) Leave();
+        else if (!StaysWhenSwitchedOff) LeaveAsync().Forget();
     }
 
-    void Leave()
+    async Promise LeaveAsync()
     {
+        int showing = Showing;
         Hub.ShowWarningText(Loc.Get(GoneKey));
-        if (Slot != null) Slot.Hide();
-        Hide();
+        if (Slot != null) Slot.Close();
+        Close();
+
+        while (IsOpen && Showing == showing) await Promise.YieldBeforeLateUpdate();
 
         // What was won or bought here has yet to be shown, and time that was bought starts only then.
         MenuFlows.Enqueue<EndRewardSequence<T>>(isForced: true);

@@ -14,7 +14,7 @@ public abstract class ResultsPopup : Popup
     /// <summary>An earlier showing is ended first.</summary>
     public void Show(ResultsShowing results)
     {
-        Hide();
+        CloseAtOnce();
         Results = results;
         Open();
     }

@@ -46,7 +46,7 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
         }
 
         // An earlier showing is closed, and its feature notified, before this one opens.
-        popup.Hide();
+        popup.CloseAtOnce();
         ResultsOpened?.Invoke(detail);
         popup.Show(new ResultsShowing(rewards, onClaim, Close)
         {

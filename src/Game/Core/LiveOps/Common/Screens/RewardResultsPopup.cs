@@ -66,7 +66,7 @@ public class RewardResultsPopup : ResultsPopup
         // Timed rewards start when their tile lands.
         using (TimedRewards.DeferActivation()) results.Claim();
         if (m_announcesDailyTasks) Service.EventManager.SendEvent(new RewardsClaimedEvent());
-        if (Results == results) RunGuarded(() => CollectAsync(results));
+        if (Results == results && !IsClosing) RunGuarded(() => CollectAsync(results));
     }
 
     protected override void OnOpen(ResultsShowing results)
@@ -156,7 +156,7 @@ public class RewardResultsPopup : ResultsPopup
             await Promise.WhenAll(parts);
         }
 
-        if (IsStillShowing(showing)) Hide();
+        if (IsStillShowing(showing)) CloseAtOnce();
     }
 
     async Promise CollectOneAsync(UIRewardItem tile, Reward reward, ResultsShowing results, float delay)

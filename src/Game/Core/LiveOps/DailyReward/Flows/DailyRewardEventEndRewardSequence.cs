@@ -15,7 +15,7 @@ public sealed class DailyRewardEventEndRewardSequence : EndRewardSequence<DailyR
 
     protected override bool IsDue() => Feature.ParkPendingRevealRewards;
 
-    protected override IReadOnlyList<Reward> TakeRewards() => Reward.Aggregate(Feature.PendingRevealRewards);
+    protected override IReadOnlyList<Reward> PaidRewards => Reward.Aggregate(Feature.PendingRevealRewards);
 
     protected override void OnClaim() => Feature.PayShownRewards();
 

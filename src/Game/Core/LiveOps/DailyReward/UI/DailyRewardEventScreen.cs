@@ -1,6 +1,5 @@
 using System.Numerics;
 using Core.Texts;
-using Core.UI;
 using Engine.Animation;
 using Engine.Drawing;
 using Engine.UI;
@@ -109,12 +108,7 @@ public sealed class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEventServic
         if (!IsOpen || IsClosing) return;
         m_closeHandledAck = true;
         Feature.NotifyScreenClosed(animationFinished: !IsAnimating, closeMethod, m_bonusOfferShownThisOpening);
-        if (Feature.ParkPendingRevealRewards)
-        {
-            MenuFlows.Enqueue<DailyRewardEventEndRewardSequence>(isForced: true);
-            RewardCoinCollector.HoldForReveal(Feature.PendingRevealRewards);
-        }
-
+        if (Feature.ParkPendingRevealRewards) MenuFlows.Enqueue<DailyRewardEventEndRewardSequence>(isForced: true);
         Close();
     }
 
@@ -150,7 +144,7 @@ public sealed class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEventServic
         // A reset has replaced the run that lies on the board.
         if (Feature.EventId != m_boardEventId)
         {
-            Hide();
+            Close();
             return;
         }
 

@@ -18,7 +18,7 @@ public sealed class DailyTaskRewardSequence : EndRewardSequence<DailyTaskService
 
     protected override IReadOnlyList<Reward> TakeRewards()
     {
-        Hub.DailyTaskUI.Hide();
+        Hub.DailyTaskUI.Close();
         var rewards =
             Reward.Aggregate(Feature.GetToBeCollectedLightningRewards().SelectMany(static milestone => milestone.Rewards));
         rewards.RemoveAll(static reward => reward.Type == GameResourceType.Lightning);

@@ -10,7 +10,7 @@ public sealed partial class UIController
     public FeatureScreen DailyTaskUI => field ??= new("features/daily-task/Screen")
     {
         Opening = static cause => DailyTaskService.Instance.NotifyScreenOpened(cause),
-        HidesAlso = [DailyTaskTutoPopup],
+        ClosesAlso = [DailyTaskTutoPopup],
     };
 
     public FeatureScreen DailyTaskTutoPopup { get; } = new("features/daily-task/Info", ScreenLayer.Popups)

@@ -13,7 +13,7 @@ public sealed class DartNightEndRewardSequence : EndRewardSequence<DartNightServ
 
     protected override IReadOnlyList<Reward> TakeRewards()
     {
-        Hub.DartNightUI.Hide();
+        Hub.DartNightUI.Close();
         Feature.BeginResultsClaim();
         return Feature.GetEndRewards();
     }

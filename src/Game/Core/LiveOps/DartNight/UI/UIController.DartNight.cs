@@ -10,7 +10,7 @@ public sealed partial class UIController
     public FeatureScreen DartNightUI => field ??= new("features/dart-night/Screen")
     {
         Opening = static cause => DartNightService.Instance.NotifyScreenOpened(cause),
-        HidesAlso = [DartNightStartPopup, DartNightInfoUI],
+        ClosesAlso = [DartNightStartPopup, DartNightInfoUI],
     };
 
     public FeatureScreen DartNightStartPopup { get; } = new("features/dart-night/Start", ScreenLayer.Popups)

@@ -15,7 +15,7 @@ public sealed class InviteFriendsEndRewardSequence : EndRewardSequence<InviteFri
 
     protected override bool IsDue() => Feature.HasPendingReveal;
 
-    protected override IReadOnlyList<Reward> TakeRewards() => Feature.GetPendingRevealRewards();
+    protected override IReadOnlyList<Reward> PaidRewards => Feature.GetPendingRevealRewards();
 
     protected override void OnFinished() => Feature.ConsumeReveal();
 }

@@ -14,7 +14,7 @@ public sealed class InviteFriendsWelcomePopup : Popup
     [Callable]
     public void OnPlayClicked()
     {
-        Hide();
+        Close();
         UIController.Instance!.ShowPlayPopup(true);
     }
 

@@ -56,7 +56,7 @@ public sealed class JourneyMetaUnlockedScreen : Popup
     /// <param name="onClosed">Called once, when the player taps Continue.</param>
     public void Show(string metaId, Action? onClosed)
     {
-        Hide();
+        CloseAtOnce();
         (m_metaId, m_onContinue) = (metaId, onClosed);
         Open();
     }
@@ -113,7 +113,6 @@ public sealed class JourneyMetaUnlockedScreen : Popup
     {
         if (m_closing) return;
         m_closing = true;
-        m_continueButton.Interactable = false;
         RunGuarded(CloseAsync);
     }
 
@@ -131,7 +130,7 @@ public sealed class JourneyMetaUnlockedScreen : Popup
             if (m_uiActivationDelay > 0) await m_canvasGroupAnimatedRoot.JTAlpha(0, m_uiActivationDelay, m_fadeEase);
         }
 
-        if (IsStillShowing(showing)) Hide();
+        if (IsStillShowing(showing)) CloseAtOnce();
     }
 
     TweenHandle ZoomIntoPlace()

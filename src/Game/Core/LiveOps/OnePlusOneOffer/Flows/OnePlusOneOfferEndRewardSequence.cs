@@ -17,8 +17,14 @@ public sealed class OnePlusOneOfferEndRewardSequence : EndRewardSequence<OnePlus
 
     protected override bool IsDue() => Feature.HasPendingReveal;
 
-    protected override IReadOnlyList<Reward> TakeRewards() =>
-        OfferRewards.WorthShowing(Feature.GetPendingRevealRewards(m_shown = Feature.PendingRevealFlags));
+    protected override IReadOnlyList<Reward> PaidRewards =>
+        OfferRewards.WorthShowing(Feature.GetPendingRevealRewards(Feature.PendingRevealFlags));
+
+    protected override IReadOnlyList<Reward> TakeRewards()
+    {
+        m_shown = Feature.PendingRevealFlags;
+        return PaidRewards;
+    }
 
     protected override void OnFinished() => Feature.ConsumeReveal(m_shown);
 }

@@ -20,11 +20,6 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
     /// <summary>A purchase or claim is being shown step by step.</summary>
     bool m_isPresenting;
 
-    /// <summary>False if the screen is hidden from outside, which queues no reveal.</summary>
-    bool m_leadsToReveal;
-
-    IDisposable? m_heldCoins;
-
     protected override int? StepNumber => 0;
 
     protected override bool StaysWhenSwitchedOff => m_isPresenting || base.StaysWhenSwitchedOff;
@@ -49,7 +44,6 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
     public void OnCloseClicked()
     {
         if (IsClosing) return;
-        m_leadsToReveal = true;
         Close();
         Feature.SettleAwaitingFreeClaim();
         MenuFlows.Enqueue<OnePlusOneOfferEndRewardSequence>(isForced: true);
@@ -57,7 +51,7 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
 
     protected override void OnOpen()
     {
-        m_isPresenting = m_leadsToReveal = false;
+        m_isPresenting = false;
         base.OnOpen();
     }
 
@@ -65,15 +59,11 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
     {
         base.OnClosed();
         Feature.NotifyScreenClosed();
-        ReleaseCoinCounterUnlessRevealed();
     }
-
-    protected override void OnPurchaseStarting() => HoldCoinCounterFor(Feature.PaidRewards);
 
     protected override void OnPurchaseComplete(bool success)
     {
         if (success && IsOpen && Feature.Purchased) Present(PlayPurchasePresentationAsync);
-        else ReleaseCoinCounterUnlessRevealed();
     }
 
     protected override void Refresh()
@@ -117,25 +107,8 @@ public sealed class OnePlusOneOfferScreen : PaidOfferPopup<OnePlusOneOfferServic
     async Promise ClaimFreeAsync()
     {
         using var block = UIInputBlocker.Instance.Block();
-        HoldCoinCounterFor(Feature.FreeRewards);
         Feature.ClaimFree();
         m_freePackage.SetState(OnePlusOneOfferPackageState.Claimed);
         await Promise.Wait(m_freeClaimHoldSeconds);
-    }
-
-    /// <summary>A pack is paid before it is revealed. The menu's counter stands still until the reveal counts it up.</summary>
-    void HoldCoinCounterFor(IEnumerable<ShopReward> package)
-    {
-        var collector = RewardCoinCollector.Instance;
-        if (collector == null || collector.CoinView == null || collector.CoinView.IsCollectAnimating) return;
-        if (!package.Any(static reward => reward.Type == GameResourceType.Coin)) return;
-        m_heldCoins = collector.HoldBack(0);
-    }
-
-    /// <summary>A reveal that follows takes the hold over, and ends it.</summary>
-    void ReleaseCoinCounterUnlessRevealed()
-    {
-        if (!(m_leadsToReveal && Feature.HasPendingReveal)) m_heldCoins?.Dispose();
-        m_heldCoins = null;
     }
 }

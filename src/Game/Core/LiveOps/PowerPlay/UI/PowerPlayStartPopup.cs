@@ -22,7 +22,7 @@ public sealed class PowerPlayStartPopup : LiveOpsPopup<PowerPlayEventController>
     public override void OnUpdate()
     {
         base.OnUpdate();
-        if (IsOpen && m_cooldownLayout.ActiveSelf != Feature.IsOnCooldown) Refresh();
+        if (IsOpen && !IsClosing && m_cooldownLayout.ActiveSelf != Feature.IsOnCooldown) Refresh();
     }
 
     [Callable]
@@ -36,8 +36,8 @@ public sealed class PowerPlayStartPopup : LiveOpsPopup<PowerPlayEventController>
         }
 
         Feature.NotifyStartPopupJoinClicked();
+        Close();
         var bonus = Feature.StartSession(PowerPlayEventController.JoinSurfaceStartPopup);
-        Hide();
         Hub.PowerPlayResults.Show(bonus, onClaim: null, OpenRace, PowerPlayEventController.JoinBonus);
     }
 

@@ -10,7 +10,7 @@ public sealed partial class UIController
     public FeatureScreen PowerPlayUI => field ??= new("features/power-play/Screen")
     {
         Opening = static cause => PowerPlayEventController.Instance.NotifyScreenOpened(cause),
-        HidesAlso = [PowerPlayInfoUI],
+        ClosesAlso = [PowerPlayInfoUI],
     };
 
     public FeatureScreen PowerPlayStartPopupUI { get; } = new("features/power-play/Start", ScreenLayer.Popups)

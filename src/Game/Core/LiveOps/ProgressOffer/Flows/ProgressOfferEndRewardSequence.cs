@@ -17,7 +17,7 @@ public sealed class ProgressOfferEndRewardSequence : EndRewardSequence<ProgressO
 
     protected override bool IsDue() => Feature.HasPendingReveal;
 
-    protected override IReadOnlyList<Reward> TakeRewards() => Feature.BuildPendingRevealRewards();
+    protected override IReadOnlyList<Reward> PaidRewards => Feature.BuildPendingRevealRewards();
 
     protected override void OnFinished() => Feature.ConsumeReveal();
 }

@@ -100,8 +100,8 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
         SnapChaseToFinal();
         if (UIController.Instance != null)
         {
-            Hub.PushTheTempoInfoUI.Hide();
-            Hub.PushTheTempoProbabilitiesUI.Hide();
+            Hub.PushTheTempoInfoUI.Close();
+            Hub.PushTheTempoProbabilitiesUI.Close();
         }
 
         // Hidden from outside, it leaves the bank to the next return to the menu.

@@ -10,7 +10,7 @@ public sealed partial class UIController
     public FeatureScreen RoadRunnerUI => field ??= new("features/road-runner/Screen")
     {
         Opening = static cause => RoadRunnerEventController.Instance.NotifyScreenOpened(cause),
-        HidesAlso = [RoadRunnerInfoUI],
+        ClosesAlso = [RoadRunnerInfoUI],
     };
 
     public FeatureScreen RoadRunnerInfoUI { get; } = new("features/road-runner/Info", ScreenLayer.Popups);

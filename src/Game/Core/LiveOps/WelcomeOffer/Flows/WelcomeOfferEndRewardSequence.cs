@@ -15,7 +15,7 @@ public sealed class WelcomeOfferEndRewardSequence : EndRewardSequence<WelcomeOff
 
     protected override bool IsDue() => Feature.HasPendingRevealRewards;
 
-    protected override IReadOnlyList<Reward> TakeRewards() => OfferRewards.WorthShowing(Feature.PendingRevealRewards);
+    protected override IReadOnlyList<Reward> PaidRewards => OfferRewards.WorthShowing(Feature.PendingRevealRewards);
 
     protected override void OnFinished() => Feature.ConsumePendingRevealRewards();
 }

@@ -40,7 +40,6 @@ public sealed class WelcomeOfferScreen : PaidOfferPopup<WelcomeOfferService>
         base.OnUpdate();
         if (!Feature.Purchased || IsPurchaseInFlight || IsClosing || Hub.PurchaseCompletedUI.IsShown) return;
         MenuFlows.Enqueue<WelcomeOfferEndRewardSequence>(isForced: true);
-        RewardCoinCollector.HoldForReveal(Feature.PendingRevealRewards);
         Close();
     }
 
@@ -59,7 +58,7 @@ public sealed class WelcomeOfferScreen : PaidOfferPopup<WelcomeOfferService>
     protected override void Refresh()
     {
         Feature.FinishEvent();
-        m_buyButton.Interactable = Feature.HasActiveEvent && !Feature.Purchased && !IsPurchaseInFlight;
+        m_buyButton.Interactable = Feature.Purchased || (Feature.HasActiveEvent && !IsPurchaseInFlight);
         m_price.Show(Feature.ProductId);
         m_discountText.Value = Loc.Get("progress_offer.discount", ("n", (int)(DiscountFraction * 100)));
         ShowPackage(Reward.Aggregate(Feature.GetOfferRewards()));

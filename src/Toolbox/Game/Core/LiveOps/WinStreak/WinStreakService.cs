@@ -40,6 +40,6 @@ public sealed class WinStreakService : Service<WinStreakService>, ILevelListener
         await Promise.WaitUntil(() => CurrentAttempt.Id != before
             && LevelController.Instance is var level && level != null && level.State == AttemptState.Playing);
         if (RewardUI.Show()) await RewardUI.Get<WinStreakAnimator>()!.GiveMoveRewardWithAnim();
-        RewardUI.Hide();
+        RewardUI.Close();
     }
 }

@@ -120,7 +120,7 @@ public static class EventShortcuts
         public void ShowTroubleTrapUI(bool show, TroubleTrapScreen.OpenMode openMode, OpenCause openCause)
         {
             if (show) hub.ShowTroubleTrapUI(openMode, openCause);
-            else hub.TroubleTrapUI.Hide();
+            else hub.TroubleTrapUI.Close();
         }
 
         public void ShowTroubleTrapStartPopup(bool show, OpenCause openCause) => hub.TroubleTrapStartPopup.Show(show, openCause);
@@ -141,7 +141,7 @@ public static class EventShortcuts
         public void ShowTowerTrapUI(bool show, TowerTrapScreen.OpenMode openMode, OpenCause openCause)
         {
             if (show) hub.ShowTowerTrapUI(openMode, openCause);
-            else hub.TowerTrapUI.Hide();
+            else hub.TowerTrapUI.Close();
         }
 
         public SceneObject? EnsureTowerTrapStartPopup() => hub.TowerTrapStartPopupUI.Ensure();
@@ -238,7 +238,7 @@ public static class EventShortcuts
 
     static void ShowLeagueResults(ResultsSlot popup, bool show, string screen, Func<bool, BrumoLeagueRewards.Payout> acknowledge)
     {
-        if (!show) popup.Hide();
+        if (!show) popup.Close();
         else popup.Show(Reward.Aggregate(BrumoLeagueService.Instance.PendingRewards), () => acknowledge(false), null, screen);
     }
 }

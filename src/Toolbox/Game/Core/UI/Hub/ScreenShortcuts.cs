@@ -47,11 +47,11 @@ public static class ScreenShortcuts
 
         public void ShowPurchaseProgress() => hub.PurchaseProgress.Show();
 
-        public void HidePurchaseProgress() => hub.PurchaseProgress.Hide();
+        public void HidePurchaseProgress() => hub.PurchaseProgress.Close();
 
         public void ShowFullScreenProgress() => hub.FullScreenProgress.Show();
 
-        public void HideFullScreenProgress() => hub.FullScreenProgress.Hide();
+        public void HideFullScreenProgress() => hub.FullScreenProgress.Close();
 
         /// <summary>Null until that warning was first shown.</summary>
         public SceneObject? GetEventWarningUI(EventWarningSurface surface) => hub.EventWarningOf(surface).Existing;
@@ -68,8 +68,8 @@ public static class ScreenShortcuts
         /// <summary>Hides what a level ends with.</summary>
         public void HidePanels()
         {
-            hub.LevelSuccessUI.Hide();
-            hub.LevelFailUI.Hide();
+            hub.LevelSuccessUI.Close();
+            hub.LevelFailUI.Close();
         }
     }
 }
