@@ -48,6 +48,7 @@ public sealed class ShippedLevelTests : AttemptTest
         OpenScene();
         LevelCollectionService.Collection = "beach";
         int last = LevelSource.CountLevels("beach"), loop = last - 20;
+        Assert.Equal([last], Enumerable.Range(1, last + loop).Where(LevelProgression.IsLastNewLevel));
         foreach (var (level, again) in new[] { (21, last + 1), (last, last + loop), (30, 30 + 2 * loop) })
         {
             Assert.True(LevelProgression.Resolve(again, out LevelResolution found) && found.IsLoopCollection);
@@ -68,6 +69,22 @@ public sealed class ShippedLevelTests : AttemptTest
             foreach (var alike in members.GroupBy(static toy => toy.Owner.Name.Split('_')[1]))
                 Assert.Single(alike.DistinctBy(static toy => (toy.Size, toy.ComputeMass())));
         }
+    }
+
+    [Fact]
+    public void No_toy_that_changes_places_has_the_colour_of_the_ground_behind_it()
+    {
+        OpenScene();
+        var config = ObstacleSwapConfig.Current!;
+        Assert.Empty(
+            from level in Documents(["encore"]).Index()
+            let hidden = config.HiddenFamilies(level.Item.Data)
+            from pass in Enumerable.Range(0, 3)
+            let swap = ObstacleSwapper.Create(config, Controller.EntityDatabase, level.Index + 1, pass, level.Item.Data)
+            from toy in level.Item.Data.Entities!
+            let id = swap.Remap(toy!.Id!)
+            where hidden.Contains(ObstacleSwapFamily.FamilyOf(id))
+            select $"{level.Item.Name}: {id}");
     }
 
     static List<(string Name, LevelData Data)> Documents(string[] collections) =>

@@ -31,6 +31,9 @@ struct SceneBlock
     /// <summary>See <see cref="ShadowMinMaxPass.ParamsFor"/>.</summary>
     public Vector4 ShadowTiling;
 
+    /// <summary>X: the height of the floor that particles lie on.</summary>
+    public Vector4 Floor;
+
     public PointLights.Slots LampPlaces;
     public PointLights.Slots LampColors;
 }

@@ -185,6 +185,7 @@ sealed unsafe class SceneRenderer
             ViewProjection = viewProjection,
             Eye = new Vector4(camera.Owner.Position, (float)Time.Now),
             View = new Vector4(0, lamps.Count, pixels.X, pixels.Y),
+            Floor = new Vector4(float.MinValue),
             LampPlaces = lamps.Places,
             LampColors = lamps.Colors,
         };

@@ -51,6 +51,9 @@ public sealed class Sky : Component
     /// <summary>Units beyond that until two thirds are lost.</summary>
     [Authored] public float HazeDepth { get; set; } = 150;
 
+    /// <summary>Lies at the height of the ground or the water. Dust and smoke then lie on it, instead of being cut off there.</summary>
+    [Authored] public SceneObject? Floor { get; set; }
+
     public static Sky? Current { get; private set; }
 
     public override void OnEnable() => Current = this;
@@ -79,6 +82,7 @@ public sealed class Sky : Component
             new Vector4(GroundLight.ToLinear() * LightIntensity, Angles.ToDegrees / (Span.Y * SkyPainting.Headroom));
         float scale = Owner.LossyScale.X;
         block.Haze = new Vector4(Haze.ToLinear(), HazeStart * scale);
+        if (Floor != null) block.Floor.X = Floor.Position.Y;
         block.View.X = 1 / MathF.Max(HazeDepth * scale, 0.01f);
     }
 }

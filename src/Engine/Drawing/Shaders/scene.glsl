@@ -11,6 +11,7 @@ layout(std140) uniform Scene
     vec4 haze;         // w: where it begins
     vec4 view;         // x: how fast the haze thickens; y: number of lamps; zw: size of the viewport in pixels
     vec4 shadowTiling; // x: 1 if the shadow map has tiles; y: tiles a texel; z: the last tile; w: a margin of depth
+    vec4 ground;       // x: the height of the floor that particles lie on
     vec4 lampPlaces[8];  // w: how far they reach
     vec4 lampColors[8];
 };

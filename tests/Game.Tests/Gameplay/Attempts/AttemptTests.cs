@@ -160,6 +160,24 @@ public sealed class AttemptTests : AttemptTest
         TakeProblems();
     }
 
+    [Fact]
+    public void A_toy_that_sticks_out_over_a_moving_table_rests_on_it()
+    {
+        Play("""
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}, "Custom": {"w": 3, "moveX": {"min": -1, "max": 1, "speed": 1}}},
+            {"Id": "Beam_6", "Position": {"x": 2, "y": 3.5, "z": 0}},
+            {"Id": "Stone_2", "Position": {"x": -0.5, "y": 5, "z": 0}}
+            """);
+        Controller.MaxSettleTime = 15;
+        RunSeconds(1);
+        while (Controller.MovesRemaining > 0) Controller.NotifyMoveUsed(freeShot: false);
+        double start = Time.Now;
+        while (Controller.State == AttemptState.Settling) RunFrames(1);
+        Assert.Equal(2, Toys.Count(static toy => !toy.Completed));
+        Assert.InRange(Time.Now - start, 0.9, 1.5);
+        TakeProblems();
+    }
+
     [Theory]
     [InlineData(false, 24, 0.6f)]
     [InlineData(true, 23, 0.51f)]

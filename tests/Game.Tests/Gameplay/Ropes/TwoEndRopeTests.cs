@@ -26,6 +26,20 @@ public sealed class TwoEndRopeTests : AttemptTest
             0, Vector3.Distance(box.Owner.ToWorld(Vector3.UnitY), rope.GetEndSegment(0)!.Owner.ToWorld(Vector3.UnitY)), 0.1f);
     }
 
+    /// <summary>The rope is heavier than they are, and has no weight while they stand.</summary>
+    [Fact]
+    public void Toys_that_are_tied_together_fall_as_fast_as_others()
+    {
+        Play("""
+            {"Id": "TwoEndRope", "Position": {"x": 0, "y": 40, "z": 0}, "Custom": {"aId": "left", "bId": "right"}},
+            {"Id": "Box_1", "Position": {"x": -3, "y": 40, "z": 0}, "Custom": {"uid": "left"}},
+            {"Id": "Box_1", "Position": {"x": 3, "y": 40, "z": 0}, "Custom": {"uid": "right"}},
+            {"Id": "Box_1", "Position": {"x": 9, "y": 40, "z": 0}}
+            """);
+        while (Toys[2].Owner.Position.Y > 20) RunFrames(1);
+        Assert.All(Toys, static toy => Assert.InRange(toy.Owner.Position.Y, 15, 35));
+    }
+
     [Fact]
     public void A_written_rope_can_be_read_back()
     {

@@ -17,6 +17,18 @@ public sealed class ObstacleSwapTests
         Assert.Equal(expected, new ObstacleSwapMap(map, null, 1, loop).Describe());
     }
 
+    /// <summary>Box stands for Wood, Wood for Can, Can for Stone and Stone for Box.</summary>
+    [Theory]
+    [InlineData("Box", "Can")]
+    [InlineData("Box Wood", "Stone Can")] // two kinds stay two kinds
+    [InlineData("Box Wood Can", "Can Can Stone")] // unless there is none left
+    public void No_toy_gets_the_colour_of_the_ground_behind_it(string families, string expected)
+    {
+        var map = ObstacleSwapper.BuildFamilyMap(8471, [["Box", "Can", "Stone", "Wood"]], 1, 0);
+        ObstacleSwapper.AvoidHidden(map, new HashSet<string> { "Wood" }, families.Split(' '));
+        Assert.Equal(expected, string.Join(' ', families.Split(' ').Select(family => map[family])));
+    }
+
     [Theory]
     [InlineData("Box_2", "Can_2")]
     [InlineData("Box_5", "Box_5")] // there is no can of that size

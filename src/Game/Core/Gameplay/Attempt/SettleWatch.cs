@@ -7,27 +7,27 @@ using Engine.Maths;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Finds out whether the world has come to rest: toys, also on tables that move, and what may still hit them. Toys that tremble on a
-/// lift never do, so it also knows for how long nothing has fallen.
+/// Finds out whether the world has come to rest: toys, also on tables that move, and what may still hit them. A toy may stick out far
+/// over its table's edge, or lie on two tables, so it is seen from the ground and from every table: if it keeps its place from one of
+/// them, it rests. Toys that tremble on a lift never do, so this also knows for how long nothing has fallen.
 /// </summary>
 sealed class SettleWatch(LevelController level)
 {
-    const float SettleSupportCastRadius = 0.2f;
-    const float SettleSupportCastDistance = 50;
-
-    /// <summary>A toy that comes down by this much, seen from its table, has fallen. Half a toy's height.</summary>
+    /// <summary>A toy that comes down by this much, seen from everywhere, has fallen. Half a toy's height.</summary>
     const float FallHeight = 0.5f;
 
-    /// <summary>The highest that each toy stood above its table since it last fell.</summary>
-    readonly Dictionary<Obstacle, StandingHeight> m_heights = [];
+    /// <summary>The highest that each toy stood since it last fell.</summary>
+    readonly Dictionary<Sight, float> m_heights = [];
 
-    int m_platformMask = -1;
+    /// <summary>The tables, and null for the ground.</summary>
+    readonly List<Platform?> m_views = [];
+
     int m_toysLeft;
 
     /// <summary>Where the toys stood when the world last moved. Slow drift adds up against it.</summary>
-    Dictionary<Obstacle, SettlePose> m_settleAnchors = [];
+    Dictionary<Sight, SettlePose> m_settleAnchors = [];
 
-    Dictionary<Obstacle, SettlePose> m_settleScratch = [];
+    Dictionary<Sight, SettlePose> m_settleScratch = [];
 
     /// <summary>Seconds since a toy was cleared or fell, or a bomb was still to go off.</summary>
     public float QuietSeconds { get; private set; }
@@ -36,6 +36,9 @@ sealed class SettleWatch(LevelController level)
     {
         m_settleAnchors.Clear();
         m_heights.Clear();
+        m_views.Clear();
+        m_views.Add(null);
+        m_views.AddRange(Platform.Alive);
         QuietSeconds = 0;
     }
 
@@ -68,16 +71,16 @@ sealed class SettleWatch(LevelController level)
         var body = obstacle.Body;
         if (obstacle.Completed || body == null || body.IsSleeping) return true;
         if (!obstacle.IsTouchingAnything()) return false;
-        var center = body.WorldCenterOfMass;
+        bool isSettled = false;
+        foreach (var table in m_views)
+        {
+            var sight = new Sight(obstacle, table);
+            var pose = sight.PoseOf(body);
+            m_settleScratch[sight] = pose;
+            isSettled |= m_settleAnchors.TryGetValue(sight, out var anchor) && IsNear(pose, anchor);
+        }
 
-        // At the end of a lift's travel all seems at rest, yet its next turn may shake off what sticks out.
-        var platform = FindSupport(center, orNearest: !Platform.Alive.Any(static table => table.MovesVertically));
-        if (platform == null) return false;
-        var toPlatform = Quaternion.Inverse(platform.FrameRotation);
-        var pose = new SettlePose(
-            platform, Vector3.Transform(center - platform.FramePosition, toPlatform), toPlatform * body.Rotation);
-        m_settleScratch[obstacle] = pose;
-        return m_settleAnchors.TryGetValue(obstacle, out var anchor) && IsNear(pose, anchor);
+        return isSettled;
     }
 
     bool HasAnyFallen(List<Obstacle> obstacles)
@@ -90,7 +93,7 @@ sealed class SettleWatch(LevelController level)
             if (obstacle == null || obstacle.Completed) continue;
             left++;
             var body = obstacle.Body;
-            if (body != null && !body.IsSleeping) hasFallen |= HasFallen(obstacle, body.WorldCenterOfMass);
+            if (body != null && !body.IsSleeping) hasFallen |= HasFallen(obstacle, body);
         }
 
         hasFallen |= left != m_toysLeft;
@@ -98,38 +101,44 @@ sealed class SettleWatch(LevelController level)
         return hasFallen;
     }
 
-    bool HasFallen(Obstacle obstacle, Vector3 center)
+    bool HasFallen(Obstacle obstacle, Rigidbody body)
     {
-        var table = FindSupport(center, orNearest: true);
-        float height = table != null ? center.Y - table.FramePosition.Y : center.Y;
-        bool isKnown = m_heights.TryGetValue(obstacle, out var highest) && highest.Table == table;
-        if (isKnown && height <= highest.Height && height > highest.Height - FallHeight) return false;
-        m_heights[obstacle] = new StandingHeight(table, height);
-        return isKnown && height < highest.Height;
-    }
+        bool hasFallen = true;
+        foreach (var table in m_views)
+        {
+            var sight = new Sight(obstacle, table);
+            float height = sight.HeightOf(body);
+            if (!m_heights.TryGetValue(sight, out float highest)) highest = height;
+            hasFallen &= height <= highest - FallHeight;
+            m_heights[sight] = MathF.Max(height, highest);
+        }
 
-    /// <summary>The table under a toy. A toy that sticks out over the edge rides the nearest one.</summary>
-    Platform? FindSupport(Vector3 center, bool orNearest)
-    {
-        if (m_platformMask == -1) m_platformMask = Layers.Mask("Ground", "LevelPlatform", "BallPlatform");
-        const float Radius = SettleSupportCastRadius, Distance = SettleSupportCastDistance;
-        bool isHit = Physics.SphereCast(center, Radius, -Vector3.UnitY, out var hit, Distance, m_platformMask);
-        var below = isHit ? hit.Collider.Owner.GetAbove<Platform>() : null;
-        return below != null || !orNearest ? below : Platform.Alive.MinBy(table => MathF.Abs(table.FramePosition.X - center.X));
+        if (!hasFallen) return false;
+        foreach (var table in m_views) m_heights.Remove(new Sight(obstacle, table));
+        return true;
     }
 
     bool IsNear(in SettlePose pose, in SettlePose anchor)
     {
         float drift = level.SettleLinearThreshold * level.SettleHoldTime;
         float turn = level.SettleAngularThreshold * level.SettleHoldTime * Angles.ToDegrees;
-        return pose.Platform == anchor.Platform
-            && Vector3.DistanceSquared(pose.LocalPos, anchor.LocalPos) <= drift * drift
+        return Vector3.DistanceSquared(pose.LocalPos, anchor.LocalPos) <= drift * drift
             && Angles.Between(pose.LocalRot, anchor.LocalRot) <= turn;
     }
 }
 
-/// <summary>How high a toy is above its table, or above the ground where there is none.</summary>
-readonly record struct StandingHeight(Platform? Table, float Height);
+/// <summary>A toy as seen from a table, or from the ground.</summary>
+readonly record struct Sight(Obstacle Toy, Platform? Table)
+{
+    public float HeightOf(Rigidbody body) => body.WorldCenterOfMass.Y - (Table != null ? Table.FramePosition.Y : 0);
 
-/// <summary>Where a toy stands on a platform that may itself be moving.</summary>
-readonly record struct SettlePose(Platform Platform, Vector3 LocalPos, Quaternion LocalRot);
+    public SettlePose PoseOf(Rigidbody body)
+    {
+        if (Table == null) return new SettlePose(body.WorldCenterOfMass, body.Rotation);
+        var toTable = Quaternion.Inverse(Table.FrameRotation);
+        return new SettlePose(Vector3.Transform(body.WorldCenterOfMass - Table.FramePosition, toTable), toTable * body.Rotation);
+    }
+}
+
+/// <summary>Where a toy stands, seen from a table that may itself be moving.</summary>
+readonly record struct SettlePose(Vector3 LocalPos, Quaternion LocalRot);

@@ -91,7 +91,8 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
         m_staleHandle = null;
     }
 
-    TemplateReference? ReferenceFor(LevelDifficulty difficulty, int backgroundIndex)
+    /// <summary>The arena of a level.</summary>
+    public TemplateReference? ReferenceFor(LevelDifficulty difficulty, int backgroundIndex)
     {
         if (DebugBackgroundIndex >= 0) backgroundIndex = DebugBackgroundIndex;
         if (backgroundIndex >= 0 && backgroundIndex < m_indexedBackgrounds.Count && m_indexedBackgrounds[backgroundIndex].IsValid)

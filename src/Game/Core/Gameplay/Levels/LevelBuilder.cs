@@ -53,7 +53,7 @@ sealed class LevelBuilder(LevelController controller)
         {
             var data = LevelLoaderService.LoadData(resolution.Collection, resolution.Index);
             if (data != null)
-                return LevelSerializer.Build(data, controller.LevelSpawnPos, Database, out isComplete, FindSwap(resolution));
+                return LevelSerializer.Build(data, controller.LevelSpawnPos, Database, out isComplete, FindSwap(resolution, data));
             Log.Error($"[LevelController] {resolution.Collection}/{resolution.Index:00000} "
                 + (LevelLoaderService.Exists(resolution.Collection, resolution.Index)
                     ? "can't be read."
@@ -68,11 +68,11 @@ sealed class LevelBuilder(LevelController controller)
     }
 
     /// <summary>The id mapping that gives a repeated level other toys.</summary>
-    Func<string, string>? FindSwap(in LevelResolution resolution)
+    Func<string, string>? FindSwap(in LevelResolution resolution, LevelData data)
     {
         if (!resolution.IsLoopCollection) return null;
         var config = ObstacleSwapConfig.Current;
-        if (ObstacleSwapper.Create(config, Database, resolution.Index, resolution.LoopIndex) is not { } swap) return null;
+        if (ObstacleSwapper.Create(config, Database, resolution.Index, resolution.LoopIndex, data) is not { } swap) return null;
         Origin = Origin with { LoopSeed = config!.Seed };
         Log.Message($"[LevelController] Obstacle swap for {resolution.Collection}/{resolution.Index:00000} "
             + $"(loop pass {resolution.LoopIndex}, seed {config.Seed}): {swap.Describe()}");

@@ -21,8 +21,8 @@ public sealed class Rope : Component, IRopeTubeSource
 
     const float LeastInertia = 0.001f;
 
-    /// <summary>A toy that is this much lower than where it was tied, in cells, has fallen.</summary>
-    const float FallHeight = 1;
+    /// <summary>In cells. A toy that has come down by this much from where it was tied has fallen.</summary>
+    const float FallHeight = 0.25f;
 
     const float MaxDepenetrationSpeed = 3;
 
@@ -67,8 +67,8 @@ public sealed class Rope : Component, IRopeTubeSource
     [Authored] float m_loadMassEqualization = 1;
 
     /// <summary>
-    /// The share of gravity that pulls at the rope itself. A rope between toys needs 0: it neither sags nor draws them
-    /// together, yet feels hits.
+    /// The share of gravity that pulls at the rope itself, until one of its toys falls. A rope between toys needs 0: it neither sags
+    /// nor draws them together, yet feels hits.
     /// </summary>
     [Authored] float m_segmentGravityScale;
 
@@ -86,7 +86,7 @@ public sealed class Rope : Component, IRopeTubeSource
     readonly RopeEnd[] m_ends = [new(), new()];
     readonly List<RopeSegment> m_segments = new(MostSegments);
     float m_builtSegmentLength;
-    bool m_isFalling;
+    bool m_hasWeight;
 
     public float ExtraLength { get => m_extraLength; set => m_extraLength = value; }
 
@@ -135,8 +135,9 @@ public sealed class Rope : Component, IRopeTubeSource
             if (end.HasLostBody) end.Sever();
         }
 
-        if (!m_isFalling && Array.TrueForAll(m_ends, static end => end.HasFallen(FallHeight))) Fall();
-        if (!Physics.IsSteppedByScript && !m_isFalling && m_segmentGravityScale is > 0 and < FullGravity) ApplyScaledGravity();
+        if (m_hasWeight) return;
+        if (Array.Exists(m_ends, static end => end.HasLetGo(FallHeight))) TakeWeight();
+        else if (!Physics.IsSteppedByScript && m_segmentGravityScale > 0) ApplyScaledGravity();
     }
 
     /// <summary>Ties an end to a body that moves. Ends are numbered: 0 is A, 1 is B.</summary>
@@ -165,13 +166,10 @@ public sealed class Rope : Component, IRopeTubeSource
 
     SceneObject? AnchorOf(int end) => end == 0 ? m_endA : m_endB;
 
-    /// <summary>
-    /// Nothing holds a rope whose toys have both fallen. Without weight it would let them down slowly. It stays stiff, or the toys
-    /// could hang over a table's two edges, out of reach.
-    /// </summary>
-    void Fall()
+    /// <summary>Otherwise the toys would float on a rope that is heavier than they are, yet doesn't fall.</summary>
+    void TakeWeight()
     {
-        m_isFalling = true;
+        m_hasWeight = true;
         foreach (var segment in m_segments)
         {
             if (segment != null) (segment.Body.UsesGravity, segment.Body.MaxLinearSpeed) = (true, float.PositiveInfinity);
@@ -191,7 +189,7 @@ public sealed class Rope : Component, IRopeTubeSource
     {
         ClearSegments();
         RebuildGeneration++;
-        m_isFalling = false;
+        m_hasWeight = m_segmentGravityScale >= FullGravity;
         PrepareEnd(0);
         PrepareEnd(1);
 
@@ -232,12 +230,9 @@ public sealed class Rope : Component, IRopeTubeSource
         var end = End(index);
         if (end.HasLostBody) end.Sever();
         end.Body = end.DynamicBody;
+        end.TiedHeight = end.DynamicBody != null ? end.DynamicBody.Owner.Position.Y : null;
         var anchor = AnchorOf(index);
-        if (end.DynamicBody != null)
-        {
-            end.TiedHeight = end.DynamicBody.Owner.Position.Y;
-            end.LocalOffset = end.DynamicBody.Owner.ToLocal(end.DynamicBody.Owner.Position + end.Offset);
-        }
+        if (end.DynamicBody != null) end.LocalOffset = end.DynamicBody.Owner.ToLocal(end.DynamicBody.Owner.Position + end.Offset);
         else if (!end.IsFree && anchor != null) end.Body = EnsureAnchor(anchor);
     }
 
@@ -290,7 +285,7 @@ public sealed class Rope : Component, IRopeTubeSource
         foreach (var segment in m_segments)
         {
             var body = segment.Body;
-            body.UsesGravity = m_segmentGravityScale >= FullGravity;
+            body.UsesGravity = m_hasWeight;
             (body.Mass, body.Inertia) = (m_segmentMass, new Vector3(inertia));
             (body.SolverIterations, body.VelocitySolverIterations) = (m_solverIterations, m_solverVelocityIterations);
             (body.LinearDamping, body.AngularDamping) = (m_linearDamping, m_angularDamping);
@@ -353,12 +348,14 @@ sealed class RopeEnd
 
     public ConfigurableJoint? Joint;
 
-    /// <summary>The height of the moving body when the rope was built.</summary>
-    public float TiedHeight;
+    /// <summary>The height of the moving body when the rope was built; null if there was none.</summary>
+    public float? TiedHeight;
 
     public bool HasLostBody => !ReferenceEquals(DynamicBody, null) && DynamicBody == null;
 
-    public bool HasFallen(float height) => DynamicBody != null && DynamicBody.Owner.Position.Y < TiedHeight - height;
+    /// <summary>What moved at this end is gone, or has come down by that much.</summary>
+    public bool HasLetGo(float fall) =>
+        TiedHeight is { } height && (DynamicBody == null || DynamicBody.Owner.Position.Y < height - fall);
 
     /// <summary>The body is gone, and the rope hangs free.</summary>
     public void Sever()

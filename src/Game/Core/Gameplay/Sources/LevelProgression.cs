@@ -42,6 +42,11 @@ public static class LevelProgression
         return true;
     }
 
+    /// <summary>The last level that is new to the player; the next ones repeat.</summary>
+    public static bool IsLastNewLevel(int level) =>
+        Resolve(level, out LevelResolution found) && !found.IsLoopCollection
+        && Resolve(level + 1, out LevelResolution next) && next.IsLoopCollection;
+
     static int Wrap(int value, int count) => (value % count + count) % count;
 }
 

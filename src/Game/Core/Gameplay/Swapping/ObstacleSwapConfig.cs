@@ -14,6 +14,7 @@ public sealed class ObstacleSwapConfig : DataAsset
     [Authored] bool m_enabled = true;
     [Authored] int m_seed = 8471;
     [Authored] readonly List<ObstacleSwapPool> m_pools = [];
+    [Authored] readonly List<HiddenToys> m_grounds = [];
 
     static ObstacleSwapConfig() => FreshStart.Add(static () => (s_current, s_loaded) = (null, false));
 
@@ -32,6 +33,17 @@ public sealed class ObstacleSwapConfig : DataAsset
     public int Seed => m_seed;
 
     public IReadOnlyList<ObstacleSwapPool> Pools => m_pools;
+
+    /// <summary>The families that are hard to see in a level's arena.</summary>
+    public HashSet<string> HiddenFamilies(LevelData level)
+    {
+        string? arena = GameplayBackgroundLoaderService.Instance
+            .ReferenceFor(level.Arena.ArenaDifficulty(level.Difficulty), level.BackgroundIndex)?.Key;
+        return [.. from ground in m_grounds
+            where ground.Arenas.Any(reference => reference.Key == arena)
+            from toy in ground.Members
+            select ObstacleSwapFamily.FamilyOf(toy.Owner.Name)];
+    }
 }
 
 /// <summary>Kinds of toys that can stand in for each other.</summary>
@@ -41,6 +53,17 @@ public sealed class ObstacleSwapPool
     [Authored] readonly List<Obstacle> m_members = [];
 
     public string Name => m_name;
+
+    public IReadOnlyList<Obstacle> Members => m_members;
+}
+
+/// <summary>Toys that have the colour of what lies behind them in some arenas.</summary>
+public sealed class HiddenToys
+{
+    [Authored] readonly List<TemplateReference> m_arenas = [];
+    [Authored] readonly List<Obstacle> m_members = [];
+
+    public IReadOnlyList<TemplateReference> Arenas => m_arenas;
 
     public IReadOnlyList<Obstacle> Members => m_members;
 }

@@ -7,10 +7,13 @@ namespace Core.Gameplay;
 public static class ObstacleSwapper
 {
     /// <summary>Null if nothing changes.</summary>
-    public static ObstacleSwapMap? Create(ObstacleSwapConfig? config, EntityDatabase? database, int levelIndex, int loopIndex)
+    /// <param name="level">If it is known, no toy gets the colour of the ground behind it.</param>
+    public static ObstacleSwapMap? Create(
+        ObstacleSwapConfig? config, EntityDatabase? database, int levelIndex, int loopIndex, LevelData? level = null)
     {
         if (config == null || !config.Enabled || database == null) return null;
         var map = BuildFamilyMap(config.Seed, CollectFamilies(config), levelIndex, loopIndex);
+        if (level != null) AvoidHidden(map, config.HiddenFamilies(level), FamiliesOf(level));
         return map.Count == 0 ? null : new ObstacleSwapMap(map, id => database.TryGet(id, out _), levelIndex, loopIndex);
     }
 
@@ -58,6 +61,32 @@ public static class ObstacleSwapper
 
         return map;
     }
+
+    /// <summary>
+    /// Replaces hidden targets of the level's families by the next ones in the pool's cycle that the level leaves free, so that its
+    /// picture keeps all of its colours. If none is free, two share one.
+    /// </summary>
+    public static void AvoidHidden(Dictionary<string, string> map, ISet<string> hidden, IReadOnlyCollection<string> families)
+    {
+        var cycle = new Dictionary<string, string>(map);
+        var swapped = families.Where(cycle.ContainsKey).ToList();
+        var taken = swapped.ConvertAll(family => cycle[family]).ToHashSet();
+        foreach (string family in swapped.Where(family => hidden.Contains(cycle[family])))
+        {
+            var visible = Next(family).Where(target => !hidden.Contains(target)).ToList();
+            if (visible.Count == 0) continue;
+            map[family] = visible.Find(target => !taken.Contains(target)) ?? visible[0];
+            taken.Add(map[family]);
+        }
+
+        IEnumerable<string> Next(string family)
+        {
+            for (string next = cycle[family]; next != family; next = cycle[next]) yield return next;
+        }
+    }
+
+    static List<string> FamiliesOf(LevelData level) =>
+        [.. (level.Entities ?? []).Select(static entity => ObstacleSwapFamily.FamilyOf(entity?.Id)).Distinct()];
 }
 
 /// <summary>A template's name without its size: "Box_2" is a Box.</summary>

@@ -20,6 +20,7 @@ public sealed class SuccessPopup : Popup
     const string EnterAnimation = "enter", IdleAnimation = "idle", ExitAnimation = "exit";
     const long TripleRewardCooldownMs = 86_400_000;
 
+    [Authored] Text m_title = null!;
     [Authored] Text m_rewardAmountText = null!;
     [Authored] Image m_dimOverlay = null!;
     [Authored] SkeletonPlayer m_mascot = null!;
@@ -123,6 +124,8 @@ public sealed class SuccessPopup : Popup
         m_inputUnlockTime = Time.UnscaledNow + m_inputLockSeconds;
         var level = LevelController.Instance;
         if (level != null) m_rewardAmountText.Value = NumberFormat.Grouped(level.LastReward);
+        bool isLast = level != null && LevelProgression.IsLastNewLevel(level.CompletedLevel);
+        m_title.Value = Loc.Get(isLast ? "success.title.last_level" : "success.title");
         m_rewardMultiplierAnimator.ResetVisuals();
         m_itemUnlockView.UpdateItemUnlockProgress();
         OfferMultiplier(level != null ? level.CompletedLevel : 0);

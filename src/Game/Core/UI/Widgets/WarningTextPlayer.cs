@@ -1,4 +1,5 @@
 using System.Numerics;
+using Core.Boosters;
 using Engine.Animation;
 using Engine.UI;
 
@@ -21,6 +22,9 @@ public sealed class WarningTextPlayer : Component
     /// <summary>A level's name and the balls that are left stay in sight.</summary>
     [Authored] float m_levelTopRowHeight = 200;
 
+    /// <summary>So do the card of a booster that is in use and the time that Endless Balls have left.</summary>
+    [Authored] float m_boosterCardFoot = 450;
+
     [Authored] float m_platePadding = 110;
     [Authored] float m_plateMaxWidth = 980;
     [Authored] float m_oneLineHeight = 124, m_twoLinesHeight = 184;
@@ -41,10 +45,17 @@ public sealed class WarningTextPlayer : Component
             (rect.Width, rect.Height) = width > m_plateMaxWidth ? (m_plateMaxWidth, m_twoLinesHeight) : (width, m_oneLineHeight);
         }
 
-        var hub = UIController.Instance;
-        bool isOverLevel = hub != null && hub.GameplayUI.IsActive && !hub.IsAnyBlockingUIShown;
-        m_place.AnchoredPosition = new Vector2(0, isOverLevel ? -m_levelTopRowHeight : 0);
+        m_place.AnchoredPosition = new Vector2(0, -HeightInUse());
         if (extraHoldSeconds > 0) HoldAsync(holdId, extraHoldSeconds).Forget();
+    }
+
+    /// <summary>How much of the upper edge the player is looking at.</summary>
+    float HeightInUse()
+    {
+        var hub = UIController.Instance;
+        if (hub == null || !hub.GameplayUI.IsActive || hub.IsAnyBlockingUIShown) return 0;
+        var boosters = BoosterManager.Instance;
+        return boosters != null && (boosters.Armed != null || boosters.EffectActive) ? m_boosterCardFoot : m_levelTopRowHeight;
     }
 
     async Promise HoldAsync(int holdId, float seconds)

@@ -98,7 +98,7 @@ public static class LevelObstacleCounter
         if (data == null) return -1;
 
         var swap = at.IsLoopCollection
-            ? ObstacleSwapper.Create(ObstacleSwapConfig.Current, database, at.Index, at.LoopIndex)
+            ? ObstacleSwapper.Create(ObstacleSwapConfig.Current, database, at.Index, at.LoopIndex, data)
             : null;
         int total = 0;
         foreach (var entity in data.Entities ?? [])
