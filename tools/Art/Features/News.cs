@@ -12,7 +12,11 @@ sealed class News : FeatureArt
 {
     static readonly Tone s_paper = new("paper", 0xFFFDF2, 0xFFF0CC, 0xEBCB8E, 0xB98A4A);
 
-    protected override IEnumerable<Picture> Sprites() => [new("emblem", 720, 440, Emblem), new("note", 860, 220, Note) { Slice = new Slice(60, 44, 60, 44) { Rows = 100 } }];
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("emblem", 720, 440, Emblem),
+        new("note", 860, 220, Note) { Slice = new Slice(60, 44, 60, 44) { Rows = 8 } },
+    ];
 
     static void Emblem(SKCanvas canvas, SKRect body)
     {

@@ -70,7 +70,7 @@ sealed class SignInScreens
     public void ShowSuccess(SocialCredentialType type) =>
         ShowResult(Message(type, "account.signed_in_with"), static (popup, text) => popup.ShowSuccess(text));
 
-    public void ShowFail(string message) => ShowResult(message, static (popup, text) => popup.ShowFail(text));
+    public void ShowFail(string message, Action retry) => ShowResult(message, (popup, text) => popup.ShowFail(text, retry));
 
     public void ShowCancelled(SocialCredentialType type) =>
         ShowResult(Message(type, ProviderSignInCancelledKey), static (popup, text) => popup.ShowCancelled(text));

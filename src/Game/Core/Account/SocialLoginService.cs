@@ -124,7 +124,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         SocialCredentialType type, ILoginCallbackHandler? handler = null, SocialLoginAttempt? attempt = null) =>
         RunOperationAsync(
             type, SocialLoginAttempt.SignIn, attempt, tap => LoginInternalAsync(tap, type, handler),
-            failure => handler?.OnLoginFailed(type, failure), messageKey => m_screens.ShowFail(Message(type, messageKey)));
+            failure => handler?.OnLoginFailed(type, failure), messageKey => ShowSignInFailed(type, messageKey, handler));
 
     /// <inheritdoc cref="LoginAsync"/>
     public Promise LogoutAsync(
@@ -172,6 +172,9 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         if (IsShown(static hub => hub.SettingsUI)) UIController.Instance!.ShowSaveProgressUI(true);
         else SocialLoginAnalytics.CloseView("other");
     }
+
+    void ShowSignInFailed(SocialCredentialType type, string messageKey, ILoginCallbackHandler? handler) =>
+        m_screens.ShowFail(Message(type, messageKey), retry: () => LoginAsync(type, handler).Forget());
 
     /// <summary>What a sign-in and a sign-out share: the attempt, the busy flag, the progress cover, and the tidying up.</summary>
     /// <param name="onFailed">Tells the caller.</param>
@@ -458,7 +461,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         string messageKey = wantsUpdate == false ? ProviderSignInFailedKey : UpdateRequiredBodyKey;
         handler?.OnLoginFailed(type, new LoginFailedException(Reason, messageKey, detail));
         attempt.Fail(Reason, detail, messageKey);
-        if (wantsUpdate == false) m_screens.ShowFail(Message(type, messageKey));
+        if (wantsUpdate == false) ShowSignInFailed(type, messageKey, handler);
         else if (wantsUpdate == true) ForcedUpdateService.Instance.OpenStore();
     }
 

@@ -380,6 +380,8 @@ public sealed class CurrencyEntry
 
     [Authored] public string DisplayName { get; set; } = "";
 
+    public string NameKey => DisplayName.TrimStart('@');
+
     [Authored] public IntVariable? Balance { get; set; }
 
     /// <summary>The setting in which older versions kept the balance, if they did.</summary>

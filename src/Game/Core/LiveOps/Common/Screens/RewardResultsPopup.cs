@@ -16,6 +16,9 @@ namespace Core.LiveOps;
 /// </summary>
 public class RewardResultsPopup : ResultsPopup
 {
+    /// <summary>The message of a skin that has nothing of its own to say.</summary>
+    const string PlainMessage = "live_ops.your_rewards";
+
     /// <summary>All that fades; the tiles lie above it.</summary>
     [Authored] CanvasGroup m_canvasGroup = null!;
 
@@ -44,10 +47,8 @@ public class RewardResultsPopup : ResultsPopup
     [Authored] float m_coinFadeDuration = 0.2f;
     [Authored] float m_fadeOutDuration = 0.3f;
 
-    const string YourRewards = "live_ops.your_rewards";
-
-    string? m_plainMessage;
     readonly List<UIRewardItem> m_tiles = [];
+    string? m_skinMessage;
     bool m_claiming;
 
     protected virtual bool FliesToLivesCounter => true;
@@ -78,14 +79,13 @@ public class RewardResultsPopup : ResultsPopup
         RunGuarded(() => RevealAsync(scale));
     }
 
-    /// <summary>A single reward is called by its name, unless the skin has something of its own to say.</summary>
+    /// <summary>In place of the plain message a single reward is called by its name.</summary>
     void ShowMessage(LocalizedText message, ResultsShowing results)
     {
-        m_plainMessage ??= message.Key;
-        if (m_messagePrefix.Length > 0) message.Key = m_messagePrefix + results.Detail;
-        else if (m_plainMessage == YourRewards)
-            message.Key = results.Rewards.Count == 1
-                ? EconomyService.Instance.GetDefinition(results.Rewards[0].Type).DisplayName.TrimStart('@') : YourRewards;
+        m_skinMessage ??= message.Key;
+        message.Key = m_messagePrefix.Length > 0 ? m_messagePrefix + results.Detail
+            : m_skinMessage == PlainMessage && results.Rewards is [var only] ? EconomyService.Instance.GetDefinition(only.Type).NameKey
+            : m_skinMessage;
     }
 
     protected override void OnResultsClosed()
@@ -113,6 +113,7 @@ public class RewardResultsPopup : ResultsPopup
         if (m_rewardItemTemplate == null) m_rewardItemTemplate = Assets.Load<SceneObject>("features/rewards/RewardItem");
         int rows = Math.Max(1, (int)MathF.Sqrt(rewards.Count)), columns = Math.Max(1, (rewards.Count + rows - 1) / rows);
         float pitch = m_rewardItemTemplate.Get<Rect>()!.Width * 1.1f;
+        bool isOneThing = rewards is [{ Amount: 1 } only] && RewardTypes.IsBooster(only.Type);
         float scale = MathF.Min(rewards.Count == 1 ? m_singleRewardItemScale : m_rewardItemScale,
             MathF.Min(m_flyLayer.Width / columns, m_flyLayer.Height / rows) / pitch);
 
@@ -121,7 +122,7 @@ public class RewardResultsPopup : ResultsPopup
             var (row, column) = Math.DivRem(index, columns);
             int inRow = Math.Min(columns, rewards.Count - row * columns);
             var tile = m_rewardItemTemplate.Clone(m_flyLayer.Owner).Get<UIRewardItem>()!;
-            tile.SetData(reward, showParticle: true);
+            tile.SetData(reward, showCount: !isOneThing, showParticle: true);
             tile.Get<Rect>()!.AnchoredPosition = new Vector2(column - (inRow - 1) / 2f, (rows - 1) / 2f - row) * pitch * scale;
             tile.Owner.LocalScale = Vector3.Zero;
             m_tiles.Add(tile);

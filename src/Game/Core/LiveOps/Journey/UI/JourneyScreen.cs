@@ -17,6 +17,7 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
     const float OnMilestoneTolerance = 0.001f;
 
     [Authored] LazyScrollRect m_scroll = null!;
+    [Authored] LocalizedText m_hint = null!;
     [Authored] SceneObject m_emptyState = null!;
     [Authored] PrefabPool m_regularRowPool = null!;
     [Authored] PrefabPool m_metaRowPool = null!;
@@ -188,6 +189,7 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
                 IsLadderBottom: i == 0, IsLadderTop: i == Journey.MilestoneCount - 1));
         }
 
+        m_hint.Key = m_entries.TrueForAll(static entry => entry.Reached) ? "journey.hint_end" : "journey.hint";
         m_bar.SetDirty();
         SetFillLevelInstant(Journey.AnimatedThroughLevel);
     }
@@ -354,8 +356,9 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
     void EndAutoClaim()
     {
         IsAutoClaiming = false;
-        Refresh();
-        if (m_lastClaimedMetaId != null) UIController.Instance!.ShowJourneyMetaUnlockedUI(m_lastClaimedMetaId);
+        // A new place's postcard already says "You are here". That comes true on the next screen, while this one fades.
+        if (m_lastClaimedMetaId == null) Refresh();
+        else UIController.Instance!.ShowJourneyMetaUnlockedUI(m_lastClaimedMetaId);
         if (m_lastClaimedMetaId != null || m_isSkipped) Close();
     }
 

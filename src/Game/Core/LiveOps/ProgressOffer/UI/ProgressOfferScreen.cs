@@ -14,7 +14,7 @@ namespace Core.LiveOps.ProgressOffer;
 /// </summary>
 public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, ILazyScrollRectController
 {
-    const string GoesOnKey = "progress_offer.goes_on";
+    const string GoesOnKey = "progress_offer.goes_on", ReachedKey = "progress_offer.reached";
 
     readonly List<ProgressOfferStageRow.ViewData> m_entries = [];
 
@@ -60,6 +60,24 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
     /// <summary>The offer that is shown is over.</summary>
     bool IsCompleted => Feature.EventId != m_eventId;
+
+    string MessageKey
+    {
+        get
+        {
+            if (m_goesOn) return GoesOnKey;
+            if (IsCompleted) return ReachedKey;
+            if (m_carriesOver) return "progress_offer.carries_over";
+            bool isMoreToWin = Feature.RemainingMs > 0 && !Feature.HasCompletedTrack;
+            return (Feature.Purchased, isMoreToWin) switch
+            {
+                (true, true) => "progress_offer.activate_message",
+                (true, false) => ReachedKey,
+                (false, true) => "progress_offer.buy_message",
+                (false, false) => "progress_offer.buy_reached",
+            };
+        }
+    }
 
     public override void OnCreate()
     {
@@ -140,6 +158,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     protected override void Refresh()
     {
         if (!IsCompleted && !m_goesOn) ShowOffer();
+        else m_offerMessageText.Key = MessageKey;
         double position = m_scroll.Position;
         m_scroll.Refresh();
         ScrollTo(position);
@@ -163,9 +182,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         m_carriesOver = Feature.CarriesOver;
         m_buyRoot.SetActive(!isBought);
         m_purchasedRoot.SetActive(isBought);
-        m_offerMessageText.Key = m_goesOn ? GoesOnKey
-            : m_carriesOver ? "progress_offer.carries_over"
-            : isBought ? "progress_offer.activate_message" : "progress_offer.buy_message";
+        m_offerMessageText.Key = MessageKey;
     }
 
     void RefreshOldPrice() => m_oldPriceText.Value =

@@ -14,6 +14,7 @@ namespace Core.LiveOps.WatchAndWinOffer;
 public sealed class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOfferService>
 {
     [Authored] List<WatchAndWinOfferStepView> m_stepViews = [];
+    [Authored] LocalizedText m_pitch = null!;
     [Authored] Button m_watchButton = null!;
     [Authored] CanvasGroup m_watchGroup = null!;
     [Authored] float m_watchUnavailableAlpha = 0.5f;
@@ -113,6 +114,8 @@ public sealed class WatchAndWinOfferScreen : LiveOpsPopup<WatchAndWinOfferServic
             if (!m_claimSequenceRunning) RenderLadder();
         }
 
+        bool isMoreToWatch = ShowsCurrentDay && Feature.AdsWatched < Feature.TotalAdsRequired;
+        m_pitch.Key = isMoreToWatch ? "watch_and_win_offer.pitch" : "watch_and_win_offer.the_end";
         bool canWatch = Feature.CanWatchAd && ShowsCurrentDay && !m_claimSequenceRunning;
         m_watchButton.Interactable = m_watchGroup.BlocksTouches = canWatch;
         m_watchGroup.Alpha = canWatch ? 1 : m_watchUnavailableAlpha;

@@ -41,7 +41,10 @@ public sealed class EgoPageView : LevelEndOfferViewBase
     [Authored] SceneObject? m_rewardTemplate;
 
     [Authored] SceneObject? m_plusTemplate;
+
+    /// <summary>The least; beside few rewards the moves get as wide a cell as these.</summary>
     [Authored] float m_movesItemWidth = 196;
+
     [Authored] float m_boxPadding = 14;
     [Authored] float m_movesMessageInset = 24;
     [Authored] float m_maxIconSize = 140, m_minIconSize = 64;
@@ -130,7 +133,7 @@ public sealed class EgoPageView : LevelEndOfferViewBase
 
         var cells = CollectCells();
         float width = m_itemsBox.Width - 2 * m_boxPadding;
-        float movesWidth = !m_movesInBox ? 0 : cells.Count > 0 ? Math.Min(width, Math.Max(m_movesItemWidth, width / (cells.Count + 1))) : width;
+        float movesWidth = m_movesInBox ? Math.Clamp(width / (cells.Count + 1), Math.Min(m_movesItemWidth, width), width) : 0;
         if (m_movesInBox) PlaceMovesTile(m_movesItem, -width / 2, movesWidth);
         if (cells.Count == 0) return;
 
