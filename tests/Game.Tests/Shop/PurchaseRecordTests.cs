@@ -86,7 +86,7 @@ public sealed class PurchaseRecordTests : OnlineTest
         Assert.True(IAPService.CanReconcile);
         while (Server.Faults.IsHolding) Step();
         for (int i = 0; i < 20; i++) Step();
-        Assert.Equal((1000, 0), (Coins.Value, Purchases.PurchaseCount));
+        Assert.Equal((1000, 0), (Coins.Value, Purchases.History.PurchaseCount));
     }
 
     [Fact]

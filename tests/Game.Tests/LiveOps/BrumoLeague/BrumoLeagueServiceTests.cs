@@ -47,7 +47,7 @@ public sealed class BrumoLeagueServiceTests : LiveOpsTest
     {
         int before = Coins;
         Play(from, points);
-        Later(s_week * (1 + missed));
+        QuitAndStart(s_week * (1 + missed));
         Assert.Equal((EventScreen, from, rewardsFirst), (League.ResultStage, League.DisplayTier, League.ResultRewardsFirst));
 
         // Every step is tried at every stage, and the game is killed after each.

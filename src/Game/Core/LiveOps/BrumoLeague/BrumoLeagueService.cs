@@ -160,8 +160,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     /// <summary>Nothing to hand over, no higher league to celebrate, and the player hasn't begun to look at it.</summary>
     public override bool HasEmptyResult =>
-        (ResultStage == EventScreen || (HasPendingResult && !HasLobby))
-        && !HasPendingRewards && ResultOutcome != BrumoLeagueOutcome.RankUp;
+        ResultStage == EventScreen && !HasPendingRewards && ResultOutcome != BrumoLeagueOutcome.RankUp;
 
     /// <inheritdoc cref="BrumoLeagueState.UntoldRank"/>
     public int? UntoldRank => State.UntoldRank;

@@ -205,7 +205,7 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     void ClearEmptyResult()
     {
-        Tick();
+        if (RoundId.Length > 0 && !HasActiveEvent) Tick(); // settles it
         if (!IsFeatureEnabled || !HasEmptyResult) return;
         DismissEmptyResult();
         Tick();
