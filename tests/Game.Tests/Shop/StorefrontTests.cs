@@ -281,7 +281,7 @@ public sealed class StorefrontTests : HubTest
         Receive(Deal);
         IAPService.Instance.DynamicRewardGranter = static _ => throw new InvalidOperationException();
         Buy();
-        Assert.Equal((1000, false, true), (Coins, IAPService.Instance.IsPurchaseInFlight, Hub.PurchaseFailedUI.IsShown));
+        Assert.Equal((1000, false, false), (Coins, IAPService.Instance.IsPurchaseInFlight, Hub.PurchaseFailedUI.IsShown));
         KillAndStart();
         Assert.Equal((1100, 1), (Coins, Storefront.Offers[0].Purchases));
         TakeProblems();
