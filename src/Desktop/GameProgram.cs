@@ -115,6 +115,7 @@ public sealed class GameProgram : IDisposable
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Quit);
+        SureEnd.Watch(m_hasEnded);
         bool isHeld = false;
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run(m_keepsQuality);

@@ -6,6 +6,7 @@ namespace Engine.Loop;
 /// <summary>The running program: its folders, its focus, and its end.</summary>
 public static class App
 {
+    static readonly ManualResetEventSlim s_quit = new();
     static CancellationTokenSource s_exit = new();
 
     public static event Action<bool>? FocusChanged;
@@ -47,12 +48,16 @@ public static class App
     public static bool IsPaused { get; private set; }
 
     /// <summary>Something asked the program to end; the window's loop leaves after this frame.</summary>
-    public static bool QuitRequested { get; private set; }
+    public static bool QuitRequested => s_quit.IsSet;
 
     /// <summary>Cancelled when the program begins to end.</summary>
     public static CancellationToken ExitToken => s_exit.Token;
 
-    public static void Quit() => QuitRequested = true;
+    /// <summary>For any thread.</summary>
+    public static void Quit() => s_quit.Set();
+
+    /// <summary>Holds up another thread until <see cref="Quit"/>.</summary>
+    public static void AwaitQuit() => s_quit.Wait();
 
     /// <summary>Called by the window.</summary>
     public static void OpenLink(string link) => Listeners.Notify(LinkOpened, link);
@@ -89,13 +94,17 @@ public static class App
         Listeners.Cancel(s_exit);
         foreach (var component in FindRunning()) Guard(component, nameof(Component.OnQuit), c => c.OnQuit());
         try { Scenes.Clear(); }
-        finally { Listeners.Notify(Quitting); }
+        finally { Save(); }
     }
+
+    /// <summary>Writes what isn't on the disk yet, and waits for it. A stuck main thread has it done by another one.</summary>
+    public static void Save() => Listeners.Notify(Quitting);
 
     /// <summary>Back to the state of a fresh start, for tests.</summary>
     internal static void Reset()
     {
-        (IsPlaying, HasFocus, IsPaused, QuitRequested) = (true, true, false, false);
+        (IsPlaying, HasFocus, IsPaused) = (true, true, false);
+        s_quit.Reset();
         s_exit = new CancellationTokenSource();
         (FocusChanged, LowMemory, Quitting) = (null, null, null);
         (LinkOpened, LaunchLink) = (null, "");

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Engine.Logging;
 using Engine.Loop;
@@ -7,38 +8,46 @@ using static SDL.SDL3;
 namespace Engine.Drawing;
 
 /// <summary>
-/// When the player logs off, or the desktop crashes, a Wayland connection just ends. SDL and libdecor can then wait for its next
-/// event for ever, at full load. So another thread watches the connection, and ends the game.
+/// Ends the game in order when its Linux desktop ends, because the player logs off or it has crashed. Nobody tells the window: the
+/// connection just breaks.
 /// </summary>
 static unsafe partial class DesktopEnd
 {
-    const int WholeSecond = 1000;
-
-    /// <summary>For an orderly end. Whoever waits longer is caught in one of those libraries.</summary>
-    const int SecondsToEnd = 10;
+    const string HasEnded = "The desktop has ended.";
+    const int Forever = -1;
 
     public static void Watch(SDL_Window* window)
     {
-        nint display = SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_WAYLAND_DISPLAY_POINTER, 0);
-        if (display == 0) return;
-        int connection = GetConnection(display);
-        new Thread(() => EndWith(connection)) { IsBackground = true, Name = "DesktopEnd" }.Start();
+        var properties = SDL_GetWindowProperties(window);
+        nint wayland = SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_WAYLAND_DISPLAY_POINTER, 0);
+        if (wayland != 0) WatchWayland(GetConnection(wayland));
+        if (SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0) != 0) SetErrorHandler(&OnX11End);
     }
 
-    static void EndWith(int connection)
+    /// <summary>SDL and libdecor may wait for the next event of a broken connection for ever, so another thread looks at it.</summary>
+    static void WatchWayland(int connection) => new Thread(() =>
     {
         // No event is asked for: only the connection's end is always reported.
         var state = new PollState { File = connection };
-        while (Poll(&state, 1, WholeSecond) <= 0)
-            if (App.QuitRequested) return;
-        EngineLog.Message("The desktop has ended.");
+        while (Poll(&state, 1, Forever) < 0) Thread.Sleep(1);
+        EngineLog.Message(HasEnded);
         App.Quit();
-        Thread.Sleep(SecondsToEnd * WholeSecond);
-        Environment.Exit(1);
+    }) { IsBackground = true, Name = nameof(DesktopEnd) }.Start();
+
+    /// <summary>Called in the middle of whatever needed the connection. As soon as this returns, Xlib ends the program.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int OnX11End(nint display)
+    {
+        EngineLog.Message(HasEnded);
+        App.Save();
+        return 0;
     }
 
     [LibraryImport("libwayland-client.so.0", EntryPoint = "wl_display_get_fd")]
     private static partial int GetConnection(nint display);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XSetIOErrorHandler")]
+    private static partial nint SetErrorHandler(delegate* unmanaged[Cdecl]<nint, int> handler);
 
     [LibraryImport("libc", EntryPoint = "poll")]
     private static partial int Poll(PollState* states, nuint count, int milliseconds);

@@ -46,8 +46,6 @@ public sealed unsafe class GameWindow : IDisposable
     const SDL_WindowFlags NotSizable =
         SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
 
-    static bool s_isUnseen;
-
     readonly SDL_Window* m_window;
     readonly WindowEvents m_events;
 
@@ -95,7 +93,7 @@ public sealed unsafe class GameWindow : IDisposable
     /// <param name="ground">Fills it until there is a first picture; without it, black.</param>
     public static GameWindow? Open(string title, int width, int height, bool fitsDisplay = false, Color ground = default)
     {
-        FindOutIfUnseen();
+        VideoDriver.Choose();
 
         // A finger must not arrive a second time as a mouse, nor a pen, which is one, as a finger.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
@@ -130,11 +128,11 @@ public sealed unsafe class GameWindow : IDisposable
         }
 
         Current = new GameWindow(window, context);
-        if (fitsDisplay && !s_isUnseen) Current.FitDisplay(width, height);
+        if (fitsDisplay && !VideoDriver.IsUnseen) Current.FitDisplay(width, height);
         LogOff.Watch(window);
         DesktopEnd.Watch(window);
         SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
-        if (!s_isUnseen || OperatingSystem.IsLinux()) SDL_ShowWindow(window);
+        if (!VideoDriver.IsUnseen || OperatingSystem.IsLinux()) SDL_ShowWindow(window);
         gl.ClearColor(ground.R, ground.G, ground.B, 1);
         gl.Clear(ClearBufferMask.ColorBufferBit);
         SDL_GL_SwapWindow(window);
@@ -245,17 +243,6 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    /// <summary>
-    /// Tests ask for SDL's driver "offscreen". Only on Linux it can draw; elsewhere a window that is never shown stands in for it.
-    /// </summary>
-    static void FindOutIfUnseen()
-    {
-        if (SDL_GetHint(SDL_HINT_VIDEO_DRIVER) != "offscreen") return;
-        s_isUnseen = true;
-        if (!OperatingSystem.IsLinux())
-            SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, null, SDL_HintPriority.SDL_HINT_OVERRIDE);
-    }
-
     /// <summary>One that tells when its driver was reset, if there is such a one.</summary>
     static SDL_GLContextState* CreateContext(SDL_Window* window)
     {
@@ -335,7 +322,7 @@ public sealed unsafe class GameWindow : IDisposable
     void LookForFocus()
     {
         FetchEvents();
-        App.SetFocus(s_isUnseen || (SDL_GetWindowFlags(m_window) & SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) != 0);
+        App.SetFocus(VideoDriver.IsUnseen || (SDL_GetWindowFlags(m_window) & SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) != 0);
     }
 
     /// <summary>
@@ -381,7 +368,7 @@ public sealed unsafe class GameWindow : IDisposable
     {
         if (GraphicsDevice.Current is not { } device) return;
 
-        // Without its Wayland desktop, showing a picture may never return.
+        // The desktop may have ended, and the call would never return.
         if (App.QuitRequested) return;
         if (m_pacer != null && m_pacer.Pace.Refreshes != m_refreshes) ShowFor(m_pacer.Pace.Refreshes);
 
