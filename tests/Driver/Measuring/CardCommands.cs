@@ -45,16 +45,26 @@ static class CardCommands
         };
     }
 
+    [Command("vsync RATE", "with \"card\": the driver waits for a display of RATE Hz, whatever the system reports; with 0 for none")]
+    static void WaitFor(Session session, float rate) => FindDisplay().TrueRate = rate;
+
     [Command("show MILLISECONDS SECONDS",
         "with \"card\": looks on for SECONDS at the display's pace, while a picture in full quality takes the card MILLISECONDS")]
-    static void Show(Session session, float milliseconds, float seconds)
+    static void Show(Session session, float milliseconds, float seconds) => Show(milliseconds, seconds, hitch: 0);
+
+    [Command("show hitch MILLISECONDS SECONDS", "like \"show\", but one picture in the middle takes a tenth of a second longer")]
+    static void ShowHitch(Session session, float milliseconds, float seconds) => Show(milliseconds, seconds, hitch: 0.1);
+
+    static void Show(float milliseconds, float seconds, double hitch)
     {
-        if (s_display == null) throw new ScriptException("\"card\" has to come first.");
+        var display = FindDisplay();
         FrameLoop.Remove(FrameStep.FrameEnd, LoadPictures);
-        s_display.Show(milliseconds / 1000, seconds);
+        display.Show(milliseconds / 1000, seconds, hitch);
         DrawQuality.Current = s_tiny;
         FrameLoop.Add(FrameStep.FrameEnd, 0, LoadPictures);
     }
+
+    static SimulatedDisplay FindDisplay() => s_display ?? throw new ScriptException("\"card\" has to come first.");
 
     [Topic("display", "of the last \"show\": pictures a second, how many of them were seen for longer or shorter, and the quality")]
     static object? Display() => s_display?.Figures;

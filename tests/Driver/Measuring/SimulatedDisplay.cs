@@ -18,24 +18,31 @@ sealed class SimulatedDisplay
     readonly WindowPacer m_pacer;
     readonly QualityGovernor m_governor;
     readonly QualityWatch m_watch;
-    double m_pictureSeconds, m_refreshes;
+    double m_pictureSeconds, m_hitch, m_refreshes, m_lastPicture;
     int m_pictures, m_uneven;
+    bool m_isDrawn;
 
     public SimulatedDisplay(Session session, GraphicsDevice device)
     {
         m_session = session;
         m_pacer = new WindowPacer(session.Clock, Advance);
         m_governor = new QualityGovernor(QualityGovernor.BestQualityOf(device));
-        m_watch = new QualityWatch(m_governor, session.Clock, m_pacer);
+        m_watch = new QualityWatch(m_governor, session.Clock, m_pacer, FinishDrawing);
     }
 
     public object? Figures { get; private set; }
 
+    /// <summary>The rate that the driver waits for; 0 if it doesn't wait. Null for the one that the system reports.</summary>
+    public float? TrueRate { get; set; }
+
+    float Rate => TrueRate ?? Screen.RefreshRate;
+
     double Now => m_session.Clock.GetElapsedTime(0).TotalSeconds;
 
-    public void Show(double pictureSeconds, double seconds)
+    /// <param name="hitch">What one picture in the middle takes longer, in seconds.</param>
+    public void Show(double pictureSeconds, double seconds, double hitch)
     {
-        (m_pictureSeconds, m_pictures, m_uneven) = (pictureSeconds, 0, 0);
+        (m_pictureSeconds, m_pictures, m_uneven, m_refreshes) = (pictureSeconds, 0, 0, 0);
         FrameLoop.Remove(FrameStep.Drawing, CameraLoop.Draw);
         FrameLoop.Remove(FrameStep.Drawing, Canvases.DrawOverlays);
         FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder, Present);
@@ -43,6 +50,7 @@ sealed class SimulatedDisplay
         double start = Now;
         while (Now < start + seconds)
         {
+            if (hitch > 0 && Now > start + seconds / 2) (m_hitch, hitch) = (hitch, 0);
             m_pacer.Wait();
             m_pacer.RunRound(GameWindow.DrawInterval);
             m_session.BackgroundWork.Finish();
@@ -63,15 +71,29 @@ sealed class SimulatedDisplay
 
     void Advance(double seconds) => m_session.Clock.Advance(TimeSpan.FromSeconds(seconds));
 
+    void FinishDrawing()
+    {
+        if (m_isDrawn) return;
+        int steps = DrawQuality.All.TakeWhile(quality => quality != m_governor.Quality).Count();
+        Advance(m_pictureSeconds * Math.Pow(CheaperShare, steps) + m_hitch);
+        (m_isDrawn, m_hitch) = (true, 0);
+    }
+
     /// <summary>Holds the game up until the display takes the picture: at a refresh, when the one before has had its time.</summary>
     void Present()
     {
-        int steps = DrawQuality.All.TakeWhile(quality => quality != m_governor.Quality).Count();
-        Advance(m_pictureSeconds * Math.Pow(CheaperShare, steps));
-        double last = m_refreshes, due = last + m_pacer.Pace.Refreshes;
-        m_refreshes = Math.Max(Math.Ceiling(Now * Screen.RefreshRate), due);
-        Advance(Math.Max(m_refreshes / Screen.RefreshRate - Now, 0));
-        if (m_refreshes != due && m_pictures > 0) m_uneven++;
+        const double Noticeable = 0.05;
+        FinishDrawing();
+        m_isDrawn = false;
+        if (Rate > 0)
+        {
+            m_refreshes = Math.Max(Math.Ceiling(Now * Rate), m_refreshes + m_pacer.Pace.Refreshes);
+            Advance(Math.Max(m_refreshes / Rate - Now, 0));
+        }
+
+        double due = Rate > 0 ? m_pacer.Pace.Refreshes / Rate : m_pacer.Pace.PictureSeconds;
+        if (m_pictures > 0 && Math.Abs(Now - m_lastPicture - due) > due * Noticeable) m_uneven++;
+        m_lastPicture = Now;
         m_pictures++;
     }
 }

@@ -159,7 +159,10 @@ public sealed unsafe class GameWindow : IDisposable
         if (!keepsQuality) DrawQuality.Current = QualityGovernor.BestQualityOf(GraphicsDevice.Current!);
         RunToFirstScene();
         var pacer = m_pacer = new WindowPacer(TimeProvider.System, static seconds => SDL_DelayNS((ulong)(seconds * 1e9)));
-        if (!keepsQuality) new QualityWatch(new QualityGovernor(DrawQuality.Current), TimeProvider.System, pacer).Begin();
+        if (!keepsQuality)
+            new QualityWatch(
+                new QualityGovernor(DrawQuality.Current), TimeProvider.System, pacer, static () => GraphicsDevice.Current?.Gl.Finish())
+                .Begin();
         m_runWhileHeld = () =>
         {
             pacer.Wait();

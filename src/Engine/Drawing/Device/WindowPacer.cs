@@ -1,4 +1,3 @@
-using Engine.Input;
 using Engine.Loop;
 
 namespace Engine.Drawing;
@@ -19,25 +18,21 @@ sealed class WindowPacer(TimeProvider clock, Action<double> sleep)
     /// <summary>A round may begin so much sooner than its picture is due: the display then holds it up.</summary>
     const double Lead = 0.1;
 
-    /// <summary>After this many rounds that the display hasn't held up, it won't: some drivers have that switched off.</summary>
-    const int RoundsToHoldUp = 60;
-
     readonly FramePacer m_rounds = new(clock);
+    readonly DisplayWatch m_display = new();
     double m_overslept;
-    int m_freeRounds;
 
-    public DisplayPace Pace { get; private set; } = DisplayPace.For(Screen.RefreshRate, Time.TargetFrameRate);
+    public DisplayPace Pace => m_display.Pace;
 
     /// <summary>Waits for the next round's turn.</summary>
     public void Wait()
     {
-        Pace = DisplayPace.For(Screen.RefreshRate, Time.TargetFrameRate);
-        bool isPacedByDisplay = FrameLoop.IsDrawing && m_freeRounds < RoundsToHoldUp;
+        if (FrameLoop.IsDrawing && App.HasFocus) m_display.Note(m_rounds.SecondsSinceRound);
+        m_display.Follow();
         double due = App.IsPaused ? 1.0 / MinimizedRate : Pace.PictureSeconds;
-        double wanted = due * (isPacedByDisplay ? 1 - Lead : 1) - m_overslept;
+        double wanted = due * (FrameLoop.IsDrawing && m_display.HoldsUp ? 1 - Lead : 1) - m_overslept;
         double left = wanted - m_rounds.SecondsSinceRound;
         if (left > 0) sleep(left);
-        m_freeRounds = left > 0 && FrameLoop.IsDrawing ? m_freeRounds + 1 : 0;
         m_rounds.PictureSeconds = FrameLoop.IsDrawing ? Pace.PictureSeconds : 0;
 
         // Sleeping is only good to a millisecond or so; the next wait makes up for it.

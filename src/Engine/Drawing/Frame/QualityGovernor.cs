@@ -8,7 +8,7 @@ namespace Engine.Drawing;
 sealed class QualityGovernor
 {
     /// <summary>A picture is late if it took longer than this, in multiples of its time on the display.</summary>
-    const double Late = 1.25;
+    public const double Late = 1.25;
 
     /// <summary>In the same measure: too slow to play.</summary>
     const double Unplayable = 2.5;
