@@ -53,4 +53,7 @@ static class GameTopics
 
     [Topic("opened", "the addresses, texts and files that were handed to the system", OnRequest = true)]
     static List<string> Opened(Session session) => session.Device.Opened;
+
+    [Topic("quitting", "whether the game was asked to end", OnRequest = true)]
+    static bool Quitting() => Engine.Loop.App.QuitRequested;
 }

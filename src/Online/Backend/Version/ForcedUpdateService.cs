@@ -1,6 +1,7 @@
 using System.Globalization;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend.Save;
+using DorvoBrumo.Support;
 using Engine.Device;
 
 namespace DorvoBrumo.Backend.Version;
@@ -20,8 +21,7 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
     const string RememberedVerdictKey = "forced_update_verdict";
     const string LogPrefix = "[ForcedUpdate] ";
 
-    /// <summary>The game's page in its store.</summary>
-    [Authored] string m_storeUrl = "";
+    [Authored] PublicAddresses m_addresses = null!;
 
     Action? m_onUpdateRequired;
 
@@ -47,6 +47,9 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
 
     /// <summary>0 for a build without a number.</summary>
     public int CurrentBuild { get; private set; }
+
+    /// <summary>False while the game has no page in a store.</summary>
+    public bool HasStore => m_addresses.StorePage.Length > 0;
 
     public bool LoginVerdictKnown { get; private set; }
 
@@ -78,8 +81,8 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
 
     public void OpenStore()
     {
-        Log.Message($"{LogPrefix}Opening the store: {m_storeUrl}");
-        if (m_storeUrl.Length > 0) Platform.Browser.Open(m_storeUrl);
+        Log.Message($"{LogPrefix}Opening the store: {m_addresses.StorePage}");
+        if (HasStore) Platform.Browser.Open(m_addresses.StorePage);
     }
 
     /// <summary>Works even where the checks are off.</summary>

@@ -1,4 +1,5 @@
 using System.Globalization;
+using DorvoBrumo.Support;
 using Engine.UI;
 
 namespace Core.UI;
@@ -18,7 +19,7 @@ public sealed class ProfilePopup : ProfileViewPopup
     [Authored] IntVariable m_firstTryWin = null!;
     [Authored] IntVariable m_longestStreak = null!;
     [Authored] IntVariable m_dartNightWins = null!;
-    [Authored] LegalPages m_legalPages = null!;
+    [Authored] PublicAddresses m_addresses = null!;
 
     protected override void OnOpen()
     {
@@ -34,7 +35,7 @@ public sealed class ProfilePopup : ProfileViewPopup
     void EditProfile() => UIController.Instance!.EditProfileUI.Show();
 
     [Callable]
-    void OnTermsOfServiceButtonClicked() => m_legalPages.OpenTermsOfService();
+    void OnTermsOfServiceButtonClicked() => OutsideLink.OpenPage(m_addresses.TermsOfService);
 
     static void Show(Text label, int number) => label.Value = number.ToString(CultureInfo.InvariantCulture);
 }

@@ -16,11 +16,9 @@ public sealed class SettingsPopup : Popup
     [Authored] Button m_restorePurchasesButton = null!;
     [Authored] Button? m_privacyOptionsButton;
     [Authored] Button? m_saveProgressButton;
-    [Authored] LegalPages m_legalPages = null!;
+    [Authored] PublicAddresses m_addresses = null!;
 
-    /// <summary>The address of the mail to support; the next two fields belong to that mail too.</summary>
-    [Authored] string m_address = "";
-
+    /// <summary>Of the mail to support, like the next one.</summary>
     [Authored] string m_subject = "";
     [Authored] string m_body = "";
 
@@ -55,7 +53,7 @@ public sealed class SettingsPopup : Popup
 
     void ShowTerms()
     {
-        if (!Hub.TermsPrivacyUI.Show()) m_legalPages.OpenTermsOfService();
+        if (!Hub.TermsPrivacyUI.Show()) OutsideLink.OpenPage(m_addresses.TermsOfService);
     }
 
     /// <summary>Uses the best available channel: a conversation, a ticket or a mail.</summary>
@@ -64,7 +62,7 @@ public sealed class SettingsPopup : Popup
         if (Platform.Network.Reachability == Reachability.None) WarnOffline();
         else if (HelpshiftService.HasInstance && HelpshiftService.Instance.IsInstalled) ContactHelpshiftAsync().Forget();
         else if (HasServer) Hub.SupportTicketUI.Show();
-        else OutsideLink.OpenMail(m_address, m_subject, m_body);
+        else OutsideLink.OpenMail(m_addresses.SupportMail, m_subject, m_body);
     }
 
     async Promise ContactHelpshiftAsync()

@@ -1,13 +1,15 @@
+using DorvoBrumo.Support;
+
 namespace Core.UI;
 
 /// <summary>Leads to the two legal pages.</summary>
 public sealed class TermsPrivacyPopup : Popup
 {
-    [Authored] LegalPages m_legalPages = null!;
+    [Authored] PublicAddresses m_addresses = null!;
 
     [Callable]
-    void OpenTermsOfService() => m_legalPages.OpenTermsOfService();
+    void OpenTermsOfService() => OutsideLink.OpenPage(m_addresses.TermsOfService);
 
     [Callable]
-    void OpenPrivacyPolicy() => m_legalPages.OpenPrivacyPolicy();
+    void OpenPrivacyPolicy() => OutsideLink.OpenPage(m_addresses.PrivacyPolicy);
 }
