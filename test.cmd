@@ -5,7 +5,12 @@ rem only what these need.
 rem test --long plays whole careers, hours of wandering and every purchase instead.
 rem test --looks takes all pictures wide and in Turkish.
 setlocal
+set "PATH=%PATH%;%ProgramFiles%\dotnet"
 cd /d "%~dp0"
-call tools\prepare.cmd || exit /b 1
-dotnet build tests\Runner -c Release -nologo -v quiet -clp:ErrorsOnly || (echo failed: build& echo 0 passed, 1 failed& exit /b 1)
+call tools\prepare.cmd || goto failed
+dotnet build tests\Runner -c Release -nologo -v quiet -clp:ErrorsOnly || (echo failed: build& echo 0 passed, 1 failed& goto failed)
 dotnet artifacts\bin\Runner\release\Runner.dll %*
+exit /b %errorlevel%
+
+:failed
+exit /b 1

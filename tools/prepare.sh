@@ -1,9 +1,19 @@
 # Sourced by ./play, ./test and the checks in .ci: sees to it that what the game needs is there, or names what is missing.
 
+# Where installers put the SDK: a terminal that was open before doesn't look there.
+PATH=$PATH:/usr/local/share/dotnet:/usr/share/dotnet:${HOME:-}/.dotnet
+
+# .NET divides lists of files at colons, also in their names: whatever is built in such a folder never starts.
+need_plain_folder() {
+    if [[ $1 != *:* ]]; then return; fi
+    echo "The game can't run in a folder with a colon in its name. Rename it: $1" >&2
+    exit 1
+}
+
 # In the game's folder dotnet answers only if it has an SDK that global.json accepts.
 need_dotnet() {
     if dotnet --version >/dev/null 2>&1; then return; fi
-    echo "The .NET SDK 10 is missing. Install it from https://dotnet.microsoft.com/download and try again." >&2
+    echo "The .NET SDK 10 is missing. Install it from https://dotnet.microsoft.com/download and try again, in a new terminal." >&2
     exit 1
 }
 
