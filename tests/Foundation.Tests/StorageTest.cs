@@ -55,6 +55,15 @@ public abstract class StorageTest : IDisposable
         DataAsset.Create<AdaptiveFPSService>().PrepareSingletonInstance();
     }
 
+    /// <summary>From now on no save reaches the disk, until the folder that is returned is deleted.</summary>
+    protected static string FillDisk()
+    {
+        GlobalSave.CurrentFile.WaitForPendingSave();
+
+        // Where a folder is in the way, no file can be written.
+        return Directory.CreateDirectory(Path.Combine(App.DataFolder, "saves", "android", "default.json.tmp")).FullName;
+    }
+
     protected string PathOf(string name) => Path.Combine(Folder, name);
 
     /// <summary>All log lines other than warnings and errors.</summary>

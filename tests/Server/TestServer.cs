@@ -72,7 +72,10 @@ public sealed class TestServer : IDisposable
     /// <summary>Pushes to all connected games.</summary>
     public IGameHubClient Push => m_host.Services.GetRequiredService<IHubContext<GameHub, IGameHubClient>>().Clients.All;
 
-    internal DateTime Now => Clock.GetUtcNow().UtcDateTime;
+    /// <summary>What the server's wall clock is ahead of the provider's.</summary>
+    public TimeSpan ClockOffset { get; set; }
+
+    internal DateTime Now => Clock.GetUtcNow().UtcDateTime + ClockOffset;
 
     internal ConcurrentDictionary<string, HubCallerContext> Connections { get; } = [];
 

@@ -94,9 +94,11 @@ public sealed class GameClock : Service<GameClock>
         if (correction != TimeSpan.Zero && IsMachineRight) FollowMachine();
     }
 
-    /// <summary>Call it when the save was replaced by that of another device, whose clock may be ahead.</summary>
-    public static void OnSaveReplaced()
+    /// <summary>Call it when the save was replaced by that of another device, whose clock may be wrong, or this one's.</summary>
+    /// <param name="byMs">How far this device's clock is ahead of that one's, as far as anybody knows.</param>
+    public static void OnSaveReplaced(long byMs = 0)
     {
+        if (byMs != 0) SavedTimes.MoveSynced(byMs);
         SavedTimes.PullBack(NowMs);
         SaveVersion++;
     }

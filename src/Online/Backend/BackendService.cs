@@ -356,7 +356,7 @@ public sealed class BackendService : Service<BackendService>
         try
         {
             var result = await call(Link.Hub!);
-            Ok(result, label);
+            if (Ok(result, label)) SaveClock.Learn(result.ServerProcessTime);
             return result;
         }
         catch (Exception e)

@@ -529,16 +529,19 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
         if (!order.FindGrantPath(m_catalog.HasRewardHandler(order.ProductId))) return LeaveUndeliverablePending(order, NoGrantPath);
         order.Goods ??= m_catalog.GoodsOf(order.ProductId, order.Link);
-        if (order.IsAttributed && !QueueServerRecord(order)) return LeaveUndeliverablePending(order, RecordPersistFailed);
+        bool isRecorded = !order.IsAttributed || QueueServerRecord(order);
+
+        // Where the disk takes no record, the player gets the goods all the same, and the store keeps the transaction until it does.
+        if (!isRecorded && order.Record == null) return LeaveUndeliverablePending(order, RecordPersistFailed);
         if (!m_grants.Grant(order)) return LeaveUndeliverablePending(order, GrantFailed);
-        FinishWhenSavedAsync(order).Forget();
+        FinishWhenSavedAsync(order, isRecorded).Forget();
         return WasDelivered(product.TransactionId) ? PurchaseProcessingResult.Complete : PurchaseProcessingResult.Pending;
     }
 
     /// <summary>The picture goes on while a slow disk writes, behind the cover of the purchase.</summary>
-    async Promise FinishWhenSavedAsync(PurchaseOrder order)
+    async Promise FinishWhenSavedAsync(PurchaseOrder order, bool isRecorded)
     {
-        if (await m_grants.SaveAsync(order))
+        if (isRecorded && await m_grants.SaveAsync(order))
         {
             Finish(order);
             m_connection.Confirm(order.Product);
@@ -559,7 +562,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     bool QueueServerRecord(PurchaseOrder order)
     {
         Listeners.Notify(FreshPurchaseProcessing, order.ProductId);
-        try { order.Record = m_uploads.Add(order); }
+        try { m_uploads.Add(order); }
         catch (Exception exception)
         {
             Log.Exception(
@@ -567,7 +570,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             return false;
         }
 
-        var record = order.Record;
+        var record = order.Record!;
         Log.Message($"[IAP] Purchase completed: product='{order.ProductId}' tx={order.TransactionId} guid={order.PurchaseGuid} "
             + $"{(order.Started != null ? "this session" : "resumed")} offer='{record.ShopOfferId}' "
             + $"storefront='{record.ShopStorefrontKey}' step={record.ShopStep} reset='{record.ShopResetKey}' "

@@ -34,24 +34,23 @@ sealed class PurchaseUploads(ProductCatalog catalog)
             PersistentJobService.Instance.RemoveJob(IAPRecordCreationJob.Key);
     }
 
-    /// <summary>Queues the record, unless the purchase has one in the queue already.</summary>
-    /// <exception cref="InvalidOperationException">The record can't be made or stored.</exception>
-    public IAPRecord Add(PurchaseOrder order)
+    /// <summary>Queues the order's record, unless the purchase has one in the queue already.</summary>
+    /// <exception cref="InvalidOperationException">The record can't be made, or it can't be stored: then the order has it.</exception>
+    public void Add(PurchaseOrder order)
     {
         var (product, purchaseGuid, link) = (order.Product, order.PurchaseGuid!, order.Link);
         string key = OwnKey;
         var records = QueuedRecords(key);
-        var record = records.Find(IsThisPurchase) ?? QueuedRecords(IAPRecordCreationJob.Key).Find(IsThisPurchase);
-        if (record == null)
+        order.Record = records.Find(IsThisPurchase) ?? QueuedRecords(IAPRecordCreationJob.Key).Find(IsThisPurchase);
+        if (order.Record == null)
         {
-            records.Add(record = BuildRecord(order));
+            records.Add(order.Record = BuildRecord(order));
             if (PersistentJobService.Instance.AddJob(new IAPRecordCreationJob { Records = records }, key) == null)
                 throw new InvalidOperationException("Could not persist IAP record job.");
         }
 
-        if (link != null && record.ClientPurchaseId == purchaseGuid)
+        if (link != null && order.Record.ClientPurchaseId == purchaseGuid)
             BackendService.Instance.Shop?.NoteUnconfirmedPurchase(purchaseGuid, link.OfferId, link.ResetKey);
-        return record;
 
         bool IsThisPurchase(IAPRecord queued) => queued.ClientPurchaseId == purchaseGuid
             || (!string.IsNullOrEmpty(product.TransactionId) && queued.TransactionId == product.TransactionId);

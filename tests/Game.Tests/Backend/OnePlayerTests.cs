@@ -1,3 +1,7 @@
+using Core.Economy;
+using Core.Lives;
+using Core.Shop.Data;
+using DorvoBrumo.Ads;
 using DorvoBrumo.IAP;
 using ZarederIdeve.Contracts.Entities.IAP;
 
@@ -100,6 +104,74 @@ public sealed class OnePlayerTests : OnlineTest
         }
     }
 
+    /// <param name="wonThen">How many levels are won while the disk takes nothing.</param>
+    /// <param name="isFullForLong">Also when the game ends.</param>
+    [Theory]
+    [InlineData(20, true, false)]
+    [InlineData(0, true, false)]
+    [InlineData(0, false, false)]
+    [InlineData(20, true, true)]
+    [InlineData(0, true, true)]
+    public void What_a_full_disk_doesnt_take_is_kept_by_the_server(int wonThen, bool isFullForLong, bool isPlayedElsewhere)
+    {
+        StartWithTwoDevices();
+        StartInSync("first");
+        Until(static () => IAPService.Instance.IsInitialized);
+        string disk = FillDisk();
+        Level.Value += wonThen;
+        IAPService.Instance.Buy("coins3", null);
+        Until(static () => Coins.Value == 10_321 && !IAPService.Instance.IsPurchaseInFlight);
+        Sync();
+        if (!isFullForLong) Directory.Delete(disk);
+        Coins.Value -= 21;
+        Sync();
+        Kill();
+        if (isFullForLong) Directory.Delete(disk);
+
+        if (isPlayedElsewhere)
+        {
+            StartInSync("second");
+            Assert.Equal((18 + wonThen, 10_300), (Level.Value, Coins.Value));
+            Coins.Value += 7;
+            Sync();
+        }
+
+        int coins = isPlayedElsewhere ? 10_307 : 10_300;
+        for (int start = 0; start < 2; start++)
+        {
+            StartInSync("first");
+            for (int i = 0; i < 200; i++) Step();
+            Sync();
+            Assert.Equal((18 + wonThen, coins, coins), (Level.Value, Coins.Value, CoinsOnServer));
+        }
+
+        TakeProblems();
+    }
+
+    [Theory]
+    [InlineData(5)]
+    [InlineData(-5)]
+    [InlineData(-24 * 400)]
+    public void What_was_bought_for_an_hour_lasts_an_hour_on_a_device_whose_clock_is_wrong(int hours)
+    {
+        StartWithTwoDevices(TimeSpan.FromHours(hours));
+        for (int turn = 0; turn < 3; turn++)
+        {
+            if (turn == 0)
+            {
+                foreach (var type in (GameResourceType[])[GameResourceType.TimedNoAds, GameResourceType.InfiniteLives])
+                    EconomyService.Instance.Grant(type, 60, EconomyTransaction.For("test", PaymentMethod.Free));
+                Sync();
+            }
+
+            Assert.InRange(AppLovinMaxService.Instance.AdsRemovedRemainingMs / 60_000.0, 55, 60);
+            Assert.InRange(LifeService.Instance.UnlimitedRemainingMs / 60_000.0, 55, 60);
+            bool isOnSecond = Device == "second";
+            SetMachine(isOnSecond ? default : TimeSpan.FromHours(hours));
+            StartInSync(isOnSecond ? "first" : "second");
+        }
+    }
+
     [Theory]
     [InlineData(true, false)]
     [InlineData(false, false)]
@@ -129,13 +201,21 @@ public sealed class OnePlayerTests : OnlineTest
     }
 
     /// <summary>A game at level 18 on the first device, which the second one has joined.</summary>
-    void StartWithTwoDevices()
+    void StartWithTwoDevices(TimeSpan clockOfSecond = default)
     {
         Start("first");
         (Level.Value, Coins.Value) = (18, 4321);
         Sync();
         string player = Backend.PlayerId;
         Server.Change(state => state.JoinNextInstallTo = player);
+        SetMachine(clockOfSecond);
         StartInSync("second");
+    }
+
+    /// <summary>The machine that is played on next has a clock that is wrong by so much.</summary>
+    void SetMachine(TimeSpan clockError)
+    {
+        Kill();
+        (Clock.WallClockOffset, Server.ClockOffset) = (clockError, -clockError);
     }
 }

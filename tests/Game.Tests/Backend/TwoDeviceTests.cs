@@ -13,6 +13,10 @@ public sealed partial class TwoDeviceTests : OnlineTest
     readonly HashSet<int> m_owed = [];
 
     string m_playerId = "";
+
+    /// <summary>What keeps the disk from taking anything; null while it works.</summary>
+    string? m_fullDisk;
+
     string m_lastOnServer = "";
     int m_gifts;
 
@@ -42,6 +46,7 @@ public sealed partial class TwoDeviceTests : OnlineTest
         Assert.Equal(m_lastOnServer, GrantLedger.Text);
         Assert.Subset(GrantLedger.Numbers(m_lastOnServer).ToHashSet(), m_owed);
         Assert.Equal(1, Server.Read(state => state.Accounts.Count));
+        Assert.All(TakeProblems(), static problem => Assert.Contains("Failed to save file", problem));
     }
 
     [Fact]
@@ -67,7 +72,7 @@ public sealed partial class TwoDeviceTests : OnlineTest
 
     void Act(Random random)
     {
-        switch (random.Next(24))
+        switch (random.Next(27))
         {
             case < 8: Give(++m_gifts); break;
             case 8: Give(GrantLedger.Numbers(GrantLedger.Text).LastOrDefault(++m_gifts)); break;
@@ -79,8 +84,10 @@ public sealed partial class TwoDeviceTests : OnlineTest
             case 16: Server.Change(state => state.RevokeSessions()); goto case 17;
             case 17: Server.CutConnections(); break;
             case 18: App.SetFocus(!App.HasFocus); break;
-            case 19 or 20: Start(); break;
+            case 19 or 20: Restart(Device); break;
             case 21: ChangeDevice(); break;
+            case 22: m_fullDisk ??= FillDisk(); break;
+            case 23: MakeRoom(); break;
             default: Recover(); break;
         }
     }
@@ -96,19 +103,35 @@ public sealed partial class TwoDeviceTests : OnlineTest
     void Recover()
     {
         Server.Faults.Clear();
+        MakeRoom();
         Sync();
         m_isUpToDate = true;
         Check();
     }
 
-    /// <summary>Switches devices. Gifts that haven't reached the server may now be overwritten by the other device.</summary>
-    void ChangeDevice()
+    void MakeRoom()
+    {
+        if (m_fullDisk != null) Directory.Delete(m_fullDisk);
+        m_fullDisk = null;
+    }
+
+    void ChangeDevice() => Restart(Device == "first" ? "second" : "first");
+
+    /// <summary>
+    /// Gifts that haven't reached the server are lost with a full disk, and may be overwritten by the other device.
+    /// </summary>
+    void Restart(string device)
     {
         Kill();
-        Until(() => Server.IsIdle);
-        m_owed.IntersectWith(GrantLedger.Numbers(CheckOnServer(Server.Read(state => state.Accounts[m_playerId].Save!.Data))));
-        m_isUpToDate = false;
-        Start(Device == "first" ? "second" : "first");
+        if (device != Device || m_fullDisk != null)
+        {
+            Until(() => Server.IsIdle);
+            m_owed.IntersectWith(GrantLedger.Numbers(CheckOnServer(Server.Read(state => state.Accounts[m_playerId].Save!.Data))));
+            m_isUpToDate = false;
+        }
+
+        MakeRoom();
+        Start(device);
     }
 
     void Check()

@@ -44,13 +44,24 @@ public sealed class LifeServiceTests : GameTest
         Assert.Equal((2, 20 + 2 * 30), (Lives.Lives, MinutesToFull));
     }
 
-    [Fact]
-    public void A_life_that_comes_back_while_another_is_earned_replaces_the_next_lost_one()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_life_that_comes_back_while_another_is_earned_replaces_the_next_lost_one(bool isLostByQuitting)
     {
         Lives.GrantEarned(1, s_test.Clone());
         KillAndStart();
-        Spend(GameResourceType.Life, 1);
-        Assert.Equal(4, Lives.Lives);
+        if (isLostByQuitting)
+        {
+            AttemptService.Instance.Begin(1);
+            QuitAndStart(TimeSpan.FromMinutes(10));
+        }
+        else
+        {
+            Spend(GameResourceType.Life, 1);
+            Assert.Equal(4, Lives.Lives);
+        }
+
         RunFrames(2, 1.1);
         Assert.Equal(5, Lives.Lives);
         Spend(GameResourceType.Life, 1);

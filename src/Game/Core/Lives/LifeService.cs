@@ -187,7 +187,9 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
         bool wasRegenerating = IsRegenerating;
         if (!wasRegenerating && elapsed >= period) return;
         OnLevelQuit();
-        if (wasRegenerating || !IsRegenerating || elapsed <= TimeSpan.Zero) return;
+
+        // A life that was earned ahead comes back at once.
+        if (wasRegenerating || !IsRegenerating || elapsed <= TimeSpan.Zero || Clock.GetRepeatCount(RegenKey) > 0) return;
         Clock.SetEndTime(RegenKey, leftUtc + period);
         Listeners.Notify(LivesChanged);
     }

@@ -147,7 +147,9 @@ public sealed class PurchaseFlowController : Component
     void OnPurchaseFailed(string productId)
     {
         Uncover();
-        if (m_store!.DeferralReason is { } reason) TellOfWait(reason);
+        // The goods are there, and only their reveal waits for the disk. The player may need the lives now.
+        if (m_store!.DeferralReason == IAPService.UnsavedReason) ReleaseBankedUnlimited();
+        if (m_store.DeferralReason is { } reason) TellOfWait(reason);
         else if (IsShopProduct(productId)) ShowFailure();
     }
 

@@ -68,6 +68,28 @@ public sealed class LevelEndOfferTests : LosingTest
         Assert.Single(events, static text => text.Contains("\"close_reason\":\"purchased\""));
     }
 
+    /// <param name="takesRecords">For the server, in a file that only grows.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Balls_that_a_full_disk_doesnt_take_continue_the_level_and_are_paid_once(bool takesRecords)
+    {
+        StartLevel();
+        RunOutOfBalls();
+        string disk = FillDisk();
+        if (!takesRecords) LocalDatabaseService.Close("persistent_jobs");
+        Hub.AddMovesUI.Get<EgoPageView>()!.Owner.GetBelow<Button>()!.Click();
+        WaitForStore();
+        var continued = (2000, 5, AttemptState.Playing);
+        Assert.Equal(continued, (Coins.Value, Level.MovesRemaining, Level.State));
+
+        MakeRoom(disk);
+        Assert.Equal(continued, (Coins.Value, Level.MovesRemaining, Level.State));
+        TakeProblems();
+        KillAndStart();
+        Assert.Equal((2000, true), (Coins.Value, IAPService.Instance.HasPendingUploads));
+    }
+
     [Theory]
     [InlineData(false, 1000)]
     [InlineData(true, 1900)]    // they are worth what playing on costs

@@ -3,6 +3,7 @@ using Core.UI;
 using DorvoBrumo.Ads;
 using Engine.UI;
 using Engine.UI.Widgets;
+using Foundation.Tests;
 
 namespace Game.Tests.UI;
 
@@ -38,6 +39,18 @@ public abstract class LosingTest : HubTest
     protected static string TextOf(ScreenSlot screen, string name) => Part(screen, name).GetBelow<Text>()!.Value;
 
     protected static void Click(ScreenSlot screen, string button) => Part(screen, button).Get<Button>()!.Click();
+
+    /// <summary>The disk takes saves again, and the store is asked for what it still holds.</summary>
+    /// <param name="disk">From <see cref="StorageTest.FillDisk"/>.</param>
+    protected void MakeRoom(string disk)
+    {
+        Directory.Delete(disk);
+        for (int i = 0; i < 10; i++)
+        {
+            MoveClock(TimeSpan.FromSeconds(5));
+            AwaitDelivery();
+        }
+    }
 
     /// <summary>The simulated video ends, and its cover goes.</summary>
     protected void FinishVideo()

@@ -1,9 +1,13 @@
 using Core.Boosters;
 using Core.Economy;
+using Core.LiveOps;
+using Core.LiveOps.DailyReward;
+using Core.LiveOps.Journey;
 using Core.Lives;
 using Core.Shop.Data;
 using Core.UI;
 using DorvoBrumo.Ads;
+using DorvoBrumo.IAP;
 using Engine.Content;
 using Engine.UI;
 using Engine.UI.Widgets;
@@ -35,6 +39,50 @@ public sealed class RefillTests : LosingTest
         Click(Hub.AddLivesUI, "RefillButton");
         RunSeconds(0.5);
         Assert.Equal((5, coinsLeft, false), (Lives.Value, Coins.Value, Hub.AddLivesUI.IsShown));
+    }
+
+    /// <summary>A card has won the hour, and waits for the second one, for which a video was watched.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_hour_of_lives_that_was_won_is_shown_before_any_are_sold(bool isInLevel)
+    {
+        Config.Set("RA_SessionCount", 2);
+        string[] pool = [.. Enumerable.Range(1, 9).Select(static coins => $$"""{"t": 0, "a": {{coins}}, "w": 0}""")];
+        pool[0] = $$"""{"t": {{(int)GameResourceType.InfiniteLives}}, "a": 60, "w": 1}""";
+        Config.Set("daily_reward_config", $$"""{"daily_reward_cards": [{{string.Join(',', pool)}}]}""");
+        CurrentLevel.Value = 35;
+        JourneyService.Instance.SetAnimatedThroughLevel(CurrentLevel.Value);
+        MainSequenceService.Instance.ExitInitialPhase();
+        var cards = DailyRewardEventService.Instance;
+        cards.DebugResetEvent();
+        Assert.True(cards.SelectCard(2) && cards.CreditPlayAgain(cards.BeginPlayAgain()));
+        Lives.Value = 0;
+
+        if (isInLevel) Hub.ShowFailPopup(true);
+        else Hub.ShowPlayPopup(true);
+        if (isInLevel) Click(Hub.LevelFailUI, "TryAgainButton");
+        else Click(Hub.PlayPopup, "PlayButton");
+        RunSeconds(3);
+        Assert.Equal((true, false), (Hub.DailyRewardResults.IsShown, Hub.AddLivesUI.IsShown));
+        Click(Hub.DailyRewardResults, "m_claimButton");
+        RunSeconds(5);
+        Assert.Equal((true, true, false), (LifeService.Instance.HasUnlimited, Hub.PlayPopup.IsShown, Hub.AddLivesUI.IsShown));
+        Assert.True(cards.CanSelectBonusCard);
+    }
+
+    [Fact]
+    public void Lives_that_are_bought_run_at_once_though_the_disk_is_full()
+    {
+        Lives.Value = 0;
+        string disk = FillDisk();
+        IAPService.Instance.Buy("bundle1", null);
+        WaitForStore();
+        Assert.True(LifeService.Instance.HasUnlimited);
+
+        MakeRoom(disk);
+        Assert.InRange(LifeService.Instance.UnlimitedRemainingMs, 50 * 60_000, 60 * 60_000);
+        TakeProblems();
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Core.Boosters;
 using Core.Gameplay.UI;
 using Core.LiveOps;
+using Core.Lives;
 using Core.UI;
 using DorvoBrumo.IAP;
 using Foundation.Audio;
@@ -47,7 +48,29 @@ public sealed partial class UIController
         AddMovesUI.Show(show);
     }
 
+    /// <summary>Without a life, it first shows what was won: that may bring some.</summary>
     public void ShowAddLives(bool show, bool fromLivesBadge = false)
+    {
+        if (show && !LifeService.Instance.CanPlay && MenuFlows.HasResult) ShowResultsBeforeLivesAsync(fromLivesBadge).Forget();
+        else OpenAddLives(show, fromLivesBadge);
+    }
+
+    async Promise ShowResultsBeforeLivesAsync(bool fromLivesBadge)
+    {
+        // Results open on the menu only.
+        if (LevelFailUI.IsShown) LevelFailUI.Get<TryAgainPopup>()!.LeaveForMenu();
+        else if (!MainUI.IsActive) ReturnToMainMenu();
+        else if (PlayPopup.IsShown) PlayPopup.Get<PlayPopup>()!.Close();
+        MenuFlows.EnqueueResults();
+        await MenuFlows.WaitAsync();
+
+        // What was shown may have led the player elsewhere.
+        if (!MainUI.IsActive || IsAnyBlockingUIShown) return;
+        if (!LifeService.Instance.CanPlay) OpenAddLives(true, fromLivesBadge);
+        else if (!fromLivesBadge) ShowPlayPopup(true);
+    }
+
+    void OpenAddLives(bool show, bool fromLivesBadge)
     {
         if (AddLivesUI.Show(show)) AddLivesUI.Get<AddLivesPopup>()!.IsFromLivesBadge(fromLivesBadge);
     }

@@ -1,5 +1,4 @@
 using Core.LiveOps;
-using Engine.Loop;
 using Engine.UI.Widgets;
 
 namespace Core.UI;
@@ -10,9 +9,6 @@ namespace Core.UI;
 /// </summary>
 public sealed class LevelStartButton : Component
 {
-    /// <summary>The longest wait for something that is due and doesn't open.</summary>
-    const float LongestWaitSeconds = 5;
-
     /// <summary>Defaults to the button on the same object.</summary>
     [Authored] Button? m_button;
 
@@ -35,22 +31,11 @@ public sealed class LevelStartButton : Component
     async Promise OpenAfterFlowsAsync()
     {
         m_isWaiting = true;
-        try { await WaitForFlowsAsync(MainSequenceService.Instance); }
+        try { await MenuFlows.WaitAsync(); }
         finally { m_isWaiting = false; }
 
         // What was shown may have led the player elsewhere.
         var hub = UIController.Instance;
         if (hub != null && hub.MainUI.IsActive && !hub.IsAnyBlockingUIShown) hub.ShowPlayPopup(true, isFromLevel: false);
-    }
-
-    static async Promise WaitForFlowsAsync(MainSequenceService flows)
-    {
-        using var blocked = UIInputBlocker.Instance.Block();
-        double idleSince = Time.UnscaledNow;
-        while ((flows.IsExecuting || flows.HasDueFlow) && Time.UnscaledNow < idleSince + LongestWaitSeconds)
-        {
-            await Promise.YieldBeforeLateUpdate();
-            if (flows.IsExecuting) idleSince = Time.UnscaledNow;
-        }
     }
 }

@@ -26,6 +26,16 @@ public sealed class TryAgainPopup : Popup
         m_closeButton.Clicked.Add(LeaveForMenu);
     }
 
+    public void LeaveForMenu()
+    {
+        if (m_isReloading) return;
+        BoosterManager.ClearPreLevelArmed();
+        Hub.GameplayUI.SetActive(false);
+        Hub.GameplaySettingsUI.Close();
+        if (LevelController.Instance != null) LevelController.Instance.StopLevel();
+        Hub.UnloadGameplayThenShowMainMenu(Close);
+    }
+
     protected override void OnOpen()
     {
         m_isReloading = false;
@@ -78,15 +88,5 @@ public sealed class TryAgainPopup : Popup
         m_isReloading = true;
         BoosterManager.LatchPreLevelStart();
         ReloadAsync().Forget();
-    }
-
-    void LeaveForMenu()
-    {
-        if (m_isReloading) return;
-        BoosterManager.ClearPreLevelArmed();
-        Hub.GameplayUI.SetActive(false);
-        Hub.GameplaySettingsUI.Close();
-        if (LevelController.Instance != null) LevelController.Instance.StopLevel();
-        Hub.UnloadGameplayThenShowMainMenu(Close);
     }
 }

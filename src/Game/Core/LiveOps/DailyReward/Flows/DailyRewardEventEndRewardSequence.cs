@@ -1,4 +1,5 @@
 using Core.Economy;
+using Core.Lives;
 
 namespace Core.LiveOps.DailyReward;
 
@@ -13,7 +14,9 @@ public sealed class DailyRewardEventEndRewardSequence : EndRewardSequence<DailyR
 
     protected override bool IsSwitchedOn => true;
 
-    protected override bool IsDue() => Feature.ParkPendingRevealRewards;
+    /// <summary>Without a life the player can't wait for the second card, since the first may have brought some.</summary>
+    protected override bool IsDue() =>
+        Feature.ParkPendingRevealRewards || (Feature.HasPendingRevealRewards && !LifeService.Instance.CanPlay);
 
     protected override IReadOnlyList<Reward> PaidRewards => Reward.Aggregate(Feature.PendingRevealRewards);
 
