@@ -4,7 +4,11 @@
 #pragma vertex
 #include "quad-place"
 
-void main() { placeQuad(); }
+void main()
+{
+    placeQuad();
+    color = quadColor;  // a threshold, which doesn't fade
+}
 
 #pragma fragment
 in vec4 color;

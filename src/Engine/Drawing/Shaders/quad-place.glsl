@@ -21,9 +21,13 @@ void placeQuad()
     corner = corner * 2.0 - 1.0;
     vec3 place = center + right * corner.x + up * corner.y;
     gl_Position = viewProjection * vec4(place, 1.0);
+    if (eye.y <= ground.x) return;
+
+    // What sinks below the floor fades until the last of it is under there.
+    color *= clamp(1.0 + (center.y - ground.x) / max(abs(right.y) + abs(up.y), 0.001), 0.0, 1.0);
 
     // A corner below the floor gets the depth of the floor in front of it, which would hide it otherwise.
-    if (place.y >= ground.x || eye.y <= ground.x) return;
+    if (place.y >= ground.x) return;
     vec4 onFloor = viewProjection * vec4(mix(eye.xyz, place, (eye.y - ground.x) / (eye.y - place.y)), 1.0);
     gl_Position.z = onFloor.z / onFloor.w * gl_Position.w;
 }
