@@ -160,19 +160,31 @@ public sealed class AttemptTests : AttemptTest
         TakeProblems();
     }
 
-    [Fact]
-    public void A_toy_that_sticks_out_over_a_moving_table_rests_on_it()
+    [Theory]
+    [InlineData("""
+        {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}, "Custom": {"w": 3, "moveX": {"min": -1, "max": 1, "speed": 1}}},
+        {"Id": "Beam_6", "Position": {"x": 2, "y": 3.5, "z": 0}},
+        {"Id": "Stone_2", "Position": {"x": -0.5, "y": 5, "z": 0}}
+        """)]
+    [InlineData("""
+        {"Id": "Stone_1", "Position": {"x": 0, "y": 6, "z": 0}, "Custom": {"uid": "left"}},
+        {"Id": "Stone_1", "Position": {"x": 3, "y": 6, "z": 0}, "Custom": {"uid": "right"}},
+        {"Id": "TwoEndRope", "Position": {"x": 0, "y": 7, "z": 0}, "Custom": {"aId": "left", "aOff": {"y": 1}, "b": {"x": 0, "y": 2}}},
+        {"Id": "TwoEndRope", "Position": {"x": 3, "y": 7, "z": 0}, "Custom": {"aId": "right", "aOff": {"y": 1}, "b": {"x": 0, "y": 2}}}
+        """)]
+    public void A_toy_that_sticks_out_over_a_moving_table_or_hangs_from_a_rope_is_at_rest(string toys)
     {
-        Play("""
-            {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}, "Custom": {"w": 3, "moveX": {"min": -1, "max": 1, "speed": 1}}},
-            {"Id": "Beam_6", "Position": {"x": 2, "y": 3.5, "z": 0}},
-            {"Id": "Stone_2", "Position": {"x": -0.5, "y": 5, "z": 0}}
-            """);
+        Play(toys);
         Controller.MaxSettleTime = 15;
         RunSeconds(1);
         while (Controller.MovesRemaining > 0) Controller.NotifyMoveUsed(freeShot: false);
         double start = Time.Now;
-        while (Controller.State == AttemptState.Settling) RunFrames(1);
+        while (Controller.State == AttemptState.Settling)
+        {
+            foreach (var toy in Toys) toy.Body!.WakeUp();
+            RunFrames(1);
+        }
+
         Assert.Equal(2, Toys.Count(static toy => !toy.Completed));
         Assert.InRange(Time.Now - start, 0.9, 1.5);
         TakeProblems();

@@ -8,8 +8,8 @@ namespace Core.Gameplay;
 
 /// <summary>
 /// Finds out whether the world has come to rest: toys, also on tables that move, and what may still hit them. A toy may stick out far
-/// over its table's edge, or lie on two tables, so it is seen from the ground and from every table: if it keeps its place from one of
-/// them, it rests. Toys that tremble on a lift never do, so this also knows for how long nothing has fallen.
+/// over its table's edge, lie on two tables or hang from a rope, so it is seen from the ground and from every table: if it keeps its
+/// place from one of them, it rests. Toys that tremble on a lift never do, so this also knows for how long nothing has fallen.
 /// </summary>
 sealed class SettleWatch(LevelController level)
 {
@@ -70,7 +70,6 @@ sealed class SettleWatch(LevelController level)
     {
         var body = obstacle.Body;
         if (obstacle.Completed || body == null || body.IsSleeping) return true;
-        if (!obstacle.IsTouchingAnything()) return false;
         bool isSettled = false;
         foreach (var table in m_views)
         {
