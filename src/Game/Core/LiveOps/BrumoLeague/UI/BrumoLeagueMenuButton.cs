@@ -26,8 +26,14 @@ public sealed class BrumoLeagueMenuButton : LiveOpsMenuButton<BrumoLeagueService
 
     protected override ScreenSlot Opens => Hub.BrumoLeagueUI;
 
+    /// <summary>On a week's last day there is nothing to start, and the time until the next week is shown instead.</summary>
     protected override string? Caption =>
-        Face == MenuButtonFace.Active && !(Feature.HasLobby && Feature.HasParticipated) ? Loc.Get("league.start") : null;
+        Face == MenuButtonFace.Active && !(Feature.HasLobby && Feature.HasParticipated) && WaitMs == 0
+            ? Loc.Get("league.start") : null;
+
+    protected override long ShownRemainingMs => WaitMs > 0 ? WaitMs : base.ShownRemainingMs;
+
+    static long WaitMs => Feature.IsAwaitingNextWeek ? Feature.TimeUntilNextWeekMs : 0;
 
     protected override int PointsToCollect => Feature.NeedsIntro ? 0 : Feature.LastWinPoints;
 
