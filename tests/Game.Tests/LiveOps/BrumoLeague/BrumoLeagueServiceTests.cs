@@ -91,7 +91,7 @@ public sealed class BrumoLeagueServiceTests : LiveOpsTest
         Assert.True(League.IsAwaitingNextWeek);
         Assert.InRange(League.TimeUntilNextWeekMs, 1, TimeSpan.MillisecondsPerDay / 2);
 
-        Later(TimeSpan.FromDays(1) + s_week * missed);
+        QuitAndStart(TimeSpan.FromDays(1) + s_week * missed);
         Assert.Equal((tier, stage), (League.Tier, League.ResultStage));
     }
 

@@ -20,7 +20,7 @@ public sealed class EmptyResultTests : HubTest
     [InlineData(DartNightService.Key, 3)]
     [InlineData(DailyTaskService.Key, 7)]
     [InlineData(BrumoLeagueService.Key, 7)]
-    public void A_round_that_won_nothing_opens_no_screen_and_the_next_invitation_tells_how_it_ended(string key, int days)
+    public void A_round_that_won_nothing_opens_no_screen_and_the_next_invitation_tells_once_how_it_ended(string key, int days)
     {
         CurrentLevel.Value = 100;
         TroubleTrapEventController.DebugKeepOpen = key == TroubleTrapEventController.Key;
@@ -36,16 +36,17 @@ public sealed class EmptyResultTests : HubTest
             flow.AtLaunch == InitialShowStage.Result && flow.Attached is { } attached && attached.GetType().Namespace == feature.GetType().Namespace
             && attached.CanExecuteSequence());
 
+        string end = told();
         MainSequenceService.Instance.AdvancePhase();
         Assert.Equal((false, true), (feature.HasEmptyResult, feature.HasActiveEvent));
         Assert.NotEqual(round, feature.RoundId);
-        if (invitation == null) return;
         invitation.Show();
-        Assert.Contains(invitation.Existing!.GetAllBelow<Text>(), text => text.Value == told());
+        Assert.Contains(Scenes.FindComponents<Text>(), text => text.Value == end);
+        Assert.Null(feature.TakeUntoldResult());
     }
 
-    /// <returns>The next invitation, and what it says; none for the league, which says it over its table.</returns>
-    static (ScreenSlot? Invitation, Func<string> Told) Begin(string key)
+    /// <returns>The next invitation, and what it says of the round once that is over.</returns>
+    static (ScreenSlot Invitation, Func<string> Told) Begin(string key)
     {
         switch (key)
         {
@@ -64,15 +65,15 @@ public sealed class EmptyResultTests : HubTest
             case DartNightService.Key:
                 DartNightService.Instance.Join("manual");
                 return (Hub.DartNightStartPopup, static () =>
-                    $"Your place last time: {DartNightService.Instance.LastRank}\nWin levels in a row for more darts!");
+                    $"Your place last time: {DartNightService.Instance.GetPlayerRank()}\nWin levels in a row for more darts!");
             case DailyTaskService.Key:
                 var list = DailyTaskService.Instance;
                 list.MarkStartIntroShown();
                 foreach (var task in list.Stages[0].Tasks) list.ClaimTask(task.Id);
-                return (Hub.DailyTaskUI, () => $"Jobs done last week: {list.LastWeek?.Done} of {list.LastWeek?.All}");
+                return (Hub.DailyTaskUI, () => $"Jobs done last week: {list.Stages[0].Tasks.Count(task => list.IsTaskClaimed(task.Id))}");
             default:
                 BrumoLeagueService.Instance.AcknowledgeIntro();
-                return (null, static () => "");
+                return (Hub.BrumoLeagueUI, static () => "The league played on while you were away");
         }
     }
 }

@@ -158,12 +158,9 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public bool HasPendingRewards => State.PendingRewards.Count > 0;
 
-    /// <summary>Nothing to hand over, no higher league to celebrate, and the player hasn't begun to look at it.</summary>
+    /// <summary>Nothing to hand over, and no higher league to celebrate.</summary>
     public override bool HasEmptyResult =>
-        ResultStage == EventScreen && !HasPendingRewards && ResultOutcome != BrumoLeagueOutcome.RankUp;
-
-    /// <inheritdoc cref="BrumoLeagueState.UntoldRank"/>
-    public int? UntoldRank => State.UntoldRank;
+        ResultStage is EventScreen or FinishPopup && !HasPendingRewards && ResultOutcome != BrumoLeagueOutcome.RankUp;
 
     protected override bool PlaysOn => HasLobby || State.HasPendingResult;
 
@@ -370,12 +367,12 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         else m_reports.Started(EverEnrolled ? null : BrumoLeagueSeed.TierId, State.Excluded ? "return" : "auto");
     }
 
-    protected override void DismissEmptyResult()
+    /// <returns>The rank, 0 if the player took no part.</returns>
+    protected override int DismissEmptyResult()
     {
         int rank = ResultRank;
         FastForwardPendingResult();
-        State.UntoldRank = rank;
-        SaveAndNotify();
+        return rank;
     }
 
     protected override int CountOwed() => PendingRewards.Count;
@@ -616,7 +613,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (HasLobby) State.LastStartMs = StartMs;
         State.ClearResult();
         State.ClearWeek();
-        State.UntoldRank = null;
         EnsureLobby();
         SaveAndNotify();
     }

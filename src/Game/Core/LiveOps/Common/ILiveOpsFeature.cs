@@ -37,6 +37,11 @@ public interface ILiveOpsFeature : ILiveOpsButtonPriority
     /// </summary>
     bool HasEmptyResult => false;
 
+    /// <summary>
+    /// How the last round ended, as a rank or a number of wins, if it won nothing and no screen has told it yet. It is told once.
+    /// </summary>
+    int? TakeUntoldResult() => null;
+
     /// <summary>What keeps the feature closed whatever the player's level is, in words for testers.</summary>
     string? ClosedBecause => null;
 

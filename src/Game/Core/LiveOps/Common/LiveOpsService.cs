@@ -90,7 +90,11 @@ public abstract class LiveOpsService<TSelf, TState>(
     protected TState State
     {
         get => m_saved.Value;
-        set => m_saved.Value = value;
+        set
+        {
+            value.UntoldResult ??= m_saved.Value.UntoldResult;
+            m_saved.Value = value;
+        }
     }
 
     public override void OnCreate()
@@ -133,6 +137,15 @@ public abstract class LiveOpsService<TSelf, TState>(
         else if (m_announced != Look()) RaiseChanged();
     }
 
+    public int? TakeUntoldResult()
+    {
+        int? result = State.UntoldResult;
+        if (result == null) return null;
+        State.UntoldResult = null;
+        Save();
+        return result;
+    }
+
     public IDisposable BeginHandover()
     {
         m_handovers++;
@@ -147,7 +160,8 @@ public abstract class LiveOpsService<TSelf, TState>(
     protected abstract void TickLifecycle();
 
     /// <summary>Makes room for the next round.</summary>
-    protected virtual void DismissEmptyResult() { }
+    /// <returns>How this one ended, for <see cref="TakeUntoldResult"/>.</returns>
+    protected virtual int DismissEmptyResult() => 0;
 
     /// <summary>Stays 0 where whatever is won or bought is paid at once.</summary>
     protected virtual int CountOwed() => 0;
@@ -207,8 +221,9 @@ public abstract class LiveOpsService<TSelf, TState>(
     {
         if (RoundId.Length > 0 && !HasActiveEvent) Tick(); // settles it
         if (!IsFeatureEnabled || !HasEmptyResult) return;
-        DismissEmptyResult();
-        Tick();
+        int result = DismissEmptyResult(); // which may replace the state
+        State.UntoldResult = result;
+        SaveTickAndNotify();
     }
 
     void PayWhileOff()
@@ -261,4 +276,7 @@ public abstract class RoundState
 
     /// <summary>The player has seen the introduction of the round, or of its present stage, or their screen by itself.</summary>
     public bool IntroShown { get; set; }
+
+    /// <inheritdoc cref="ILiveOpsFeature.TakeUntoldResult"/>
+    public int? UntoldResult { get; set; }
 }

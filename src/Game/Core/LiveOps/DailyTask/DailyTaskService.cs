@@ -58,10 +58,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public override bool HasEmptyResult => HasUnseenResults && State.EndedEmpty;
 
-    /// <summary>How many tasks were done last week, and of how many; null once this week has one.</summary>
-    public (int Done, int All)? LastWeek =>
-        State.LastTaskCount > 0 && State.ClaimedTasks.Count == 0 ? (State.LastDoneCount, State.LastTaskCount) : null;
-
     public bool Joined => State.Joined;
 
     public bool IsIaaSegment => State.IsIaaSegment;
@@ -365,7 +361,12 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
-    protected override void DismissEmptyResult() => StartNextEvent();
+    protected override int DismissEmptyResult()
+    {
+        int done = State.ClaimedTasks.Count;
+        StartNextEvent();
+        return done;
+    }
 
     protected override int CountOwed() => ClaimableTaskCount + State.ToBeCollectedLightningThresholds.Count;
 
@@ -428,8 +429,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
             LastLoginMs = now,
             UnlockAnimShownStage = -1,
             IsIaaSegment = isIaa,
-            LastDoneCount = State.LastDoneCount,
-            LastTaskCount = State.LastTaskCount,
         };
         ClearTransientState();
         var done = MarkClaimableTasksAnnounced();
@@ -458,7 +457,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     /// <summary>The next week starts at once if it may.</summary>
     void ClearEvent()
     {
-        State = new DailyTaskState { LastDoneCount = State.ClaimedTasks.Count, LastTaskCount = State.ListTasks().Count() };
+        State = new DailyTaskState();
         SaveTickAndNotify();
     }
 

@@ -56,12 +56,6 @@ public sealed class DailyTaskState : PresentedRoundState
     /// <summary>The week's end paid nothing that the player hadn't claimed.</summary>
     public bool EndedEmpty { get; set; }
 
-    /// <summary>The tasks that were done in the week before, and all that it had; 0 if there was none.</summary>
-    public int LastDoneCount { get; set; }
-
-    /// <inheritdoc cref="LastDoneCount"/>
-    public int LastTaskCount { get; set; }
-
     public bool HasSnapshot => StagesSnapshot.Count > 0;
 
     public int GetCounter(string? key) => string.IsNullOrEmpty(key) ? 0 : Counters.GetValueOrDefault(key);

@@ -61,9 +61,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     public override bool HasEmptyResult =>
         HasUnseenResults && !ResultsClaimPending && GetClaimableSteps().Count == 0 && GetRankReward(State.FinalRank).Count == 0;
 
-    /// <inheritdoc cref="DartNightState.LastRank"/>
-    public int LastRank => State.LastRank;
-
     public bool NeedsStartIntro => IsUnlocked && HasActiveEvent && !State.IntroShown;
 
     public bool IsFirstEvent => State.HasEvent && Config.Get(FirstEventKey, "") == State.EventId;
@@ -288,7 +285,12 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);
 
-    protected override void DismissEmptyResult() => ClaimEndReward();
+    protected override int DismissEmptyResult()
+    {
+        int rank = State.FinalRank;
+        ClaimEndReward();
+        return rank;
+    }
 
     protected override int CountOwed() =>
         GetClaimableSteps().Count + (HasUnseenResults && GetRankReward(State.FinalRank).Count > 0 ? 1 : 0);
@@ -346,7 +348,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
             RankRewards = settings.CaptureRankRewardSnapshot(),
             Multipliers = [.. settings.Multipliers],
             ContentVersion = settings.ContentVersion,
-            LastRank = LastRank,
         };
         if (PlayerProfile.Name.Length == 0) PlayerProfile.Name = BotNames.All[Rng.Shared.Below(BotNames.All.Count)];
         DartNightLeaderboard.GenerateBots(State, settings.BotCount, PlayerProfile.Name);
@@ -380,7 +381,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     void DropEvent()
     {
-        State = new DartNightState { LastRank = Joined ? State.FinalRank : LastRank };
+        State = new DartNightState();
         RebuildTrack();
         Save();
     }

@@ -16,9 +16,6 @@ public sealed class DartNightState : TimedRoundState
 
     public int FinalRank { get; set; }
 
-    /// <summary>The place in the night before; 0 if there was none.</summary>
-    public int LastRank { get; set; }
-
     [SavedTime] public long LastSimMs { get; set; }
 
     public int LastSimMinute { get; set; }

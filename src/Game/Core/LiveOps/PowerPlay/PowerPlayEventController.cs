@@ -207,6 +207,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         if (!CanStartSession) return [];
         var (settings, now, isFirst) = (Settings, NowMs, !State.JoinedWindow);
         State.JoinedWindow = true;
+        State.UntoldResult = null;
         State.SessionActive = true;
         State.SessionStartMs = now;
         State.SessionEndMs = now + settings.SessionDurationMinutes * MinuteMs;
@@ -348,7 +349,11 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     protected override void ReportStarted(bool isMigrated) => m_reports.WindowStarted(isMigrated);
 
-    protected override void DismissEmptyResult() => AcknowledgeResolve();
+    protected override int DismissEmptyResult()
+    {
+        AcknowledgeResolve();
+        return ResolveRank;
+    }
 
     protected override int CountOwed() => NeedsResultPresentation && !State.PendingResultRewardClaimed ? 1 : 0;
 

@@ -73,8 +73,6 @@ public sealed class TowerTrapEventController()
 
     public override int CurrentProgress => Progress;
 
-    public override int LastProgress => State.RunCount == 0 ? State.SettledProgress : 0;
-
     public int Progress => IsJoined ? Math.Clamp(State.Progress, 0, RequiredWins) : 0;
 
     public int ShownProgress => Math.Clamp(State.ShownProgress, 0, Progress);
@@ -276,7 +274,11 @@ public sealed class TowerTrapEventController()
         Save();
     }
 
-    protected override void DismissEmptyResult() => SettleRun();
+    protected override int DismissEmptyResult()
+    {
+        SettleRun();
+        return State.SettledProgress;
+    }
 
     protected override int CountOwed() => HasPendingWin ? 1 : 0;
 

@@ -36,6 +36,7 @@ public static class TowerTrapRules
     {
         if (!CanStartRun(s, nowMs, stageCount)) return false;
         s.Joined = true;
+        s.UntoldResult = null;
         s.RunStartMs = nowMs;
         s.RunEndMs = s.CycleEndMs;
         s.RunStageIndex = s.StageIndex;

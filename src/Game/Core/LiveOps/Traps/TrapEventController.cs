@@ -55,9 +55,6 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
 
     public sealed override bool HasEmptyResult => NeedsTimeoutResolve;
 
-    /// <summary>How far the last run came that won nothing; 0 from the next one on.</summary>
-    public abstract int LastProgress { get; }
-
     protected override bool PlaysOn => IsJoined;
 
     protected abstract string? PlanScriptSource { get; }

@@ -99,8 +99,6 @@ public sealed class TroubleTrapEventController()
 
     public int RunCount => State.RunCount;
 
-    public override int LastProgress => RunCount == 0 ? State.LastProgress : 0;
-
     public IReadOnlyList<int>? StagePlayerCounts => State.StagePlayerCounts;
 
     public int FinalWinnerTarget => StagePlayerCounts is [.., var last] ? last : 0;
@@ -179,7 +177,6 @@ public sealed class TroubleTrapEventController()
             EventId = $"tt_{now}",
             StartMs = now,
             EndMs = now + Config.EventDurationMs,
-            LastProgress = State.WonThisWindow ? 0 : State.BestProgress,
         });
     }
 
@@ -337,7 +334,12 @@ public sealed class TroubleTrapEventController()
         EventButton = instance;
     }
 
-    protected override void DismissEmptyResult() => MarkResolveSeen();
+    protected override int DismissEmptyResult()
+    {
+        int progress = CurrentProgress;
+        MarkResolveSeen();
+        return progress;
+    }
 
     protected override int CountOwed() => IsWon && NeedsResolve ? 1 : 0;
 

@@ -29,9 +29,6 @@ public sealed class TroubleTrapState : RoundState
     public bool RunEndSent, WonThisWindow;
     public int BestProgress;
 
-    /// <summary>The best progress of the window before, unless that was won.</summary>
-    public int LastProgress;
-
     public string? RewardGrantId;
     public bool CompletedSent;
 

@@ -40,9 +40,6 @@ public sealed class BrumoLeagueState : RoundState
     /// <summary>0 if the player took no part.</summary>
     public int FinalRank { get; set; }
 
-    /// <summary>The place in the last week if no screen has told it yet, 0 without one; otherwise null.</summary>
-    public int? UntoldRank { get; set; }
-
     public BrumoLeagueTier ResultFromTier { get; set; }
     public BrumoLeagueTier ResultToTier { get; set; }
     public BrumoLeagueOutcome ResultOutcome { get; set; }
@@ -156,6 +153,7 @@ public sealed class BrumoLeagueState : RoundState
         FinalRank = 0;
         ResultByInactivity = false;
         ResultRewardsFirst = false;
+        UntoldResult = null;
     }
 }
 

@@ -1,3 +1,4 @@
+using Core.Texts;
 using Core.UI;
 using Engine.UI;
 
@@ -11,6 +12,9 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
     [Authored] BrumoLeagueTierView m_tierView = null!;
     [Authored] BrumoLeagueLadderView m_ladder = null!;
     [Authored] BrumoLeagueBoardView m_board = null!;
+
+    /// <summary>There is much else to look at.</summary>
+    const float LastWeekExtraSeconds = 1.5f;
 
     /// <summary>From the first place down.</summary>
     [Authored] List<AvatarView> m_podium = [];
@@ -27,6 +31,8 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
     public static bool IsResultsMode => Feature.ResultStage == BrumoLeagueResultStage.EventScreen;
 
     [Authored] public Canvas InfoHighlightCanvas { get; private set; } = null!;
+
+    protected override bool TellsLastResult => true;
 
     protected override long ShownRemainingMs => Feature.IsAwaitingNextWeek ? Feature.TimeUntilNextWeekMs : Feature.RemainingMs;
 
@@ -58,6 +64,12 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
         BrumoLeagueEndRewardSequence.TryEnqueueForced();
     }
 
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        if (LastResult is { } rank) Hub.ShowWarningText(DescribeLastWeek(rank), LastWeekExtraSeconds);
+    }
+
     protected override void Refresh()
     {
         m_shownTick = Feature.SimulationTick;
@@ -78,6 +90,12 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
         var table = m_board.Get<Rect>()!;
         table.OffsetMin = table.OffsetMin with { Y = IsResultsMode ? m_resultsScrollBottomLift : 0 };
         m_board.Show(new BrumoLeagueTable(entries, tier, Feature.PromoteCount, Feature.DemoteCount), Feature.EventId);
+    }
+
+    static string DescribeLastWeek(int rank)
+    {
+        string place = rank > 0 ? Loc.Get("league.last_place", ("n", rank)) : Loc.Get("league.finish.missed");
+        return Feature.ResultToTier < Feature.ResultFromTier ? $"{place}\n{Loc.Get("league.status.rank_down")}" : place;
     }
 
     /// <summary>With few avatars for many rivals, two of the podium would often look alike. The player keeps their own.</summary>

@@ -32,6 +32,12 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     /// <summary>It asks the player to join, so it closes when that is too late, though the round's results may still wait.</summary>
     protected virtual bool IsInvitation => false;
 
+    /// <summary>It tells how the last round ended if no screen has yet.</summary>
+    protected virtual bool TellsLastResult => IsInvitation;
+
+    /// <inheritdoc cref="ILiveOpsFeature.TakeUntoldResult"/>
+    protected int? LastResult { get; private set; }
+
     /// <summary>The text that tells why it closes by itself.</summary>
     protected virtual string GoneKey => Feature is ILiveOpsOffer ? "live_ops.offer_has_expired" : "live_ops.event_is_over";
 
@@ -55,6 +61,7 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     protected override void OnOpen()
     {
         (m_roundId, m_wasUnlocked, m_wasInviting) = (Feature.RoundId, Feature.IsUnlocked, IsInviting);
+        LastResult = TellsLastResult ? Feature.TakeUntoldResult() : null;
         Feature.Changed += OnServiceChanged;
         ShowTimeLeft();
         Refresh();

@@ -23,7 +23,7 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
 
     [Authored] SceneObject m_runningView = null!;
 
-    /// <summary>Takes that view's place until the week's first task is claimed.</summary>
+    /// <summary>Takes that view's place when the last week's end has yet to be told.</summary>
     [Authored] Text m_lastWeekText = null!;
 
     [Authored] float m_checkRevealDelay = 0.15f, m_reorderDelay = 0.1f, m_riseDuration = 0.4f;
@@ -31,6 +31,8 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
     ReferenceCountedBlocker.Disposable m_unlockInputBlock;
     string? m_builtEventId;
     int m_selectedStageIndex, m_animations, m_lastShownLightnings;
+
+    protected override bool TellsLastResult => true;
 
     public override void OnCreate() => m_taskList.ClaimStarted += row =>
         RunGuarded(() => CountAnimationAsync(ClaimFlowAsync(row)));
@@ -64,10 +66,10 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
         m_lastShownLightnings = Feature.Lightnings;
         m_lightningBar.Refresh();
         m_endedView.SetActive(Feature.IsEnded);
-        var lastWeek = Feature.IsEnded ? null : Feature.LastWeek;
-        m_runningView.SetActive(!Feature.IsEnded && lastWeek == null);
-        m_lastWeekText.Owner.SetActive(lastWeek != null);
-        if (lastWeek is var (done, all)) m_lastWeekText.Value = Loc.Get("daily_task.last_week", ("n", done), ("m", all));
+        bool tellsLastWeek = LastResult > 0 && !Feature.IsEnded;
+        m_runningView.SetActive(!Feature.IsEnded && !tellsLastWeek);
+        m_lastWeekText.Owner.SetActive(tellsLastWeek);
+        if (tellsLastWeek) m_lastWeekText.Value = Loc.Get("daily_task.last_week", ("n", LastResult!.Value));
         foreach (var (index, tab) in m_tabs.Index())
         {
             var tasks = Feature.Stages[index].Tasks;

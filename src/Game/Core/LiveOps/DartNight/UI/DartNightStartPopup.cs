@@ -30,7 +30,7 @@ public sealed class DartNightStartPopup : LiveOpsPopup<DartNightService>
     }
 
     protected override void Refresh() =>
-        m_introText.Value = Loc.Get(Feature.LastRank > 0 ? "dart_night.again" : "dart_night.intro", ("n", Feature.LastRank));
+        m_introText.Value = LastResult is { } rank ? Loc.Get("dart_night.again", ("n", rank)) : Loc.Get("dart_night.intro");
 
     protected override void OnClosed()
     {

@@ -54,8 +54,8 @@ public sealed class PowerPlayStartPopup : LiveOpsPopup<PowerPlayEventController>
         m_regularLayout.SetActive(!Feature.IsOnCooldown);
         m_cooldownLayout.SetActive(Feature.IsOnCooldown);
         m_infoText.Value = Loc.Get("power_play.start_info", ("n", Feature.BotCount));
-        m_sessionsWonText.Value = !Feature.HasJoinedWindow && Feature.ResolveRank > 0
-            ? Loc.Get("power_play.last_place", ("n", Feature.ResolveRank))
+        m_sessionsWonText.Value = LastResult is { } rank
+            ? Loc.Get("power_play.last_place", ("n", rank))
             : Loc.Get("power_play.sessions_won", ("n", Feature.WonSessionCount), ("m", Feature.MaxWinCount));
         m_firstPrize.Show(Feature.Settings.Race.GetRankReward(1), m_rewardTooltip);
         int minutes = Feature.Settings.JoinInfiniteLivesMinutes;

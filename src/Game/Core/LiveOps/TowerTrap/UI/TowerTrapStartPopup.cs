@@ -55,8 +55,8 @@ public sealed class TowerTrapStartPopup : LiveOpsPopup<TowerTrapEventController>
         m_regularLayout.SetActive(!IsCoolingDown);
         m_cooldownLayout.SetActive(IsCoolingDown);
         m_cooldownCountdown.ShowRemaining(Feature.RetryCooldownRemainingMs);
-        m_infoText.Value = Loc.Get(Feature.LastProgress > 0 ? "tower_trap.again" : TrapTexts.InfoKey,
-            ("n", Feature.RequiredWins), ("m", Feature.LastProgress));
+        m_infoText.Value = Loc.Get(
+            LastResult > 0 ? "tower_trap.again" : TrapTexts.InfoKey, ("n", Feature.RequiredWins), ("m", LastResult ?? 0));
         m_playButton.Interactable = Feature.CanJoin;
         if (Feature.CanJoin) Feature.AcknowledgeStart();
         Feature.WarmUpScript();

@@ -48,8 +48,8 @@ public sealed class TroubleTrapStartPopup : LiveOpsPopup<TroubleTrapEventControl
         m_regularLayout.SetActive(!IsCoolingDown);
         m_cooldownLayout.SetActive(IsCoolingDown);
         m_cooldownCountdown.ShowRemaining(Feature.RejoinCooldownRemainingMs);
-        m_infoText.Value = Loc.Get(Feature.LastProgress > 0 ? "trouble_trap.again" : TrapTexts.InfoKey,
-            ("n", Feature.RequiredWins), ("m", Feature.LastProgress));
+        m_infoText.Value = Loc.Get(
+            LastResult > 0 ? "trouble_trap.again" : TrapTexts.InfoKey, ("n", Feature.RequiredWins), ("m", LastResult ?? 0));
         m_potText.Value = NumberFormat.Grouped(Feature.GrandPrizeAmount);
         m_playButton.Interactable = Feature.CanJoin;
         if (!Feature.CanJoin) return;
