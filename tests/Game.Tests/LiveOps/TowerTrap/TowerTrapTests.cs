@@ -102,6 +102,15 @@ public sealed class TowerTrapTests : GameTest
         Assert.Equal((true, false, false), (Tower.NeedsTimeoutResolve, Tower.NeedsLevelResolve, Tower.HasActiveDay));
     }
 
+    [Fact]
+    public void A_fall_opens_the_tower_only_on_its_own_day()
+    {
+        Tower.OnLevelFailed(FailCause.Fail);
+        Assert.Equal((true, false), (Tower.NeedsLevelResolve, Tower.HasEmptyResult));
+        Pass(TimeSpan.FromDays(1));
+        Assert.Equal((false, true), (Tower.NeedsLevelResolve, Tower.HasEmptyResult));
+    }
+
     [Theory]
     [InlineData("""{"CycleId":"towertrap_0","Joined":true,"Progress":-3,"ShownProgress":9,"StepPlayerCounts":[5,5]}""")]
     [InlineData("""{"CycleId":"towertrap_0","Joined":true,"Eliminated":true,"StageIndex":44,"StepLevelTypes":[null]}""")]

@@ -91,7 +91,8 @@ public sealed class TowerTrapEventController()
 
     public override bool NeedsLevelResolve => !NeedsTimeoutResolve && (HasOwedHops || Outcome != null);
 
-    public override bool NeedsTimeoutResolve => Outcome == TowerTrapRunOutcome.TimedOut;
+    /// <summary>Also after a fall that wasn't seen on its own day, as when the program was left in a level.</summary>
+    public override bool NeedsTimeoutResolve => EndsInFall && Now >= State.RunEndMs;
 
     public override int WinnersCount => Math.Max(1, BotWinners + (HasPendingWin ? 1 : 0));
 

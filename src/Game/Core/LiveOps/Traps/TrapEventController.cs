@@ -50,7 +50,7 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
     /// <summary>The screen has hops to show, or the outcome of a level.</summary>
     public abstract bool NeedsLevelResolve { get; }
 
-    /// <summary>The run's time was up before its last win.</summary>
+    /// <summary>The run's time was up before its last win, which is shown only to a player who asks for it.</summary>
     public abstract bool NeedsTimeoutResolve { get; }
 
     public sealed override bool HasEmptyResult => NeedsTimeoutResolve;
