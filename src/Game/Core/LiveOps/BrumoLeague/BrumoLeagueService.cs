@@ -513,6 +513,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
         var from = Tier;
         State.AwaitingSinceMs += missed * SchedulePeriodMs;
+        State.UntoldResult = null; // it isn't last week's any more
         State.ApplyInactiveWeeks(missed);
         State.MissedWeeksForNextStart += missed;
         State.InactivityForNextStart = State.InactivityDemotions;

@@ -92,7 +92,7 @@ public abstract class LiveOpsService<TSelf, TState>(
         get => m_saved.Value;
         set
         {
-            value.UntoldResult ??= m_saved.Value.UntoldResult;
+            value.UntoldResult ??= m_saved.Value.UntoldResult; // the next round begins before it is told
             m_saved.Value = value;
         }
     }
