@@ -70,7 +70,8 @@ public sealed class EmptyResultTests : HubTest
                 var list = DailyTaskService.Instance;
                 list.MarkStartIntroShown();
                 foreach (var task in list.Stages[0].Tasks) list.ClaimTask(task.Id);
-                return (Hub.DailyTaskUI, () => $"Jobs done last week: {list.Stages[0].Tasks.Count(task => list.IsTaskClaimed(task.Id))}");
+                int done = list.Stages[0].Tasks.Count(task => list.IsTaskClaimed(task.Id));
+                return (Hub.DailyTaskUI, () => $"Jobs done last week: {done}");
             default:
                 BrumoLeagueService.Instance.AcknowledgeIntro();
                 return (Hub.BrumoLeagueUI, static () => "The league played on while you were away");

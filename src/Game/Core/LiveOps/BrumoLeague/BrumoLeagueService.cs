@@ -159,8 +159,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     public bool HasPendingRewards => State.PendingRewards.Count > 0;
 
     /// <summary>
-    /// Nothing to hand over, no higher league to celebrate, and the player hasn't begun to look at it. Missed weeks have no table to
-    /// begin with.
+    /// Nothing to hand over, no higher league to celebrate, and the player hasn't begun to look at it. Missed weeks have no
+    /// table to begin with.
     /// </summary>
     public override bool HasEmptyResult => ResultStage == (HasLobby ? EventScreen : FinishPopup) && !HasPendingRewards
         && ResultOutcome != BrumoLeagueOutcome.RankUp;
