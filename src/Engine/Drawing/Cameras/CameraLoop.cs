@@ -1,3 +1,4 @@
+using Engine.Loop;
 using Engine.Maths;
 
 namespace Engine.Drawing;
@@ -24,6 +25,7 @@ static class CameraLoop
     {
         Frame++;
         if (GraphicsDevice.Current is not { } device) return;
+        WindowPicture.DrawnIn = Time.Frame;
 
         // A new sky is being painted while everything else gets ready.
         if (Sky.Current != null) Sky.Current.Painting(device);

@@ -22,7 +22,8 @@ public static class PaidUnseen
 
     public static bool IsEmpty => Rewards.Count == 0;
 
-    public static long Coins => Reward.Total(Rewards, GameResourceType.Coin);
+    /// <summary>Asked for once a second, so that it allocates nothing while there are none.</summary>
+    public static long Coins => IsEmpty ? 0 : Reward.Total(Rewards, GameResourceType.Coin);
 
     /// <summary>What belonged to a game that another one has replaced, such as another account's, is there no more.</summary>
     static List<Reward> Rewards

@@ -1,4 +1,5 @@
 using Core.UI;
+using Engine.UI;
 using Foundation.Promises;
 
 namespace Game.Tests.UI;
@@ -84,6 +85,30 @@ public sealed class PopupTests : HubTest, IUIAnalyticsEventDataCustomizer
 
         Hub.CloseAllPopups();
         Assert.Equal((false, true), (m_slot.IsShown, other.IsShown));
+    }
+
+    [Theory]
+    [InlineData(true)]      // the first one makes way
+    [InlineData(false)]     // it stays behind the second one
+    public void The_picture_behind_keeps_its_brightness_when_a_second_popup_opens(bool firstCloses)
+    {
+        var second = new ScreenSlot("ui/Popup");
+        m_slot.Show();
+        RunSeconds(0.5);
+        float darkness = Darkness();
+        second.Show();
+        if (firstCloses) m_slot.Close();
+        for (int i = 0; i < 30; i++)
+        {
+            RunFrames(1);
+            Assert.InRange(Darkness(), darkness - 0.03f, darkness + 0.001f);
+        }
+
+        float Darkness() => 1 - Hub.LayerRoot(ScreenLayer.Popups).GetAllBelow<Scrim>().Aggregate(1f, static (light, scrim) =>
+        {
+            var image = scrim.Owner.Get<Image>()!;
+            return light * (1 - image.Color.A * image.RenderedAlpha * scrim.Owner.Parent!.Get<CanvasGroup>()!.Alpha);
+        });
     }
 
     [Fact]

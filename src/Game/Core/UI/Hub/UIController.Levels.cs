@@ -45,8 +45,9 @@ public sealed partial class UIController
 
     public void UnloadGameplayThenShowMainMenu(Action? onMenuShown = null)
     {
-        bool wasLoaded = HideGameplayWorld();
         bool wasShown = MainUI.IsActive;
+        if (!wasShown) PastPicture.Keep();
+        bool wasLoaded = HideGameplayWorld();
         GameplayUI.SetActive(false);
         ShowMainMenu(true);
         onMenuShown?.Invoke();

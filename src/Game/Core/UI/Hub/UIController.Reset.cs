@@ -21,6 +21,7 @@ public sealed partial class UIController
     /// <summary>The flows end first: to them, a screen that closes is an answer of the player.</summary>
     public void CloseForReset()
     {
+        PastPicture.Keep();
         EndWellDoneFlow();
         MainSequenceService.Instance.EndRunningFlow();
         CloseAllPopups();

@@ -41,6 +41,9 @@ public sealed partial class UIController : Component
     /// <summary>The level's HUD.</summary>
     [Authored] public SceneObject GameplayUI { get; private set; } = null!;
 
+    /// <summary>Hides a change of the whole picture, such as from a level to the menu.</summary>
+    [Authored] public PastPicture PastPicture { get; private set; } = null!;
+
     public override void OnCreate()
     {
         s_instance = this;

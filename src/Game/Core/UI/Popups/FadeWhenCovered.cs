@@ -7,15 +7,19 @@ namespace Core.UI;
 /// <summary>Fades a popup away while another one is open in front of it, so that it doesn't peek out behind that one.</summary>
 public sealed class FadeWhenCovered : Component
 {
-    [Authored] List<SceneObject> m_parts = [];
+    [Authored] SceneObject m_part = null!;
     [Authored] float m_seconds = 0.16f;
 
     float m_alpha = 1;
 
     public override void OnEnable() => SetAlpha(1);
 
-    public override void OnLateUpdate() =>
+    public override void OnLateUpdate()
+    {
+        // One that closes together with the popup in front doesn't come back for that.
+        if (m_alpha < 1 && Owner.Get<Popup>()!.IsClosing) return;
         SetAlpha(Mathx.MoveTowards(m_alpha, IsCovered() ? 0 : 1, Time.UnscaledDelta / m_seconds));
+    }
 
     bool IsCovered()
     {
@@ -32,6 +36,6 @@ public sealed class FadeWhenCovered : Component
     {
         if (alpha == m_alpha) return;
         m_alpha = alpha;
-        foreach (var part in m_parts) part.GetOrAdd<CanvasGroup>().Alpha = alpha;
+        m_part.GetOrAdd<CanvasGroup>().Alpha = alpha;
     }
 }

@@ -33,7 +33,7 @@ public sealed class TryAgainPopup : Popup
         Hub.GameplayUI.SetActive(false);
         Hub.GameplaySettingsUI.Close();
         if (LevelController.Instance != null) LevelController.Instance.StopLevel();
-        Hub.UnloadGameplayThenShowMainMenu(Close);
+        Hub.UnloadGameplayThenShowMainMenu(CloseAtOnce);
     }
 
     protected override void OnOpen()

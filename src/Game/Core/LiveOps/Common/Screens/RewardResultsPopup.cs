@@ -134,7 +134,7 @@ public class RewardResultsPopup : ResultsPopup
     async Promise RevealAsync(float scale)
     {
         int showing = Showing;
-        await m_canvasGroup.JTAlpha(1, m_fadeInDuration, m_fadeEase);
+        await UIController.Instance!.PastPicture.HoldAsync(m_canvasGroup.JTAlpha(1, m_fadeInDuration, m_fadeEase).ToPromise());
         for (int i = 0; IsStillShowing(showing) && i < m_tiles.Count; i++)
         {
             _ = m_tiles[i].Owner.JTScale(new Vector3(scale), m_itemPopDuration, m_popEase);
