@@ -32,7 +32,7 @@ public static partial class PersonalData
     {
         string home = Path.GetFileName(System.Environment.GetFolderPath(System.Environment.SpecialFolder.UserProfile));
         var names = new[] { System.Environment.UserName, home }.Where(static name => name.Length > 0).Select(Regex.Escape);
-        return new Regex($@"(?<=[\\/])({string.Join('|', names)})(?=[\\/]|\W*$)", RegexOptions.IgnoreCase);
+        return new Regex($@"(?<=[\\/])({string.Join('|', names.DefaultIfEmpty("(?!)"))})(?![\w-]|\.\w)", RegexOptions.IgnoreCase);
     }
 
     [GeneratedRegex(@"[\w.+-]+@[\w-]+(\.[\w-]+)+")]

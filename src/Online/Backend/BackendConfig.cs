@@ -38,6 +38,9 @@ public static class BackendConfig
 
     public static int LeaderboardSnapshotReadyDelaySeconds => Config.Get("backend_leaderboard_ready_delay_seconds", 60);
 
+    /// <summary>Tells servers apart, by their hosts. The one that ships with the game stays the same when its address changes.</summary>
+    public static string ServerName => s_chosen is { } chosen ? new Uri(chosen.Address).Host : "shipped";
+
     static bool IsDevelopment => ApplicationEnvironment.GetEnvironment() == BackendEnvironment.Development;
 
     /// <summary>

@@ -403,7 +403,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     {
         m_storeWatch.NoteUnconsumed(productId);
         string? reason = FindAwaited().FindLast(each => each.ProductId == productId)?.FailReason
-            ?? (m_storeWatch.IsUnconsumed(productId) ? DuplicateTransactionReason : null);
+            ?? (m_connection.Find(productId) is { HasReceipt: true } paid && !WasDelivered(paid.TransactionId)
+                ? DuplicateTransactionReason : null);
         return reason == null ? null : BeginWait(reason);
     }
 

@@ -9,6 +9,8 @@ public sealed class PersonalDataTests : StorageTest
     [InlineData("at Run() in {game}/src/Loop.cs:line 3", "at Run() in <game>/src/Loop.cs:line 3")]
     [InlineData("at /media/{user}/stick, C:\\Users\\{user}\\game", "at /media/<player>/stick, C:\\Users\\<player>\\game")]
     [InlineData("in /home/{user}", "in /home/<player>")]
+    [InlineData("Access to '/home/{user}' is denied.", "Access to '/home/<player>' is denied.")]
+    [InlineData("/{user}s/{user}.json", "/{user}s/{user}.json")]
     [InlineData("write to anna.s+game@mail.example.com.", "write to <mail>.")]
     [InlineData("Authorization: Bearer 0123456789abcdef==", "Authorization: Bearer <token>")]
     [InlineData("""{"refresh_token":"0123456789abcdef","level":3}""", """{"refresh_token":"<token>","level":3}""")]
@@ -18,6 +20,6 @@ public sealed class PersonalDataTests : StorageTest
     {
         (App.DataFolder, App.ContentFolder) = (PathOf("data"), PathOf("game/content"));
         line = line.Replace("{data}", App.DataFolder).Replace("{game}", PathOf("game")).Replace("{user}", System.Environment.UserName);
-        Assert.Equal(expected, PersonalData.RemoveFrom(line));
+        Assert.Equal(expected.Replace("{user}", System.Environment.UserName), PersonalData.RemoveFrom(line));
     }
 }

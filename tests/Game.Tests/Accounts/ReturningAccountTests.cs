@@ -187,11 +187,4 @@ public sealed class ReturningAccountTests : SignInTest
 
     object? AnalyticsIdOf(string playerId) =>
         Server.Read(state => state.Accounts[playerId].Save!.Data.GetValueOrDefault("talven_id"));
-
-    /// <summary>Long enough for whatever comes late.</summary>
-    void Rest()
-    {
-        for (int second = 0; second < 10; second++) Step(1);
-        Sync();
-    }
 }

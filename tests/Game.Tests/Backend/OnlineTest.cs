@@ -132,6 +132,15 @@ public abstract class OnlineTest : StorageTest
 
     protected void Sync() => Until(() => IsInSync);
 
+    /// <summary>Long enough for whatever comes late. Its requests are answered meanwhile, however busy the machine is.</summary>
+    protected virtual void Rest()
+    {
+        Sync();
+        var end = Clock.GetUtcNow() + TimeSpan.FromSeconds(10);
+        Until(() => Clock.GetUtcNow() >= end);
+        Sync();
+    }
+
     protected void Until(Func<bool> isDone)
     {
         for (var waited = Stopwatch.StartNew(); !isDone(); Step(IsNetworkAtWork || IsThreadPoolAtWork() ? NetworkTick : PauseTick))

@@ -1,6 +1,8 @@
+using System.Collections.Concurrent;
 using System.Net;
 using System.Text;
 using DorvoBrumo.Backend;
+using ZarederIdeve.Contracts.Auth;
 
 namespace Game.Tests.Backend;
 
@@ -9,7 +11,7 @@ public sealed class ServerAddressTests : OnlineTest
 {
     readonly HttpListener m_server = Loopback.Listen(), m_elsewhere = Loopback.Listen();
     readonly Task<HttpListenerContext> m_visit;
-    int m_requests;
+    readonly ConcurrentQueue<string> m_requests = [];
 
     public ServerAddressTests() => m_visit = m_elsewhere.GetContextAsync();
 
@@ -61,8 +63,27 @@ public sealed class ServerAddressTests : OnlineTest
         _ = ServeAsync(307, "");
         HubUrl = m_server.Prefixes.First() + "game";
         Start();
-        Until(() => m_requests > 1 || m_visit.IsCompleted);
+        Until(() => m_requests.Count > 1 || m_visit.IsCompleted);
         Assert.False(m_visit.IsCompleted);
+    }
+
+    [Fact]
+    public void A_visit_to_another_server_takes_no_login_along_and_costs_none()
+    {
+        string home = HubUrl = Server.HubUrl.Replace("127.0.0.1", "localhost");
+        StartInSync();
+        string player = Backend.PlayerId;
+        var secrets = Server.Read(static state => state.Sessions.Select(static session => session.RefreshToken)
+            .Concat(state.Devices.Select(static device => device.Value.Key)).ToList());
+        _ = Task.Run(() => ServeAsync(401, $$"""{"error": "{{AuthErrorCodes.RefreshTokenInvalid}}"}"""));
+        HubUrl = m_server.Prefixes.First() + "game";
+        Start();
+        Until(() => m_requests.Count > 3);
+        Assert.DoesNotContain(m_requests, request => secrets.Exists(request.Contains));
+
+        HubUrl = home;
+        StartInSync();
+        Assert.Equal((player, AuthOutcomes.Refreshed), (Backend.PlayerId, Backend.Auth!.StartupOutcome));
     }
 
     async Task ServeAsync(int status, string answer)
@@ -70,7 +91,8 @@ public sealed class ServerAddressTests : OnlineTest
         while (m_server.IsListening)
         {
             var context = await m_server.GetContextAsync();
-            m_requests++;
+            using var request = new StreamReader(context.Request.InputStream);
+            m_requests.Enqueue(await request.ReadToEndAsync());
             if (status == 307) context.Response.RedirectLocation = Elsewhere;
             context.Response.StatusCode = status;
             context.Response.Close(Encoding.UTF8.GetBytes(answer), willBlock: true);

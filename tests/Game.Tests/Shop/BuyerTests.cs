@@ -249,12 +249,9 @@ public sealed class BuyerTests : SignInTest
         Open("second", isNew: false);
     }
 
-    /// <summary>Long enough for whatever comes late.</summary>
-    void Rest()
+    protected override void Rest()
     {
-        Sync();
-        for (int second = 0; second < 10; second++) Step(1);
-        Sync();
+        base.Rest();
         Hub.CloseAllPopups();
     }
 

@@ -175,18 +175,20 @@ public sealed class PurchaseTests : GameTest
 
     /// <summary>Nobody who has paid is told that the purchase wasn't completed.</summary>
     [Theory]
-    [InlineData(StoreBehaviour.Never, IAPService.DuplicateTransactionReason)]
-    [InlineData(StoreBehaviour.Defer, IAPService.DeferredReason)]
-    public void A_second_tap_while_the_store_holds_the_first_payment_is_told_what_is_true(StoreBehaviour store, string reason)
+    [InlineData("coins1", StoreBehaviour.Never, IAPService.DuplicateTransactionReason)]
+    [InlineData("coins1", StoreBehaviour.Defer, IAPService.DeferredReason)]
+    [InlineData("removeads", StoreBehaviour.Never, IAPService.DuplicateTransactionReason)]
+    public void A_second_tap_while_the_store_holds_the_first_payment_is_told_what_is_true(
+        string product, StoreBehaviour store, string reason)
     {
         var reasons = new List<string?>();
-        Buy("coins1", store);
+        Buy(product, store);
         MoveClock(TimeSpan.FromSeconds(IAPService.StoreTimeoutSeconds));
         RunFrames(2);
         Purchases.PurchaseFailed += _ => reasons.Add(Purchases.DeferralReason);
-        Purchases.Buy("coins1", new PurchaseContext { PurchaseGuid = "second" }, _ => reasons.Add(Purchases.DeferralReason));
+        Purchases.Buy(product, new PurchaseContext { PurchaseGuid = "second" }, _ => reasons.Add(Purchases.DeferralReason));
         ((IStoreListener)Purchases).OnPurchaseFailed(
-            new StoreProduct("coins1", ProductType.Consumable) { PurchaseId = "second" }, IAPService.DuplicateTransactionReason);
+            new StoreProduct(product, ProductType.Consumable) { PurchaseId = "second" }, IAPService.DuplicateTransactionReason);
         Assert.Equal([reason, reason], reasons);
         TakeProblems();
     }

@@ -3,23 +3,34 @@ using Engine.Device;
 namespace DorvoBrumo.Backend.Auth;
 
 /// <summary>
-/// Stores the credentials that identify this install to the server. No call blocks the main thread, and none throws.
+/// Stores the credentials that identify this install to the server. Each server finds only its own: another one could use them,
+/// and has them forgotten when it refuses them. No call blocks the main thread, and none throws.
 /// </summary>
 public static class SecureStore
 {
-    public static Task<string?> GetAsync(string key, SecureScope scope) => Call(store => store.Get(NameOf(key, scope)));
+    /// <summary>The first server that was played on. Its credentials have the names that older versions gave them.</summary>
+    const string FirstServerKey = "qeb.first_server";
+
+    public static Task<string?> GetAsync(string key, SecureScope scope) => Call(key, scope, static (store, name) => store.Get(name));
 
     public static Task<bool> SetAsync(string key, string value, SecureScope scope) =>
-        Call(store => store.Set(NameOf(key, scope), value));
+        Call(key, scope, (store, name) => store.Set(name, value));
 
-    public static Task<bool> DeleteAsync(string key, SecureScope scope) => Call(store => store.Delete(NameOf(key, scope)));
+    public static Task<bool> DeleteAsync(string key, SecureScope scope) =>
+        Call(key, scope, static (store, name) => store.Delete(name));
 
-    static string NameOf(string key, SecureScope scope) => scope == SecureScope.DeviceOnly ? "device-only/" + key : key;
-
-    static Task<T> Call<T>(Func<ISecureStore, T> call)
+    static Task<T> Call<T>(string key, SecureScope scope, Func<ISecureStore, string, T> call)
     {
-        var store = Platform.SecureStore;
-        return Task.Run(() => call(store));
+        var (store, server) = (Platform.SecureStore, BackendConfig.ServerName);
+        string name = scope == SecureScope.DeviceOnly ? "device-only/" + key : key;
+        return Task.Run(() => call(store, IsFirst(store, server) ? name : $"{name}@{server}"));
+    }
+
+    static bool IsFirst(ISecureStore store, string server)
+    {
+        if (store.Get(FirstServerKey) is { } first) return first == server;
+        store.Set(FirstServerKey, server);
+        return true;
     }
 }
 
