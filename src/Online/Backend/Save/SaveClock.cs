@@ -8,8 +8,11 @@ namespace DorvoBrumo.Backend.Save;
 /// </summary>
 static class SaveClock
 {
-    /// <summary>In the cloud save: both clocks, in Unix milliseconds.</summary>
-    public const string WriterKey = "writer_clock";
+    /// <summary>
+    /// In the cloud save: both clocks, in Unix milliseconds. Earlier versions know by the prefix that it changes without anybody
+    /// playing; else each update would count there as another device's progress.
+    /// </summary>
+    public const string WriterKey = "mon_writer_clock";
 
     /// <summary>What this device showed at the server's last answer. It moves along when the device's clock is corrected.</summary>
     [SavedTime] const string DeviceKey = "server_answer_device_ms";
