@@ -149,10 +149,11 @@ public sealed class OnePlayerTests : OnlineTest
     }
 
     [Theory]
-    [InlineData(5)]
-    [InlineData(-5)]
-    [InlineData(-24 * 400)]
-    public void What_was_bought_for_an_hour_lasts_an_hour_on_a_device_whose_clock_is_wrong(int hours)
+    [InlineData(5, false)]
+    [InlineData(-5, false)]
+    [InlineData(-24 * 400, false)]
+    [InlineData(5, true)]
+    public void What_was_bought_for_an_hour_lasts_an_hour_on_a_device_whose_clock_is_wrong(int hours, bool isUploadRepeatedLate)
     {
         StartWithTwoDevices(TimeSpan.FromHours(hours));
         for (int turn = 0; turn < 3; turn++)
@@ -161,11 +162,12 @@ public sealed class OnePlayerTests : OnlineTest
             {
                 foreach (var type in (GameResourceType[])[GameResourceType.TimedNoAds, GameResourceType.InfiniteLives])
                     EconomyService.Instance.Grant(type, 60, EconomyTransaction.For("test", PaymentMethod.Free));
+                if (isUploadRepeatedLate) FailUpload(thenAway: TimeSpan.FromMinutes(6));
                 Sync();
             }
 
-            Assert.InRange(AppLovinMaxService.Instance.AdsRemovedRemainingMs / 60_000.0, 55, 60);
-            Assert.InRange(LifeService.Instance.UnlimitedRemainingMs / 60_000.0, 55, 60);
+            Assert.InRange(AppLovinMaxService.Instance.AdsRemovedRemainingMs / 60_000.0, 50, 60);
+            Assert.InRange(LifeService.Instance.UnlimitedRemainingMs / 60_000.0, 50, 60);
             bool isOnSecond = Device == "second";
             SetMachine(isOnSecond ? default : TimeSpan.FromHours(hours));
             StartInSync(isOnSecond ? "first" : "second");
@@ -210,6 +212,17 @@ public sealed class OnePlayerTests : OnlineTest
         Server.Change(state => state.JoinNextInstallTo = player);
         SetMachine(clockOfSecond);
         StartInSync("second");
+    }
+
+    void FailUpload(TimeSpan thenAway)
+    {
+        int calls = CallsOf("UpdatePlayerSave");
+        Server.Faults.CrashNext("UpdatePlayerSave");
+        Until(() => CallsOf("UpdatePlayerSave") > calls);
+        Server.GoAway();
+        Clock.Advance(thenAway);
+        Step();
+        Server.ComeBack();
     }
 
     /// <summary>The machine that is played on next has a clock that is wrong by so much.</summary>

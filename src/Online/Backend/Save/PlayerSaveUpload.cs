@@ -38,7 +38,10 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
     public async Task FlushAsync(bool force)
     {
         if (!MayFlush(force)) return;
-        if (m_engine.HasJournal && SaveClock.Reading is { } reading) m_engine.Set(SaveClock.WriterKey, reading);
+
+        // An update that is repeated keeps its old reading, and the new one follows it.
+        if ((m_engine.HasJournal || m_engine.Sent != null) && SaveClock.Reading is { } reading)
+            m_engine.Set(SaveClock.WriterKey, reading);
         if (m_engine.BuildFlushRequest(force) is not { } request) return;
         IsFlushInFlight = true;
         try
