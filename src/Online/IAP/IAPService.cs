@@ -555,7 +555,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>The store may finish it, or else it would sell the product to nobody on this device until the buyer is back.</summary>
     PurchaseProcessingResult KeepForBuyer(PurchaseOrder order)
     {
-        InFlightPurchases.KeepPaid(order.Product, order.PurchaseGuid ?? order.Product.PurchaseId ?? Guid.NewGuid().ToString("N"));
+        string guid = order.PurchaseGuid ?? order.Product.PurchaseId ?? Guid.NewGuid().ToString("N");
+        if (!InFlightPurchases.TryKeepPaid(order.Product, guid)) return PurchaseProcessingResult.Pending;
         Log.Message($"[IAP] '{order.ProductId}' tx={order.TransactionId} was paid for another account, and waits for it.");
         return PurchaseProcessingResult.Complete;
     }

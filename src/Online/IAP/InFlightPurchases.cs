@@ -61,14 +61,15 @@ static class InFlightPurchases
     }
 
     /// <summary>Keeps the purchase until its buyer plays again, also one that this device no longer knows.</summary>
-    public static void KeepPaid(StoreProduct product, string guid)
+    /// <returns>False if the disk doesn't take it: then the store must keep it.</returns>
+    public static bool TryKeepPaid(StoreProduct product, string guid)
     {
         var entries = Load();
         var paid = entries.Find(entry => entry.Guid == guid);
         if (paid == null)
             entries.Add(paid = new(product.Id, guid, TimeUtility.UnixSeconds, new PurchaseContext(), 0) { Buyer = product.Buyer });
         (paid.TransactionId, paid.Receipt) = (product.TransactionId ?? "", product.Receipt);
-        Save(entries);
+        return Save(entries);
     }
 
     /// <summary>For an account whose place another one takes.</summary>
@@ -119,7 +120,7 @@ static class InFlightPurchases
         };
     }
 
-    static void Save(List<InFlightPurchase> entries) => StoredRows.Write(InFlightKey, entries, static entry =>
+    static bool Save(List<InFlightPurchase> entries) => StoredRows.Write(InFlightKey, entries, static entry =>
     {
         var context = entry.Context;
         var row = new JsonObject

@@ -30,7 +30,8 @@ static class StoredRows
         return rows;
     }
 
-    public static void Write<T>(string key, List<T> rows, Func<T, JsonObject> write) =>
+    /// <inheritdoc cref="ShopPurchaseState.Write"/>
+    public static bool Write<T>(string key, List<T> rows, Func<T, JsonObject> write) =>
         ShopPurchaseState.Write(key, rows.Count == 0 ? "" : new JsonArray([.. rows.Select(write)]).ToJsonString());
 
     public static bool IsOlder(long unixSeconds, TimeSpan maxAge) => TimeUtility.UnixSeconds - unixSeconds > maxAge.TotalSeconds;
