@@ -36,6 +36,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     const string NoGrantPath = "no_grant_path", RecordPersistFailed = "record_persist_failed", GrantFailed = "grant_failed";
 
+    /// <summary>How often goods that a full disk hasn't taken are tried again.</summary>
+    const float DiskRetrySeconds = 10;
+
     /// <summary>Stores drop requests that nobody approves, and not all of them report it.</summary>
     static readonly TimeSpan s_approvalTime = TimeSpan.FromDays(7);
 
@@ -48,6 +51,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     readonly HeldBackDeliveries m_heldBack;
     readonly PurchaseReplay m_replay;
     readonly RemoveAdsProduct m_removeAds;
+
+    /// <summary>Transactions whose goods are there, but not on the disk.</summary>
+    readonly HashSet<string> m_waitingForDisk = [];
 
     /// <summary>True while a purchase's result is being raised to the listeners.</summary>
     bool m_deliveringPurchaseResult;
@@ -549,7 +555,18 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             return;
         }
 
+        if (!m_waitingForDisk.Add(order.TransactionId ?? "")) return;
         LeaveUndeliverablePending(order, UnsavedReason);
+        DeliverWhenDiskHasRoomAsync(order.Product).Forget();
+    }
+
+    /// <summary>The store isn't asked for it again, so this works offline, too.</summary>
+    async Promise DeliverWhenDiskHasRoomAsync(StoreProduct product)
+    {
+        do await WaitRealSeconds(DiskRetrySeconds);
+        while (GlobalSave.CurrentFile.IsFailing);
+        m_waitingForDisk.Remove(product.TransactionId ?? "");
+        if (ProcessPurchase(product) == PurchaseProcessingResult.Complete) m_connection.Confirm(product);
     }
 
     /// <summary>The store may finish it, or else it would sell the product to nobody on this device until the buyer is back.</summary>
@@ -621,7 +638,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             Log.Error($"[IAP] '{order.ProductId}' tx={order.TransactionId} can't be delivered ({reason}); "
                 + "leaving the store transaction pending for redelivery.");
         InFlightPurchases.MarkFailed(order.PurchaseGuid, reason);
-        if (reason is GrantFailed or UnsavedReason) m_storeWatch.StartReconcile();
+        if (reason == GrantFailed) m_storeWatch.StartReconcile();
         if (m_checkout.Take(order.PurchaseGuid) is not { } started) return PurchaseProcessingResult.Pending;
         using var wait = BeginWait(reason);
         m_deliveringPurchaseResult = true;
@@ -631,8 +648,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         return PurchaseProcessingResult.Pending;
     }
 
-    bool WasDelivered(string? transactionId) =>
-        History.HasTransaction(transactionId) || m_grants.FindRecord(transactionId) is { Delivered: true };
+    /// <summary>The history may know it from the server while its goods still wait for room on the disk.</summary>
+    bool WasDelivered(string? transactionId) => !m_grants.IsUnsaved(transactionId)
+        && (History.HasTransaction(transactionId) || m_grants.FindRecord(transactionId) is { Delivered: true });
 
     IapPurchaseFacts FactsOf(InFlightPurchase purchase)
     {

@@ -34,6 +34,9 @@ sealed class PurchaseGrants(ProductCatalog catalog)
     /// <summary>Its goods are being written.</summary>
     public bool IsSaving(string? transactionId) => m_saving.Contains(transactionId ?? "");
 
+    /// <summary>Its goods were granted, and aren't on the disk.</summary>
+    public bool IsUnsaved(string? transactionId) => m_unsaved.ContainsKey(transactionId ?? "");
+
     /// <returns>False if nothing could be granted, and the purchase must stay pending.</returns>
     public bool Grant(PurchaseOrder order)
     {

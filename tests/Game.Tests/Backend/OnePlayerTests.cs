@@ -148,6 +148,28 @@ public sealed class OnePlayerTests : OnlineTest
         TakeProblems();
     }
 
+    [Fact]
+    public void What_the_server_knows_before_the_disk_does_is_finished_when_there_is_room()
+    {
+        StartWithTwoDevices();
+        StartInSync("first");
+        Until(static () => IAPService.Instance.IsInitialized);
+        string disk = FillDisk();
+        var delivered = new List<PurchaseDelivery>();
+        IAPService.Instance.Delivered += delivered.Add;
+        IAPService.Instance.Buy("coins3", null);
+        Until(static () => IAPService.Instance.History.HasPurchased("coins3"));
+        Assert.Empty(delivered);
+        Directory.Delete(disk);
+        Until(() => delivered.Count > 0);
+        Sync();
+        Assert.Single(Account.Purchases);
+        StartInSync("second");
+        for (int i = 0; i < 200; i++) Step();
+        Assert.Equal(10_321, Coins.Value);
+        TakeProblems();
+    }
+
     [Theory]
     [InlineData(5, false)]
     [InlineData(-5, false)]

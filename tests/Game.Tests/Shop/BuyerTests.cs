@@ -36,6 +36,34 @@ public sealed class BuyerTests : SignInTest
     public void Whoever_has_paid_gets_the_goods_once_whatever_happens(Meanwhile meanwhile, Answer answer) =>
         BuyAndLeave(meanwhile, answer);
 
+    /// <summary>The goods are in the buyer's save on the server, while the store still holds the payment.</summary>
+    [Theory]
+    [Trait("Category", "Long")]
+    [InlineData(Meanwhile.GuestIsKilled)]
+    [InlineData(Meanwhile.GuestLinksAccount)]
+    [InlineData(Meanwhile.SignsOut)]
+    [InlineData(Meanwhile.BeginsNewGame)]
+    [InlineData(Meanwhile.PlaysElsewhere)]
+    [InlineData(Meanwhile.PlaysElsewhereUnnoticed)]
+    public void What_a_full_disk_hasnt_taken_is_paid_to_its_buyer_once(Meanwhile meanwhile)
+    {
+        OpenAccount(meanwhile);
+        string buyer = Backend.PlayerId;
+        var before = Balances();
+        string disk = FillDisk();
+        Buy(StoreBehaviour.Accept);
+        Meet(meanwhile, buyer);
+        Directory.Delete(disk);
+        Rest();
+        if (meanwhile is Meanwhile.SignsOut or Meanwhile.BeginsNewGame) ComeBack(meanwhile);
+        Rest();
+        Open("second", isNew: false);
+        Rest();
+        Assert.Equal([(buyer, Coins1)], Gains(before));
+        Assert.True(Store.Receipts.All.Single().IsFinished);
+        TakeProblems();
+    }
+
     public static IEnumerable<object[]> Moments => Enumerable.Range(0, 40).Select(static moment => new object[] { moment });
 
     /// <summary>The guest's game stays with the guest's account, and a purchase that waits goes along to the other.</summary>

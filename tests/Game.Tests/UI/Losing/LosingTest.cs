@@ -40,7 +40,7 @@ public abstract class LosingTest : HubTest
 
     protected static void Click(ScreenSlot screen, string button) => Part(screen, button).Get<Button>()!.Click();
 
-    /// <summary>The disk takes saves again, and the store is asked for what it still holds.</summary>
+    /// <summary>The disk takes saves again, and enough time passes for the purchases that have waited for it.</summary>
     /// <param name="disk">From <see cref="StorageTest.FillDisk"/>.</param>
     protected void MakeRoom(string disk)
     {
