@@ -13,15 +13,27 @@ sealed class DisplayWatch
     const double Memory = 30;
 
     /// <summary>In multiples of a picture's time on the display.</summary>
-    const double HeldUp = 0.95, TooLong = 1.25, LongestSample = 3;
+    const double HeldUp = 0.95, TooLong = 1.05;
 
     /// <summary>With a smaller share of pictures held up, the display doesn't set the pace.</summary>
     const double LeastShare = 0.15;
 
-    float m_reportedRate, m_rate;
-    double m_heldUpShare, m_length;
+    /// <summary>If so many pictures in a row take too long, the display's rate is another one. A single picture tells it badly.</summary>
+    const int Proof = 30;
 
-    public DisplayWatch() => Follow();
+    readonly TimeProvider m_clock;
+    float m_reportedRate, m_rate;
+    double m_heldUpShare;
+    int m_tooLong;
+
+    /// <summary>When the last picture came that didn't take too long.</summary>
+    long m_lastGood;
+
+    public DisplayWatch(TimeProvider clock)
+    {
+        m_clock = clock;
+        Follow();
+    }
 
     public DisplayPace Pace { get; private set; }
 
@@ -34,7 +46,8 @@ sealed class DisplayWatch
         if (m_reportedRate != Screen.RefreshRate) m_rate = m_reportedRate = Screen.RefreshRate;
         var pace = DisplayPace.For(m_rate, Time.TargetFrameRate);
         if (pace == Pace) return;
-        (Pace, m_heldUpShare, m_length) = (pace, 1, 1);
+        (Pace, m_heldUpShare) = (pace, 1);
+        BeginRow();
     }
 
     /// <param name="seconds">That a round with a picture took.</param>
@@ -42,10 +55,21 @@ sealed class DisplayWatch
     {
         double length = seconds / Pace.PictureSeconds;
         m_heldUpShare += ((length > HeldUp ? 1 : 0) - m_heldUpShare) / Memory;
-        m_length += (Math.Min(length, LongestSample) - m_length) / Memory;
+        if (length <= TooLong) BeginRow();
+        else if (++m_tooLong == Proof) Doubt();
+        if (!HoldsUp) m_rate = m_reportedRate;
+    }
 
-        // Should the card be the slow one, nothing is lost. As soon as it is fast again, the reported rate gets another chance.
-        if (Pace.Refreshes > 1 && m_length > TooLong) m_rate = Math.Max((float)(Pace.Refreshes / seconds), DisplayPace.UsualRate);
-        else if (!HoldsUp) m_rate = m_reportedRate;
+    void BeginRow() => (m_tooLong, m_lastGood) = (0, m_clock.GetTimestamp());
+
+    /// <summary>
+    /// Should the card be the slow one, nothing is lost: a measured rate that doesn't hold either gives way to the reported one.
+    /// </summary>
+    void Doubt()
+    {
+        double seconds = m_clock.GetElapsedTime(m_lastGood).TotalSeconds;
+        if (m_rate != m_reportedRate) m_rate = m_reportedRate;
+        else if (Pace.Refreshes > 1) m_rate = Math.Max((float)(Pace.Refreshes * Proof / seconds), DisplayPace.UsualRate);
+        BeginRow();
     }
 }

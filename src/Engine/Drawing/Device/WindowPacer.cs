@@ -19,7 +19,7 @@ sealed class WindowPacer(TimeProvider clock, Action<double> sleep)
     const double Lead = 0.1;
 
     readonly FramePacer m_rounds = new(clock);
-    readonly DisplayWatch m_display = new();
+    readonly DisplayWatch m_display = new(clock);
     double m_overslept;
 
     public DisplayPace Pace => m_display.Pace;
