@@ -8,11 +8,15 @@ namespace Engine.Device;
 
 /// <summary>
 /// A key-value store for flags and counters, in one file of the data folder, which a worker thread writes. Changes reach the disk
-/// within a second, at the program's end, or at once with <see cref="Save"/>. Main thread only.
+/// within a second, at the program's end, or at once with <see cref="Save"/>. Main thread only, but for the save at the end, which
+/// another thread makes if that one is stuck.
 /// </summary>
 public static class Preferences
 {
     const double SaveInterval = 1;
+
+    /// <summary>Held by whoever changes the values or reads all of them.</summary>
+    static readonly Lock s_lock = new();
 
     static Dictionary<string, string> s_values = [];
     static string? s_path;
@@ -69,7 +73,7 @@ public static class Preferences
     public static void SetText(string key, string value)
     {
         if (s_values.TryGetValue(key, out string? old) && old == value) return;
-        s_values[key] = value;
+        lock (s_lock) s_values[key] = value;
         s_isDirty = true;
     }
 
@@ -77,22 +81,28 @@ public static class Preferences
 
     public static void SetFloat(string key, float value) => SetText(key, value.ToString("R", CultureInfo.InvariantCulture));
 
-    public static void Delete(string key) => s_isDirty |= s_values.Remove(key);
+    public static void Delete(string key)
+    {
+        lock (s_lock) s_isDirty |= s_values.Remove(key);
+    }
 
     public static void DeleteAll()
     {
         s_isDirty |= s_isUnread || s_values.Count > 0;
         s_isUnread = false;
-        s_values.Clear();
+        lock (s_lock) s_values.Clear();
     }
 
     /// <summary>Requests a write and returns at once.</summary>
     public static void Save()
     {
-        if (!s_isDirty || s_path is not { } path || (s_isUnread && !TryReadFile())) return;
-        s_isUnread = s_isDirty = false;
-        s_unwritten = TextMap.ToJson(s_values).ToArray();
-        s_writing = s_writing.ContinueWith(_ => WriteNewest(path), TaskScheduler.Default);
+        lock (s_lock)
+        {
+            if (!s_isDirty || s_path is not { } path || (s_isUnread && !TryReadFile())) return;
+            s_isUnread = s_isDirty = false;
+            s_unwritten = TextMap.ToJson(s_values).ToArray();
+            s_writing = s_writing.ContinueWith(_ => WriteNewest(path), TaskScheduler.Default);
+        }
     }
 
     /// <summary>For what must be on the disk before something else is.</summary>

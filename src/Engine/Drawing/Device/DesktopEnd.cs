@@ -39,6 +39,7 @@ static unsafe partial class DesktopEnd
     static int OnX11End(nint display)
     {
         EngineLog.Message(HasEnded);
+        App.Quit();
         App.Save();
         return 0;
     }
