@@ -44,8 +44,17 @@ public readonly record struct Reward(GameResourceType Type, long Amount)
     }
 
     /// <summary>The amount of one resource in all of them.</summary>
-    public static long Total(IEnumerable<Reward> rewards, GameResourceType type) =>
-        rewards.Where(reward => reward.Type == type).Aggregate(0L, static (sum, reward) => Sum(sum, reward.Amount));
+    public static long Total(IEnumerable<Reward> rewards, GameResourceType type)
+    {
+        // The menu's counter asks every second, so without what LINQ allocates.
+        long total = 0;
+        foreach (var reward in rewards)
+        {
+            if (reward.Type == type) total = Sum(total, reward.Amount);
+        }
+
+        return total;
+    }
 
     static void Add(OrderedDictionary<GameResourceType, long> sums, GameResourceType type, long amount) =>
         sums[type] = Sum(sums.GetValueOrDefault(type), amount);
