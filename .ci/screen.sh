@@ -18,6 +18,7 @@ start() {
 }
 
 fail() {
+    grep -E -A4 '^(Error|Exception)' "$log" | head -20 || true
     tail -40 "$log"
     echo "$(basename "$0"): $1"
     exit 1
