@@ -136,9 +136,9 @@ public sealed class TestServer : IDisposable
     internal static void Cut(HubCallerContext connection)
     {
         try { connection.GetHttpContext()?.Abort(); }
-        catch (ObjectDisposedException)
+        catch (Exception exception) when (exception is ObjectDisposedException or NullReferenceException)
         {
-            // The connection has just closed by itself.
+            // The connection has just closed by itself, and its context is empty.
         }
     }
 
