@@ -112,6 +112,24 @@ public sealed class PopupTests : HubTest, IUIAnalyticsEventDataCustomizer
     }
 
     [Fact]
+    public void The_level_button_does_not_peek_out_behind_popups()
+    {
+        var second = new ScreenSlot("ui/Popup");
+        m_slot.Show();
+        RunSeconds(0.5);
+        Assert.Equal(0, Alpha());
+        second.Show();
+        m_slot.Close();
+        RunSeconds(0.5);
+        Assert.Equal(0, Alpha());
+        second.Close();
+        RunSeconds(0.5);
+        Assert.Equal(1, Alpha());
+
+        static float Alpha() => Hub.MainUI.GetBelow<FadeBehindPopups>()!.Get<CanvasGroup>()!.Alpha;
+    }
+
+    [Fact]
     public void Analytics_hears_when_a_screen_that_covers_the_game_comes_and_goes()
     {
         UIAnalyticsService.Instance.RegisterEventDataCustomizer(this);

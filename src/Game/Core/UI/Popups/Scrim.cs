@@ -15,6 +15,22 @@ public sealed class Scrim : Component
     float m_fullAlpha;
     int m_layer;
 
+    /// <summary>From 0 with no popup open to 1 behind a whole one; it stays 1 while one popup takes the place of another.</summary>
+    public static float Share
+    {
+        get
+        {
+            float darkest = 0, sum = 0;
+            foreach (var scrim in s_open)
+            {
+                darkest = MathF.Max(darkest, scrim.m_fullAlpha);
+                sum += scrim.Alpha;
+            }
+
+            return darkest > 0 ? MathF.Min(sum / darkest, 1) : 0;
+        }
+    }
+
     /// <summary>How dark it would be alone.</summary>
     float Alpha => m_image.Color.A * (m_popup != null ? m_popup.Alpha : 1);
 
