@@ -50,8 +50,9 @@ public sealed class EventShortcutsTests : HubTest
         ];
         foreach (var (show, screen) in shortcuts)
         {
+            Assert.False(screen.IsShown, screen.Template);
             show(true, OpenCause.Auto);
-            Assert.True(screen.IsShown, screen.Template);
+            Assert.True(screen.Existing != null, screen.Template); // an event that isn't on closes its screen again
             show(false, OpenCause.Auto);
             RunSeconds(0.3);
             Assert.False(screen.IsShown, screen.Template);
