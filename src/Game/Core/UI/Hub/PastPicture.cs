@@ -1,3 +1,4 @@
+using Core.LiveOps;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.UI;
@@ -71,10 +72,13 @@ public sealed class PastPicture : Component
 /// </summary>
 public sealed class LeavesPicture : Component
 {
+    /// <summary>For a popup that shows the menu around it: otherwise that would light up for a moment before the next one.</summary>
+    [Authored] bool m_onlyBeforeNextFlow;
+
     [Callable]
     void OnAnimationGroupOutStart()
     {
-        if (!IsActiveAndEnabled) return;
+        if (!IsActiveAndEnabled || (m_onlyBeforeNextFlow && !MainSequenceService.Instance.HasDueFlow)) return;
         if (UIController.Instance != null) UIController.Instance.PastPicture.Keep();
         Owner.SetActive(false);
     }
