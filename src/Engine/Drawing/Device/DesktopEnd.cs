@@ -25,14 +25,17 @@ static unsafe partial class DesktopEnd
     }
 
     /// <summary>SDL and libdecor may wait for the next event of a broken connection for ever, so another thread looks at it.</summary>
-    static void WatchWayland(int connection) => new Thread(() =>
+    static void WatchWayland(int connection) =>
+        new Thread(() => AwaitEnd(connection)) { IsBackground = true, Name = nameof(DesktopEnd) }.Start();
+
+    static void AwaitEnd(int connection)
     {
         // No event is asked for: only the connection's end is always reported.
         var state = new PollState { File = connection };
         while (Poll(&state, 1, Forever) < 0) Thread.Sleep(1);
         EngineLog.Message(HasEnded);
         App.Quit();
-    }) { IsBackground = true, Name = nameof(DesktopEnd) }.Start();
+    }
 
     /// <summary>Called in the middle of whatever needed the connection. As soon as this returns, Xlib ends the program.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
