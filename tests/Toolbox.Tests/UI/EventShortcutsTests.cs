@@ -50,9 +50,8 @@ public sealed class EventShortcutsTests : HubTest
         ];
         foreach (var (show, screen) in shortcuts)
         {
-            Assert.False(screen.IsShown, screen.Template);
             show(true, OpenCause.Auto);
-            Assert.True(screen.Existing != null, screen.Template); // an event that isn't on closes its screen again
+            Assert.True(screen.IsShown, screen.Template);
             show(false, OpenCause.Auto);
             RunSeconds(0.3);
             Assert.False(screen.IsShown, screen.Template);

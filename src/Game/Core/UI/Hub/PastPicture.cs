@@ -75,10 +75,17 @@ public sealed class LeavesPicture : Component
     /// <summary>For a popup that shows the menu around it: otherwise that would light up for a moment before the next one.</summary>
     [Authored] bool m_onlyBeforeNextFlow;
 
+    /// <summary>An offer that has just ended closes its screen while that is still opening, which must not go in the middle of it.</summary>
+    bool m_hasOpened;
+
+    public override void OnUpdate() => m_hasOpened = true;
+
+    public override void OnDisable() => m_hasOpened = false;
+
     [Callable]
     void OnAnimationGroupOutStart()
     {
-        if (!IsActiveAndEnabled || (m_onlyBeforeNextFlow && !MainSequenceService.Instance.HasDueFlow)) return;
+        if (!m_hasOpened || (m_onlyBeforeNextFlow && !MainSequenceService.Instance.HasDueFlow)) return;
         if (UIController.Instance != null) UIController.Instance.PastPicture.Keep();
         Owner.SetActive(false);
     }
