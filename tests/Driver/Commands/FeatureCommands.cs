@@ -1,3 +1,4 @@
+using Core.Gameplay;
 using Core.UI;
 using Desktop.Ads;
 using Desktop.Start;

@@ -12,7 +12,7 @@ namespace Core.Boosters;
 /// Knows which booster is armed or running, and pays for each at the moment its effect happens. The first instance outlives the
 /// gameplay scene; a later one passes it the new scene's wand and destroys itself.
 /// </summary>
-public sealed class BoosterManager : Component
+public sealed class BoosterManager : Component, ICannonBoosters
 {
     static BoosterManager? s_instance;
 
@@ -77,6 +77,8 @@ public sealed class BoosterManager : Component
 
     public bool SequenceArmed => Armed != null && Armed.IsSequence;
 
+    public bool SpawnsCannonFireVfx => Armed == null || Armed.SpawnsCannonFireVfx;
+
     public bool CanArm => Cannon != null && Cannon.CanShoot;
 
     /// <summary>The cannon is ready, and no instant booster is running that can no longer be cancelled.</summary>
@@ -100,7 +102,7 @@ public sealed class BoosterManager : Component
             return;
         }
 
-        s_instance = this;
+        BallController.Boosters = s_instance = this;
         Scenes.KeepAcrossLoads(Owner);
         EconomyService.Instance.Changed += OnBalanceChanged;
     }
@@ -114,7 +116,7 @@ public sealed class BoosterManager : Component
     public override void OnDestroy()
     {
         if (!ReferenceEquals(s_instance, this)) return;
-        s_instance = null;
+        BallController.Boosters = s_instance = null;
         EconomyService.Instance.Changed -= OnBalanceChanged;
     }
 
@@ -158,6 +160,12 @@ public sealed class BoosterManager : Component
         if (Cannon != null) booster.OnActivate(Cannon);
         m_uses.CountActivation(booster);
         Listeners.Notify(Changed);
+    }
+
+    public bool TryGetStraightAim(BallController cannon, Vector3 target, out Vector3 direction)
+    {
+        direction = default;
+        return Armed != null && Armed.TryGetStraightAim(cannon, target, out direction);
     }
 
     /// <summary>Called by the cannon in the middle of a shot, which is why a failed payment no longer stops it.</summary>

@@ -1,3 +1,4 @@
+using Core.Gameplay;
 using Core.UI;
 using Engine.Content;
 

@@ -14,7 +14,7 @@ static class ArenaSpace
     {
         get
         {
-            var camera = LevelController.Instance != null ? LevelController.Instance.GameplayCamera : null;
+            var camera = LevelInPlay.Current != null ? LevelInPlay.Current.GameplayCamera : null;
             return camera != null && camera.IsActiveAndEnabled ? camera : Camera.Main;
         }
     }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Core.Boosters;
 using Core.Events;
+using Core.Stats;
 using Core.UI;
 using Engine.Loop;
 using Foundation.Haptics;
@@ -25,11 +26,11 @@ sealed class AttemptRunner
     /// <summary>Lets a load that waits before its attempt has an id check whether it is still wanted.</summary>
     int m_loadNumber;
 
-    public AttemptRunner(LevelController level, LevelCamera view)
+    public AttemptRunner(LevelController level)
     {
+        var view = level.View;
         m_controller = level;
         (m_settling, m_builder) = (new SettleWatch(level), new LevelBuilder(level));
-        Stages = new LevelStages(level, view, m_physics);
         Transition = new StageTransition(level, Stages, m_bodies, view);
         Preview = new StagePreview(level, Stages, m_bodies, view);
         Reports = new AttemptReports(level, Stages);
@@ -44,8 +45,11 @@ sealed class AttemptRunner
 
     public bool IsDecided => State is AttemptState.Won or AttemptState.Lost;
 
-    /// <summary>The level being built or played.</summary>
-    public Level? CurrentLevel { get; private set; }
+    public Level? CurrentLevel
+    {
+        get => m_controller.CurrentLevel;
+        private set => m_controller.CurrentLevel = value;
+    }
 
     /// <summary>The number that it is played as.</summary>
     public int LevelNumber { get; private set; }
@@ -53,7 +57,7 @@ sealed class AttemptRunner
     /// <summary>Where the level came from.</summary>
     public LevelOrigin Origin => m_builder.Origin;
 
-    public LevelStages Stages { get; }
+    public LevelStages Stages => m_controller.Stages;
 
     public StageTransition Transition { get; }
 
@@ -165,7 +169,7 @@ sealed class AttemptRunner
         Reports.ResetMovesAnalytics();
         AttemptService.Instance.Begin(number);
         PhysicsPerformanceManager.NotifyLevelStart();
-        if (Preview.ShouldPreviewStages(level)) Preview.PrepareStagePreview(level);
+        if (Preview.ShouldPreviewStages(level, StatsService.Instance.AttemptNumber)) Preview.PrepareStagePreview(level);
         LevelNumber = number;
         Reports.BeginAttemptAnalytics();
         Reports.SendLevelStart();
@@ -198,6 +202,7 @@ sealed class AttemptRunner
     {
         if (IsDecided) return;
         Reports.CountShot();
+        if (TutorialController.Instance != null) TutorialController.Instance.HideTutorial();
         if (!HasInfiniteMoves)
         {
             if (!freeShot) SpendMove();
@@ -219,7 +224,7 @@ sealed class AttemptRunner
     }
 
     /// <summary>The next stage has arrived: the player may shoot again, unless everything has been decided on the way.</summary>
-    public void OpenStage()
+    void OpenStage()
     {
         if (State != AttemptState.Loading)
         {
@@ -274,7 +279,7 @@ sealed class AttemptRunner
         if (BallController.Instance != null) BallController.Instance.SetEnabled(false);
         Reports.SendStageCleared();
         InfiniteMoves.Pause();
-        Transition.Begin();
+        Transition.Begin(OpenStage);
     }
 
     void CancelStageTransition()

@@ -1,9 +1,9 @@
-using System.Numerics;
 using Core.Economy;
 using Core.Events;
 using Core.Shop.Data;
+using Core.Texts;
+using Core.UI;
 using DorvoBrumo.Ads;
-using Engine.Drawing;
 using Engine.Dynamics;
 using Engine.Input;
 using Engine.Loop;
@@ -11,10 +11,10 @@ using Engine.Loop;
 namespace Core.Gameplay;
 
 /// <summary>
-/// The level in play, as the rest of the game sees it while the gameplay scene is open, and what a designer tunes for all levels.
-/// What happens next is up to the <see cref="AttemptRunner"/>.
+/// The level in play, as the rest of the game sees it while the gameplay scene is open. What happens next is up to the
+/// <see cref="AttemptRunner"/>.
 /// </summary>
-public sealed class LevelController : Component,
+public sealed class LevelController : LevelInPlay,
     IEventHandler<MovesPurchasedEvent>, IEventHandler<AddMovesFailedEvent>, IResourceApplier
 {
     static bool s_menuEntryLoadQueued;
@@ -24,9 +24,6 @@ public sealed class LevelController : Component,
     [Authored] LevelRewardConfig? m_rewardConfig;
     [Authored] PhysicsMaterial? m_tableMaterial;
     [Authored] PhysicsMaterial? m_lighterTableMaterial;
-
-    /// <summary>The node below which levels are built.</summary>
-    [Authored] public SceneObject LevelSpawnPos { get; set; } = null!;
 
     /// <summary>Fallback levels, played in turn when no level document can be built.</summary>
     [Authored] public List<SceneObject> LevelPrefabs { get; set; } = [];
@@ -41,9 +38,6 @@ public sealed class LevelController : Component,
 
     /// <summary>Lift toys out of table tops that they sank into.</summary>
     [Authored] public bool TableRescueEnabled { get; set; } = true;
-
-    /// <summary>Toys below this height are gone. Water and sand replace it while they are there.</summary>
-    [Authored] public float KillY { get; set; }
 
     /// <summary>A toy that moves slower, in units a second, is at rest.</summary>
     [Authored] public float SettleLinearThreshold { get; set; } = 0.1f;
@@ -66,41 +60,10 @@ public sealed class LevelController : Component,
     /// <summary>Seconds from the win to its screen.</summary>
     [Authored] public float SuccessUiDelay { get; set; } = 0.75f;
 
-    /// <summary>Impacts at this speed or more get full sound and vibration.</summary>
-    [Authored] public float FeedbackMaxSpeed { get; set; } = 20;
-
-    /// <summary>Slower impacts get no sound or vibration.</summary>
-    [Authored] public float FeedbackMinSpeed { get; set; } = 2;
-
-    /// <summary>Feedback strength at <see cref="FeedbackMinSpeed"/>.</summary>
-    [Authored] public float FeedbackMinStrength { get; set; } = 0.2f;
-
-    /// <summary>Up to this distance from the camera, feedback has full strength.</summary>
-    [Authored] public float FeedbackMinDist { get; set; } = 50;
-
-    /// <summary>From this distance on, feedback is at its weakest.</summary>
-    [Authored] public float FeedbackMaxDist { get; set; } = 70;
-
-    /// <summary>Upward speed that a toy keeps at most after a contact.</summary>
-    [Authored] public float ObstacleMaxYSpeed { get; set; } = 5;
-
-    [Authored] public float ObstacleImpactMaxLinearSpeed { get; set; } = 25;
-
-    /// <summary>In radians a second.</summary>
-    [Authored] public float ObstacleImpactMaxAngularSpeed { get; set; } = 10;
-
-    /// <summary>A ball's first hit on a toy in the air clears it.</summary>
-    [Authored] public bool BreakObstaclesOnMidairFirstHit { get; set; } = true;
-
-    /// <summary>Seconds without touching anything before a toy is in the air.</summary>
-    [Authored] public float MidairMinAirborneTime { get; set; } = 0.25f;
-
-    LevelCamera m_view = null!;
     AttemptRunner m_attempt = null!;
 
     static LevelController() => FreshStart.Add(static () =>
     {
-        Instance = null;
         CurrentAttempt.Id = null;
         lastLevelState = LastPlayedLevelState.Unknown;
         s_menuEntryLoadQueued = false;
@@ -128,7 +91,7 @@ public sealed class LevelController : Component,
     }
 
     /// <summary>The controller of the open gameplay scene.</summary>
-    public static LevelController? Instance { get; private set; }
+    public static LevelController? Instance => Current as LevelController;
 
     /// <summary>Identifies the running attempt; null between attempts. Async code compares it after each wait.</summary>
     public static string? SessionId => CurrentAttempt.Id;
@@ -154,14 +117,11 @@ public sealed class LevelController : Component,
     }
 
     /// <summary>Never below 0.</summary>
-    public int MovesRemaining
+    public override int MovesRemaining
     {
         get => m_remainingMovesVariable != null ? m_remainingMovesVariable.Value : 0;
         set { if (m_remainingMovesVariable != null) m_remainingMovesVariable.Value = Math.Max(value, 0); }
     }
-
-    /// <summary>The level being built or played.</summary>
-    public Level? CurrentLevel => m_attempt.CurrentLevel;
 
     /// <summary>The number that it is played as.</summary>
     public int LevelNumber => m_attempt.LevelNumber;
@@ -171,25 +131,21 @@ public sealed class LevelController : Component,
     public int StageCount => CurrentLevel != null ? CurrentLevel.StageCount : 1;
 
     /// <summary>Counted from 1.</summary>
-    public int CurrentStage => m_attempt.Stages.Index + 1;
+    public int CurrentStage => Stages.Index + 1;
 
-    public bool HasNextStage => m_attempt.Stages.HasNext;
+    public bool HasNextStage => Stages.HasNext;
 
     public bool CurrentStageCleared => CurrentStageObstaclesLeft == 0;
 
-    public int CurrentStageObstaclesLeft => m_attempt.Stages.CurrentObstaclesLeft;
+    public int CurrentStageObstaclesLeft => Stages.CurrentObstaclesLeft;
 
-    public int LevelObstaclesLeft => m_attempt.Stages.ObstaclesLeft;
+    public int LevelObstaclesLeft => Stages.ObstaclesLeft;
 
-    public SceneObject? CurrentStageRoot => m_attempt.Stages.CurrentRoot;
-
-    public MultiStageSettings StageSettings => m_attempt.Stages.Settings;
+    public MultiStageSettings StageSettings => Stages.Settings;
 
     public bool IsStageTransitionRunning => m_attempt.Transition.IsRunning;
 
     public bool IsStagePreviewRunning => m_attempt.Preview.IsRunning;
-
-    public Camera? GameplayCamera => m_view.Camera;
 
     /// <summary>The level that was won last.</summary>
     public int CompletedLevel => m_attempt.Outcome.LastWin?.Level ?? 0;
@@ -210,11 +166,13 @@ public sealed class LevelController : Component,
 
     public bool InfiniteMovesPaused => m_attempt.InfiniteMoves.IsPaused;
 
-    public double InfiniteMovesEndTime => m_attempt.InfiniteMoves.EndTime;
+    public override double InfiniteMovesEndTime => m_attempt.InfiniteMoves.EndTime;
 
-    public bool InfiniteMovesActive => m_attempt.HasInfiniteMoves;
+    public override bool InfiniteMovesActive => m_attempt.HasInfiniteMoves;
 
     public float InfiniteMovesRemaining01 => m_attempt.InfiniteMoves.Remaining01;
+
+    public override bool IsInputLocked => TutorialController.Instance != null && TutorialController.Instance.IsInputLocked;
 
     /// <summary>Free shots wait meanwhile, and go on with the next one.</summary>
     static bool IsPlayerAway => !App.HasFocus || UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;
@@ -237,10 +195,6 @@ public sealed class LevelController : Component,
         return Instance != null && Instance.CurrentLevel == level ? Instance.CurrentStageRoot : level.Owner;
     }
 
-    /// <inheritdoc cref="ImpactFeedback.StrengthOf"/>
-    public static float ImpactStrength(float speed, Vector3 source) =>
-        Instance != null ? ImpactFeedback.StrengthOf(Instance, speed, source) : 0;
-
     public static void GrantBonusMoves(int moves, string sourceId, PaymentMethod payment)
     {
         if (moves <= 0) return;
@@ -251,9 +205,8 @@ public sealed class LevelController : Component,
     public override void OnCreate()
     {
         Log.Message("[LevelController] Created");
-        m_view = Get<LevelCamera>()!;
-        m_attempt = new AttemptRunner(this, m_view);
-        Instance = this;
+        base.OnCreate();
+        m_attempt = new AttemptRunner(this);
         Service.EventManager.AddListener<MovesPurchasedEvent>(this);
         Service.EventManager.AddListener<AddMovesFailedEvent>(this);
         EconomyService.Instance.RegisterApplier(GameResourceType.Moves, this);
@@ -287,7 +240,7 @@ public sealed class LevelController : Component,
         if (IsPlayerAway) PauseInfiniteMoves();
         RestartOnKey();
         if (CurrentLevel != null && State != AttemptState.None)
-            m_view.FollowWindow(CurrentStageRoot!, isMoving: IsStagePreviewRunning || IsStageTransitionRunning);
+            View.FollowWindow(CurrentStageRoot!, isMoving: IsStagePreviewRunning || IsStageTransitionRunning);
     }
 
     public override void OnPause(bool isPaused) => m_attempt.Reports.Clock.CountBackgroundTime(isPaused);
@@ -297,7 +250,7 @@ public sealed class LevelController : Component,
     {
         if (CurrentLevel == null || m_attempt.IsDecided) return;
         double rescueTime = TableRescueEnabled ? Time.PhysicsNow : double.MinValue;
-        var obstacles = m_attempt.Stages.Obstacles;
+        var obstacles = Stages.Obstacles;
         for (int i = 0; i < obstacles.Count && !m_attempt.IsDecided; i++)
         {
             var obstacle = obstacles[i];
@@ -323,13 +276,15 @@ public sealed class LevelController : Component,
     public Promise LoadLevelAsync(int level, Action? onReadyToReveal = null) => m_attempt.LoadAsync(level, onReadyToReveal);
 
     /// <inheritdoc cref="AttemptRunner.NotifyMoveUsed"/>
-    public void NotifyMoveUsed(bool freeShot) => m_attempt.NotifyMoveUsed(freeShot);
+    public override void NotifyMoveUsed(bool freeShot) => m_attempt.NotifyMoveUsed(freeShot);
 
     /// <inheritdoc cref="AttemptRunner.NotifyGroundHit"/>
-    public void NotifyGroundHit(Obstacle? obstacle) => m_attempt.NotifyGroundHit(obstacle);
+    public override void NotifyGroundHit(Obstacle? obstacle) => m_attempt.NotifyGroundHit(obstacle);
 
-    /// <inheritdoc cref="AttemptRunner.OpenStage"/>
-    internal void OpenStage() => m_attempt.OpenStage();
+    public override void NotifyTapMissed()
+    {
+        if (UIController.Instance != null) UIController.Instance.ShowWarningText(Loc.Get("gameplay.tap_items_on_table"));
+    }
 
     /// <summary>The player has confirmed leaving the level.</summary>
     public void NotifyLevelQuit() => m_attempt.Lose(EndCause.GivenUp);
@@ -354,9 +309,6 @@ public sealed class LevelController : Component,
 
     /// <summary>Pays the last reward twice more, for an ad.</summary>
     public void GiveTripleReward() => m_attempt.Outcome.GiveForAd(2 * LastReward, "3x_level_reward");
-
-    /// <inheritdoc cref="LevelStages.IsOnOtherStage"/>
-    public bool IsOnOtherStage(SceneObject obstacle, SceneObject other) => m_attempt.Stages.IsOnOtherStage(obstacle, other);
 
     public void GrantInfiniteMoves(float seconds) => m_attempt.InfiniteMoves.Grant(seconds);
 

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
-using Core.Boosters;
 using Engine.Drawing;
 using Engine.Dynamics;
 using Engine.Loop;

@@ -1,11 +1,8 @@
 using System.Numerics;
-using Core.Boosters;
-using Core.UI;
 using Engine.Animation;
 using Engine.Drawing;
 using Engine.Dynamics;
 using Engine.Input;
-using Engine.Languages;
 using Engine.Loop;
 using Engine.Maths;
 using Engine.UI.Events;
@@ -82,12 +79,15 @@ public sealed class BallController : Component
     double m_shotTime = double.MinValue;
     Vector2 m_shotPoint;
 
-    static BallController() => FreshStart.Add(static () => (Instance, InputBlocked) = (null, false));
+    static BallController() => FreshStart.Add(static () => (Instance, Boosters, InputBlocked) = (null, null, false));
 
     public BallController() => m_balls = new LoadedBalls(this);
 
     /// <summary>The cannon of the open gameplay scene.</summary>
     public static BallController? Instance { get; private set; }
+
+    /// <summary>Null until the first level has been opened.</summary>
+    public static ICannonBoosters? Boosters { get; set; }
 
     /// <summary>Something above the level takes all input.</summary>
     public static bool InputBlocked { get; set; }
@@ -144,15 +144,15 @@ public sealed class BallController : Component
         && !SequenceBoosterRunning && !Model.CannonSwapPending
         && m_aimHoldTimer <= 0 && HasReadyBall;
 
-    public bool SequenceBoosterRunning => BoosterManager.Instance != null && BoosterManager.Instance.SequenceRunning;
+    public bool SequenceBoosterRunning => Boosters is { SequenceRunning: true };
 
-    public bool SequenceBoosterArmed => BoosterManager.Instance != null && BoosterManager.Instance.SequenceArmed;
+    public bool SequenceBoosterArmed => Boosters is { SequenceArmed: true };
 
     public bool InfiniteLockoutActive
     {
         get
         {
-            var level = LevelController.Instance;
+            var level = LevelInPlay.Current;
             return m_enabled && level != null && !level.InfiniteMovesActive && level.InfiniteMovesEndTime > 0
                 && Time.Now < level.InfiniteMovesEndTime + m_postInfiniteLockout;
         }
@@ -161,7 +161,7 @@ public sealed class BallController : Component
     /// <summary>A ball is on its way that can still hit a toy.</summary>
     public bool HasBallInPlay => m_balls.AnyInPlay;
 
-    static bool ShotsAreFree => BoosterManager.Instance != null && BoosterManager.Instance.EffectActive;
+    static bool ShotsAreFree => LevelInPlay.Current != null && LevelInPlay.Current.InfiniteMovesActive;
 
     internal Vector3 MuzzlePosition => BallSpawnPosition != null ? BallSpawnPosition.Position : Owner.Position;
 
@@ -211,7 +211,7 @@ public sealed class BallController : Component
         CancelAim();
         m_enabled = enabled;
         m_idleTimer = NotLoading;
-        if (!enabled && BoosterManager.Instance != null) BoosterManager.Instance.Disarm();
+        if (!enabled) Boosters?.Disarm();
     }
 
     /// <summary>The cannon keeps its pose, and shoots nothing, for at least that many seconds.</summary>
@@ -233,7 +233,7 @@ public sealed class BallController : Component
             return true;
         }
 
-        return TutorialController.Instance != null && TutorialController.Instance.IsInputLocked;
+        return LevelInPlay.Current != null && LevelInPlay.Current.IsInputLocked;
     }
 
     /// <summary>Loads a ball unless one is loaded.</summary>
@@ -364,13 +364,8 @@ public sealed class BallController : Component
         if (IsTapInShootableArea(screenPos) && m_aim.TryFindTarget(screenPos, out var target))
         {
             if (LaunchCurrentBall(target)) (m_shotTime, m_shotPoint) = (Time.UnscaledNow, screenPos);
-            if (TutorialController.Instance != null && TutorialController.Instance.isTutorialActive)
-                TutorialController.Instance.HideTutorial();
         }
-        else if (!ShotsAreFree && UIController.Instance != null)
-        {
-            UIController.Instance.ShowWarningText(Localization.Get("UI", "gameplay.tap_items_on_table"));
-        }
+        else if (!ShotsAreFree && LevelInPlay.Current != null) LevelInPlay.Current.NotifyTapMissed();
     }
 
     void AimAtScreenPoint(Vector2 screenPos)
@@ -387,9 +382,7 @@ public sealed class BallController : Component
 
     public Quaternion AimRotationFor(Vector3 target)
     {
-        var armed = BoosterManager.Instance != null ? BoosterManager.Instance.Armed : null;
-        if (armed != null && armed.TryGetStraightAim(this, target, out var straight))
-            return CannonAimRotation(straight, 0);
+        if (Boosters != null && Boosters.TryGetStraightAim(this, target, out var straight)) return CannonAimRotation(straight, 0);
         var start = LoadedBallRb != null ? LoadedBallRb.Position : MuzzlePosition;
         return CannonAimRotation(ComputeLaunchVelocity(start, target), AimTilt);
     }
@@ -421,10 +414,10 @@ public sealed class BallController : Component
         Model.TurnAtOnce(AimRotationFor(target));
         m_balls.KeepInMuzzle();
         ShowShot();
-        bool isFree = BoosterManager.Instance != null && BoosterManager.Instance.TryFireArmed(this, target);
+        bool isFree = Boosters != null && Boosters.TryFireArmed(this, target);
         if (!isFree) LaunchBall(ball, target);
         m_balls.Release();
-        if (LevelController.Instance != null) LevelController.Instance.NotifyMoveUsed(isFree);
+        if (LevelInPlay.Current != null) LevelInPlay.Current.NotifyMoveUsed(isFree);
         if (!m_enabled) return true;
         ResetBall();
         PlayLoadAsync().Forget();
@@ -486,7 +479,7 @@ public sealed class BallController : Component
     async Promise PlayLoadAsync()
     {
         await Promise.Wait(LoadSoundDelay);
-        var level = LevelController.Instance;
+        var level = LevelInPlay.Current;
         if (this == null || !m_enabled || !HasReadyBall || level == null || level.MovesRemaining <= 0) return;
         bool isLast = level.MovesRemaining == 1 && !level.InfiniteMovesActive;
         (isLast ? m_lastBallFeedback : m_loadFeedback)?.Play();
@@ -495,8 +488,7 @@ public sealed class BallController : Component
     void ShowShot()
     {
         if (Model.ActiveCannonAnimator != null) Model.ActiveCannonAnimator.SetTrigger(Fire);
-        var armed = BoosterManager.Instance != null ? BoosterManager.Instance.Armed : null;
-        bool flashes = armed == null || armed.SpawnsCannonFireVfx;
+        bool flashes = Boosters == null || Boosters.SpawnsCannonFireVfx;
         if (flashes && CannonFireVfxSpawnPos != null)
             Vfx.SpawnTransient(CannonFireVfxPrefab, CannonFireVfxSpawnPos.Position, CannonFireVfxSpawnPos.Rotation);
         m_shootFeedback?.Play();

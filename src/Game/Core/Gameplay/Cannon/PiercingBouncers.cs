@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.Boosters;
 using Engine.Dynamics;
 
 namespace Core.Gameplay;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.Boosters;
 using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Maths;
@@ -191,7 +190,7 @@ sealed class PiercingFlight(Ball ball, PiercingSettings settings)
         if (HasExploded) return false;
         int mask = settings.ExplodeOn & Physics.TouchedLayers(ball.Owner.Layer) & ~body.ExcludedLayers;
         if (mask == 0) return false;
-        var camera = LevelController.Instance != null ? LevelController.Instance.GameplayCamera : null;
+        var camera = LevelInPlay.Current != null ? LevelInPlay.Current.GameplayCamera : null;
         var (origin, range) = camera != null ? (camera.Owner.Position, camera.FarClip) : (body.Position, DefaultRange);
         var gravity = settings.StraightFlight ? Vector3.Zero : m_gravity.True;
         var place = body.Position;

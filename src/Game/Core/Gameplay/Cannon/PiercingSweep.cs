@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.Boosters;
 using Engine.Dynamics;
 using Engine.Maths;
 
@@ -164,5 +163,5 @@ sealed class PiercingSweep(
         if (level != null) level.ReleaseSpawnStabilization();
     }
 
-    static float StrengthAt(Rigidbody body, Vector3 cruise) => LevelController.ImpactStrength(cruise.Length(), body.Position);
+    static float StrengthAt(Rigidbody body, Vector3 cruise) => LevelInPlay.ImpactStrength(cruise.Length(), body.Position);
 }

@@ -83,7 +83,7 @@ sealed class ScreenAim(BallController cannon, float deadZone)
             }
         }
 
-        float depth = (LevelController.Instance != null ? LevelController.Instance.LevelSpawnPos.Position.Z : 0)
+        float depth = (LevelInPlay.Current != null ? LevelInPlay.Current.LevelSpawnPos.Position.Z : 0)
             - cannon.AimContactOffset;
         target = ray.At((depth - ray.Origin.Z) / ray.Direction.Z);
         return true;

@@ -52,7 +52,7 @@ public static class Vfx
             effect.SetParent(parent);
             effect.SiblingIndex = 0;
         }
-        else if (LevelController.Instance != null && LevelController.Instance.Owner.Scene is { } scene && scene != effect.Scene)
+        else if (LevelInPlay.Current != null && LevelInPlay.Current.Owner.Scene is { } scene && scene != effect.Scene)
         {
             Scenes.Move(effect, scene);
         }

@@ -19,5 +19,5 @@ public sealed class BlockerHit : Component
         else if (m_hearsToys && other.Get<Obstacle>() != null) Play(contact.RelativeVelocity);
     }
 
-    void Play(Vector3 velocity) => Feedback?.Play(LevelController.ImpactStrength(velocity.Length(), Owner.Position));
+    void Play(Vector3 velocity) => Feedback?.Play(LevelInPlay.ImpactStrength(velocity.Length(), Owner.Position));
 }

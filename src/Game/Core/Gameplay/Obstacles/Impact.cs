@@ -49,7 +49,7 @@ ref struct Impact(in Contact contact, bool wasAirborne)
         get
         {
             if (!IsBall || !WasAirborne) return false;
-            if (LevelController.Instance != null && !LevelController.Instance.BreakObstaclesOnMidairFirstHit) return false;
+            if (LevelInPlay.Current != null && !LevelInPlay.Current.BreakObstaclesOnMidairFirstHit) return false;
             var ball = Ball;
             return ball != null && ball.IsFirstObstacleHit;
         }

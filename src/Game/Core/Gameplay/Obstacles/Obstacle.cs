@@ -316,7 +316,7 @@ public class Obstacle : Entity
     }
 
     bool LeftItsStage(SceneObject other) =>
-        !Completed && LevelController.Instance != null && LevelController.Instance.IsOnOtherStage(Owner, other);
+        !Completed && LevelInPlay.Current != null && LevelInPlay.Current.IsOnOtherStage(Owner, other);
 
     /// <summary>The first hit sets toys free that the level held still.</summary>
     void ReleaseLevel(in Impact impact)
@@ -359,8 +359,8 @@ public class Obstacle : Entity
     /// <summary>Caps the upward speed, so that hits don't throw toys off the screen.</summary>
     void LimitRise()
     {
-        if (Body == null || LevelController.Instance == null) return;
-        float most = LevelController.Instance.ObstacleMaxYSpeed;
+        if (Body == null || LevelInPlay.Current == null) return;
+        float most = LevelInPlay.Current.ObstacleMaxYSpeed;
         if (Body.Velocity.Y > most) Body.Velocity = Body.Velocity with { Y = most };
     }
 
@@ -460,7 +460,7 @@ public class Obstacle : Entity
         m_common.PlayBump(StrengthOf(speed) * m_collisionHapticStrengthMultiplier);
     }
 
-    float StrengthOf(float speed) => LevelController.ImpactStrength(speed, Owner.Position);
+    float StrengthOf(float speed) => LevelInPlay.ImpactStrength(speed, Owner.Position);
 
     void ShowImpact(in Impact impact)
     {
@@ -539,9 +539,9 @@ public class Obstacle : Entity
     /// <summary>Sets an explosive toy off after a while, if the attempt still runs and the toy still stands.</summary>
     public static async Promise WaitAndTriggerAsync(Obstacle obstacle, float delay)
     {
-        string? session = LevelController.SessionId;
+        string? session = CurrentAttempt.Id;
         await Promise.Wait(delay);
-        if (session == LevelController.SessionId && obstacle != null && !obstacle.Completed) obstacle.Explode(1, -1);
+        if (session == CurrentAttempt.Id && obstacle != null && !obstacle.Completed) obstacle.Explode(1, -1);
     }
 
     /// <summary>A blast reaches a toy that may explode, too.</summary>
@@ -617,7 +617,7 @@ public class Obstacle : Entity
     {
         if (Completed) return;
         Completed = true;
-        if (LevelController.Instance != null) LevelController.Instance.NotifyGroundHit(this);
+        if (LevelInPlay.Current != null) LevelInPlay.Current.NotifyGroundHit(this);
     }
 
     /// <summary>Takes the toy out of all collisions.</summary>

@@ -28,9 +28,9 @@ public sealed class Pumpkin : Obstacle
 
     async Promise RetireOnFloorAsync()
     {
-        string? session = LevelController.SessionId;
+        string? session = CurrentAttempt.Id;
         await Promise.Wait(m_floorRestSeconds);
-        if (this == null || session != LevelController.SessionId) return;
+        if (this == null || session != CurrentAttempt.Id) return;
         EndSandCollisions();
         var fader = new BrokenPieceFader();
         if (RendererRoot != null) fader.AddHierarchy(RendererRoot, writeDepth: true);

@@ -85,7 +85,7 @@ sealed class ToyContacts(Obstacle toy)
     /// </summary>
     public bool BeginTouch(in Contact contact)
     {
-        float least = LevelController.Instance != null ? LevelController.Instance.MidairMinAirborneTime : 0;
+        float least = LevelInPlay.Current != null ? LevelInPlay.Current.MidairMinAirborneTime : 0;
         bool wasFree = m_touchingCount == 0 && (toy.Body == null || !toy.Body.IsKinematic);
         if (!IsBall(contact)) m_touchingCount++;
         return wasFree && Time.Now - m_airborneSince >= least;

@@ -1,7 +1,6 @@
-using Core.Texts;
-using Core.UI;
 using Engine.Content;
 using Engine.Drawing;
+using Engine.Languages;
 using Engine.Loop;
 
 namespace Core.Gameplay;
@@ -26,7 +25,7 @@ public sealed class ToyKind : DataAsset
     /// <summary>Of the name in the plural, as within a sentence.</summary>
     [Authored] public string NameKey { get; private set; } = "";
 
-    public string Label => Loc.Get(NameKey);
+    public string Label => Localization.Get("UI", NameKey);
 
     /// <summary>Loaded when it is first shown.</summary>
     public Sprite? Icon => Assets.Find<Sprite>(m_icon.Key);

@@ -20,7 +20,7 @@ static class ToyPhysics
         if (level != null) (body.LinearDamping, body.AngularDamping) = (level.LinearDamping, level.AngularDamping);
         if (centerOfMass != null) body.CenterOfMass = body.Owner.ToLocal(centerOfMass.Position);
         else if (isSolid) ApplySolidInertia(body);
-        var controller = LevelController.Instance;
+        var controller = LevelInPlay.Current;
         if (controller == null) return;
         body.MaxLinearSpeed = controller.ObstacleImpactMaxLinearSpeed;
         body.MaxAngularSpeed = controller.ObstacleImpactMaxAngularSpeed;

@@ -1,12 +1,13 @@
 using System.Collections;
 using System.Numerics;
+using Engine.Dynamics;
 using Engine.Loop;
 using Engine.Maths;
 
 namespace Core.Gameplay;
 
 /// <summary>The stages of the level: which one is in play, what is left of it, and how they line up.</summary>
-sealed class LevelStages(LevelController controller, LevelCamera view, PhysicsHold physics)
+sealed class LevelStages(LevelInPlay controller, LevelCamera view)
 {
     /// <summary>The travel distance for a stage whose bounds can't be measured.</summary>
     const float UnknownShift = 40;
@@ -46,7 +47,7 @@ sealed class LevelStages(LevelController controller, LevelCamera view, PhysicsHo
     public bool IsDone => HasNext ? CurrentObstaclesLeft == 0 : CompletedObstacles > 0 && ObstaclesLeft == 0;
 
     /// <summary>The frame's delta time; 0 while physics is paused.</summary>
-    public float Delta => physics.IsPaused ? 0 : Time.Delta;
+    public float Delta => Physics.IsSteppedByScript ? 0 : Time.Delta;
 
     public int CurrentObstaclesLeft
     {

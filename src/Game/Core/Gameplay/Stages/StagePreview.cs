@@ -1,11 +1,10 @@
-using Core.Stats;
 using Engine.Dynamics;
 using Engine.Maths;
 
 namespace Core.Gameplay;
 
 /// <summary>Before the first shot all stages pass the camera, from the last to the first.</summary>
-sealed class StagePreview(LevelController controller, LevelStages stages, StageBodies bodies, LevelCamera view)
+sealed class StagePreview(LevelInPlay controller, LevelStages stages, StageBodies bodies, LevelCamera view)
 {
     /// <summary>The level whose preview is prepared or runs.</summary>
     Level? m_level;
@@ -20,10 +19,10 @@ sealed class StagePreview(LevelController controller, LevelStages stages, StageB
 
     public bool IsRunning => m_level != null && m_level == controller.CurrentLevel;
 
-    public bool ShouldPreviewStages(Level? level)
+    public bool ShouldPreviewStages(Level? level, int attempt)
     {
         if (level == null || !level.IsMultiStage || view.Camera == null || !stages.Settings.PreviewEnabled) return false;
-        return !stages.Settings.PreviewFirstAttemptOnly || StatsService.Instance.AttemptNumber <= 1;
+        return !stages.Settings.PreviewFirstAttemptOnly || attempt <= 1;
     }
 
     /// <summary>Behind the loading screen: all stages stand there, the last one in front of the camera.</summary>

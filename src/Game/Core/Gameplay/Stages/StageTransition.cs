@@ -6,7 +6,7 @@ using Engine.Loop;
 namespace Core.Gameplay;
 
 /// <summary>The stage is cleared: the train moves on until the next one stands in its place.</summary>
-sealed class StageTransition(LevelController controller, LevelStages stages, StageBodies bodies, LevelCamera view)
+sealed class StageTransition(LevelInPlay controller, LevelStages stages, StageBodies bodies, LevelCamera view)
 {
     Routine? m_running;
 
@@ -15,7 +15,8 @@ sealed class StageTransition(LevelController controller, LevelStages stages, Sta
 
     public bool IsRunning => m_running != null;
 
-    public void Begin() => m_running = controller.StartRoutine(RunStageTransition());
+    /// <param name="opened">Called when the next stage stands in its place.</param>
+    public void Begin(Action opened) => m_running = controller.StartRoutine(RunStageTransition(opened));
 
     public void Cancel()
     {
@@ -23,7 +24,7 @@ sealed class StageTransition(LevelController controller, LevelStages stages, Sta
         m_running = null;
     }
 
-    IEnumerator RunStageTransition()
+    IEnumerator RunStageTransition(Action opened)
     {
         var level = controller.CurrentLevel!;
         yield return stages.HoldSeconds(stages.Settings.ClearHold);
@@ -41,7 +42,7 @@ sealed class StageTransition(LevelController controller, LevelStages stages, Sta
         EndStageMove(level, move);
         yield return stages.HoldSeconds(stages.Settings.SettleDelay);
         m_running = null;
-        if (controller.CurrentLevel == level) controller.OpenStage();
+        if (controller.CurrentLevel == level) opened();
     }
 
     /// <summary>

@@ -1,3 +1,4 @@
+using Core.Gameplay;
 using Core.Texts;
 using Engine.Content;
 using Engine.UI;

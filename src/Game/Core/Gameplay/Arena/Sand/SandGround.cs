@@ -148,7 +148,7 @@ public sealed class SandGround : Component
 
     public override void OnUpdate()
     {
-        if (LevelController.Instance != null) FollowLevel(LevelController.Instance);
+        if (LevelInPlay.Current != null) FollowLevel(LevelInPlay.Current);
         UpdateLanded();
         m_decals?.Update();
     }
@@ -159,7 +159,7 @@ public sealed class SandGround : Component
         ClearAll();
         m_decals?.Destroy();
         m_decals = null;
-        var controller = LevelController.Instance;
+        var controller = LevelInPlay.Current;
         if (m_killYApplied && controller != null && Mathx.Approximately(controller.KillY, -m_killDepth))
             controller.KillY = m_originalKillY;
         m_killYApplied = false;
@@ -182,7 +182,7 @@ public sealed class SandGround : Component
         AddBowl(point, m_ballTraceRadius);
     }
 
-    void FollowLevel(LevelController controller)
+    void FollowLevel(LevelInPlay controller)
     {
         if (!m_killYApplied) (m_killYApplied, m_originalKillY, controller.KillY) = (true, controller.KillY, -m_killDepth);
         if (ReferenceEquals(controller.CurrentLevel, m_level)) return;
@@ -201,7 +201,7 @@ public sealed class SandGround : Component
     {
         if (speed < m_dustMinSpeed) return;
         if (m_landingSfx != null)
-            SfxPlayer.Instance.PlaySfx(m_landingSfx, MathF.Max(LevelController.ImpactStrength(speed, point), 0.35f));
+            SfxPlayer.Instance.PlaySfx(m_landingSfx, MathF.Max(LevelInPlay.ImpactStrength(speed, point), 0.35f));
         Vfx.SpawnTransientFull(m_dustVfx, point with { Y = MathF.Max(point.Y, m_traceHeight) }, Quaternion.Identity);
     }
 

@@ -31,7 +31,7 @@ sealed class PaintedBackdrop
     /// <param name="leastZ">Where it may begin.</param>
     public void PushBehind(float leastZ)
     {
-        var camera = LevelController.Instance != null ? LevelController.Instance.GameplayCamera : null;
+        var camera = LevelInPlay.Current != null ? LevelInPlay.Current.GameplayCamera : null;
         if (m_picture == null || m_picture.Sprite == null || camera == null) return;
         var (place, sprite, eye) = (m_picture.Owner, m_picture.Sprite, camera.Owner.Position);
         var authored = Matrix4x4.CreateScale(m_localScale) * Matrix4x4.CreateFromQuaternion(place.LocalRotation)

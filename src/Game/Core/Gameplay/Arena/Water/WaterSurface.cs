@@ -173,8 +173,8 @@ public sealed class WaterSurface : Component
     public int FloaterCount => m_floaters.Count;
 
     /// <summary>Nobody else has moved the level's kill height since the water set it.</summary>
-    bool OwnsKillY => m_killYApplied && LevelController.Instance != null
-        && Mathx.Approximately(LevelController.Instance.KillY, m_surfaceHeight - m_killDepth);
+    bool OwnsKillY => m_killYApplied && LevelInPlay.Current != null
+        && Mathx.Approximately(LevelInPlay.Current.KillY, m_surfaceHeight - m_killDepth);
 
     public override void OnCreate()
     {
@@ -205,10 +205,10 @@ public sealed class WaterSurface : Component
             m_ground.Owner.SetActive(false);
         }
 
-        if (LevelController.Instance != null)
+        if (LevelInPlay.Current != null)
         {
-            (m_originalKillY, m_killYApplied) = (LevelController.Instance.KillY, true);
-            LevelController.Instance.KillY = m_surfaceHeight - m_killDepth;
+            (m_originalKillY, m_killYApplied) = (LevelInPlay.Current.KillY, true);
+            LevelInPlay.Current.KillY = m_surfaceHeight - m_killDepth;
         }
 
         FollowLevel();
@@ -237,7 +237,7 @@ public sealed class WaterSurface : Component
     {
         if (ReferenceEquals(Instance, this)) Instance = null;
         if (m_ground != null) m_ground.Owner.SetActive(m_groundWasActive);
-        if (OwnsKillY) LevelController.Instance!.KillY = m_originalKillY;
+        if (OwnsKillY) LevelInPlay.Current!.KillY = m_originalKillY;
         if (m_mesh != null) m_mesh.Destroy();
         if (!HideTablePoles) return;
         foreach (var platform in Platform.Alive) platform.SetPoleVisible(true);
@@ -273,7 +273,7 @@ public sealed class WaterSurface : Component
     {
         float target = float.IsNaN(LevelWaterline) ? m_authoredSurfaceHeight : LevelWaterline;
         if (Mathx.Approximately(m_surfaceHeight, target)) return;
-        if (OwnsKillY) LevelController.Instance!.KillY = target - m_killDepth;
+        if (OwnsKillY) LevelInPlay.Current!.KillY = target - m_killDepth;
         m_surfaceHeight = target;
     }
 

@@ -1,7 +1,6 @@
-using Core.Gameplay;
 using Engine.Content;
 
-namespace Core.UI;
+namespace Core.Gameplay;
 
 /// <summary>Every kind of toy, table and machine with the level on which it first comes.</summary>
 public sealed class ObstacleTutorialConfig : DataAsset

@@ -1,4 +1,4 @@
-namespace Core.UI;
+namespace Core.Gameplay;
 
 /// <summary>What is introduced besides the kinds of toys. The names are part of saved keys.</summary>
 public enum TutorialSubject

@@ -1,4 +1,4 @@
-namespace Core.Boosters;
+namespace Core.Gameplay;
 
 /// <summary>How the rocket of the piercing booster flies, and what it does to toys on its way.</summary>
 public sealed class PiercingSettings

@@ -5,13 +5,13 @@ namespace Core.Gameplay;
 /// <summary>How strong sound and vibration of an impact are.</summary>
 static class ImpactFeedback
 {
-    /// <summary>How much of an impact's strength is lost at <see cref="LevelController.FeedbackMaxDist"/>.</summary>
+    /// <summary>How much of an impact's strength is lost at <see cref="LevelInPlay.FeedbackMaxDist"/>.</summary>
     const float FarLoss = 0.8f;
 
     const float StrengthExponent = 0.75f;
 
     /// <summary>The feedback strength of an impact, from 0 to 1, by its speed and its distance from the camera.</summary>
-    public static float StrengthOf(LevelController level, float speed, Vector3 source)
+    public static float StrengthOf(LevelInPlay level, float speed, Vector3 source)
     {
         if (!(speed >= level.FeedbackMinSpeed)) return 0;
         float weakest = level.FeedbackMinStrength;
