@@ -12,7 +12,8 @@ sealed partial class Reach
     const string Program = "Desktop.dll";
 
     /// <summary>What the game consists of.</summary>
-    public static readonly string[] Assemblies = [Program, "Engine.dll", "Foundation.dll", "Online.dll", "Game.dll", "GameHub.dll"];
+    public static readonly string[] Assemblies =
+        [Program, "Engine.dll", "Foundation.dll", "Online.dll", "World.dll", "Game.dll", "GameHub.dll"];
 
     readonly Dictionary<string, TypeDefinition> m_types;
     readonly HashSet<TypeDefinition> m_reached = [];
