@@ -43,7 +43,9 @@ static class Callers
         var events = type.Events.Where(each => !IsUsed(each.AddMethod, each.RemoveMethod));
         var methods = type.Methods.Where(method => !method.IsSpecialName && !method.IsConstructor && !IsGenerated(method)
             && !method.Name.Contains('.') && !IsUsed(method));
-        return properties.Concat<IMemberDefinition>(events).Concat(methods).Select(static member => member.Name);
+
+        // An extension property is a plain method.
+        return properties.Concat<IMemberDefinition>(events).Concat(methods).Select(static member => member.Name.Replace("get_", ""));
 
         bool IsUsed(params MethodDefinition?[] methods) =>
             methods.Any(method => method != null && (method.IsVirtual || IsMarked(method) || called.Contains(KeyOf(method))));

@@ -25,8 +25,12 @@ sealed partial class Reach
             .Where(type => !type.Name.Contains('<')).ToDictionary(type => type.FullName);
         var words = Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories)
             .SelectMany(file => Word().Matches(File.ReadAllText(file)).Select(match => match.Value)).ToHashSet();
-        foreach (var type in m_types.Values.Where(type => type.Module.Name == Program || NamesOf(type).Any(words.Contains)))
+        foreach (var type in m_types.Values.Where(
+            type => type.Module.Name == Program || IsFoundByBase(type) || NamesOf(type).Any(words.Contains)))
+        {
             Take(type);
+        }
+
         while (m_open.TryDequeue(out var type)) Follow(type);
     }
 
@@ -42,6 +46,9 @@ sealed partial class Reach
     /// <summary>The compiler copies constants, so nothing refers to a type that has only those.</summary>
     static bool IsExempt(TypeDefinition type) =>
         type.HasFields && !type.HasMethods && type.Fields.All(static field => field.IsLiteral);
+
+    /// <summary>The options panel looks for these.</summary>
+    static bool IsFoundByBase(TypeDefinition type) => type.BaseType?.Name == "FeatureOptions";
 
     /// <summary>What a content file can call an object of this type.</summary>
     static IEnumerable<string> NamesOf(TypeDefinition type) => type.IsAbstract || type.IsInterface || type.IsEnum

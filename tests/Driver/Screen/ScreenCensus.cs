@@ -10,9 +10,7 @@ static class ScreenCensus
     /// <summary>A line for each screen on each picture: the template, a tab, the picture's name.</summary>
     const string ListName = "screens.tsv";
 
-    static IEnumerable<ScreenSlot> Slots => UIController.Instance == null ? [] : typeof(UIController).GetProperties()
-        .Where(property => property.PropertyType.IsAssignableTo(typeof(ScreenSlot)))
-        .Select(property => property.GetValue(UIController.Instance)).OfType<ScreenSlot>();
+    static IEnumerable<ScreenSlot> Slots => UIController.Instance == null ? [] : HubSlots.Of(UIController.Instance);
 
     public static void Forget(string output) => File.Delete(Path.Combine(output, ListName));
 

@@ -4,8 +4,9 @@ using Engine.Loop;
 namespace Core.Options;
 
 /// <summary>
-/// The rows of the developers' options panel. A feature adds its own in a partial file beside its code, each with an
-/// <see cref="OptionAttribute"/>. The panel polls the visible rows a few times a second, so no change notifications are needed.
+/// The rows of the developers' options panel. Each area adds its own in a partial file beside its code, with an
+/// <see cref="OptionAttribute"/>, and each event or offer in a <see cref="FeatureOptions"/>. The panel polls the visible rows a few
+/// times a second, so no change notifications are needed.
 /// </summary>
 public sealed partial class DebugOptions
 {
@@ -17,7 +18,7 @@ public sealed partial class DebugOptions
     public static DebugOptions? Current { get; private set; }
 
     /// <summary>Belongs to no attempt at a level.</summary>
-    static EconomyTransaction AdminTransaction => EconomyTransaction.For("admin_panel", PaymentMethod.Admin).WithGameGuid(null);
+    public static EconomyTransaction AdminTransaction => EconomyTransaction.For("admin_panel", PaymentMethod.Admin).WithGameGuid(null);
 
     public static void OnStartup() => Current = new DebugOptions();
 

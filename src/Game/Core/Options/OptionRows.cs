@@ -2,15 +2,16 @@ using System.Reflection;
 
 namespace Core.Options;
 
-/// <summary>Finds the rows that an object declares with <see cref="OptionAttribute"/>.</summary>
+/// <summary>Finds the rows that objects declare with <see cref="OptionAttribute"/>.</summary>
 public static class OptionRows
 {
     const BindingFlags AllMembers = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static;
 
     /// <summary>By category, and in their order within each.</summary>
-    public static List<OptionRow> Of(object container) =>
+    public static List<OptionRow> Of(IEnumerable<object> containers) =>
     [
-        .. from member in container.GetType().GetMembers(AllMembers)
+        .. from container in containers
+           from member in container.GetType().GetMembers(AllMembers)
            let option = member.GetCustomAttribute<OptionAttribute>()
            where option != null
            from declared in RowsOf(container, member, option)

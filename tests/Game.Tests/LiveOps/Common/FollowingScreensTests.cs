@@ -12,6 +12,7 @@ using Core.Shop.Data;
 using Core.UI;
 using DorvoBrumo.Backend.Save;
 using DorvoBrumo.IAP;
+using Driver;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Promises;
@@ -33,9 +34,7 @@ public sealed class FollowingScreensTests : HubTest
 
     static IEnumerable<ILiveOpsFeature> Features => Service.Services.OfType<ILiveOpsFeature>();
 
-    static IEnumerable<ScreenSlot> Slots =>
-        typeof(UIController).GetProperties().Where(static member => typeof(ScreenSlot).IsAssignableFrom(member.PropertyType))
-            .Select(static member => (ScreenSlot)member.GetValue(Hub)!);
+    static IEnumerable<ScreenSlot> Slots => HubSlots.Of(Hub);
 
     static IEnumerable<FeatureScreen> FeatureScreens =>
         Slots.OfType<FeatureScreen>().Where(static slot => slot.Existing is var screen && screen != null && FeatureOf(screen) != null);

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Core.UI;
 
 namespace Core;
@@ -15,6 +16,7 @@ public sealed partial class UIController
     [Authored] SceneObject m_workbench = null!;
 
     readonly List<SceneObject> m_blockingScreens = [], m_closableScreens = [];
+    readonly Dictionary<string, object> m_slots = [];
 
     /// <summary>Blocks all input while a video or a support page is loading.</summary>
     public ScreenSlot FullScreenProgress { get; } = new("features/hub/Progress", ScreenLayer.Overlays) { Blocks = false };
@@ -46,6 +48,16 @@ public sealed partial class UIController
     public void CloseAllPopups()
     {
         foreach (var screen in m_closableScreens.ToArray()) Deactivate(screen);
+    }
+
+    /// <summary>Keeps the value of a property that an event adds to the hub as an extension.</summary>
+    /// <param name="create">Is called the first time.</param>
+    public T Slot<T>(Func<UIController, T> create, [CallerMemberName] string name = "") where T : class
+    {
+        if (m_slots.TryGetValue(name, out object? slot)) return (T)slot;
+        var created = create(this);
+        m_slots.Add(name, created);
+        return created;
     }
 
     /// <summary>The parent of a layer's screens, for objects that are drawn among them without being screens.</summary>

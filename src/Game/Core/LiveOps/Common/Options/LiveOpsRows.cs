@@ -71,8 +71,7 @@ public sealed record LiveOpsRows<T>(string Prefix) where T : Service<T>, ILiveOp
         return HasResults?.Invoke(feature) == true ? "ended — results pending" : "no event";
     }
 
-    string Source() =>
-        DebugOptions.DescribeConfigSource(Settings!().Source, Settings().WasRemoteRejected) + SourceSuffix?.Invoke();
+    string Source() => $"{Settings!().Source}{(Settings().WasRemoteRejected ? " (remote rejected)" : "")}{SourceSuffix?.Invoke()}";
 
     string Versions()
     {

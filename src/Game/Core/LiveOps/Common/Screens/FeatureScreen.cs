@@ -4,13 +4,13 @@ using Core.UI;
 namespace Core.LiveOps;
 
 /// <summary>
-/// A screen of an event or offer. The feature declares it in a partial file of <see cref="UIController"/>:
+/// A screen of an event or offer. The feature declares it as an extension of <see cref="UIController"/>:
 /// <code>
-/// public FeatureScreen DartNightUI => field ??= new("features/dart-night/Screen")
+/// public FeatureScreen DartNightUI => hub.Slot(static hub => new FeatureScreen("features/dart-night/Screen")
 /// {
-///     Opening = cause => DartNightService.Instance.NotifyScreenOpened(cause),
-///     ClosesAlso = [DartNightStartPopup, DartNightInfoUI],
-/// };
+///     Opening = static cause => DartNightService.Instance.NotifyScreenOpened(cause),
+///     ClosesAlso = [hub.DartNightStartPopup, hub.DartNightInfoUI],
+/// });
 /// </code>
 /// </summary>
 public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Screens) : ScreenSlot(template, layer)

@@ -1,0 +1,13 @@
+using Core.LiveOps;
+
+namespace Core;
+
+/// <summary>The popup of the comeback gift.</summary>
+public static class WelcomeBackScreens
+{
+    extension(UIController hub)
+    {
+        public ResultsSlot WelcomeBackResults => hub.Slot(
+            static _ => new ResultsSlot("features/welcome-back/Results") { ClosesWithAll = false });
+    }
+}
