@@ -4,6 +4,7 @@ using System.Runtime.Loader;
 using AppsFlyerSupport;
 using Core;
 using Core.Gameplay;
+using Core.LiveOps;
 using Core.Options;
 using Core.Texts;
 using Core.UI;
@@ -88,6 +89,7 @@ public sealed class GameProgram : IDisposable
         AdminMode.IsAutoEnabled = MessagingClientService.IsAllowed = options.Admin;
         if (options.Server is { } server) BackendConfig.UseServer(server);
         StandInSignIn.OfferFor(options.Server);
+        EventsModule.Connect();
         GameModule.Connect();
         if (options.Level is { } level) LevelOpener.Open(level);
         else OpenScene(options.Scene ?? Splash.SceneName);

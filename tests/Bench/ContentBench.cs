@@ -14,7 +14,7 @@ static class ContentBench
     public static void Run()
     {
         // An assembly registers its content classes when its code first runs.
-        foreach (string name in new[] { "Foundation", "Online", "World", "Game", "Desktop" })
+        foreach (string name in new[] { "Foundation", "Online", "World", "Game", "Events", "Desktop" })
             RuntimeHelpers.RunModuleConstructor(Assembly.Load(name).ManifestModule.ModuleHandle);
         var watch = Stopwatch.StartNew();
         DrawingModule.Connect();

@@ -1,4 +1,5 @@
 using Core;
+using Core.LiveOps;
 using Desktop.Start;
 using Engine.Audio;
 using Engine.Content;
@@ -36,6 +37,7 @@ static class QuietGame
         ContentModule.Connect();
         AudioMixer.Connect(openDevice: false);
         Localization.Initialize();
+        EventsModule.Connect();
         GameModule.Connect();
         while (!Service.IsInitialized) RunFrames(1);
         Scenes.Load("Gameplay", SceneLoadMode.Alone);

@@ -1,5 +1,6 @@
 using Core.Economy;
 using Core.Gameplay;
+using Core.LiveOps;
 using Core.Lives;
 using Core.Shop.Data;
 using Desktop.Store;
@@ -46,6 +47,7 @@ public abstract class GameTest : StorageTest
         Localization.Initialize();
         SentEvents.Listen();
         IAPService.Store = new StandInStore(App.DataFolder) { Behaviour = StoreBehaviour.Accept };
+        EventsModule.Connect();
         GameModule.Connect();
         RunFrames(StartFrames);
     }

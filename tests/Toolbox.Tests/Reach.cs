@@ -13,7 +13,7 @@ sealed partial class Reach
 
     /// <summary>What the game consists of.</summary>
     public static readonly string[] Assemblies =
-        [Program, "Engine.dll", "Foundation.dll", "Online.dll", "World.dll", "Game.dll", "GameHub.dll"];
+        [Program, "Engine.dll", "Foundation.dll", "Online.dll", "World.dll", "Game.dll", "Events.dll", "GameHub.dll"];
 
     readonly Dictionary<string, TypeDefinition> m_types;
     readonly HashSet<TypeDefinition> m_reached = [];

@@ -76,7 +76,7 @@ sealed class ServerContent(Rng random)
     static SortedList<string, Type> FindDocuments()
     {
         var documents = new SortedList<string, Type>(StringComparer.Ordinal) { [Egos.ConfigKey] = typeof(EgoConfigDto) };
-        var values = typeof(ILiveOpsFeature).Assembly.GetTypes().Where(static type => !type.ContainsGenericParameters)
+        var values = GameTypes.All.Where(static type => !type.ContainsGenericParameters)
             .SelectMany(static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
             .Where(static member => IsDocument(member.FieldType.GetElementType() ?? member.FieldType))
             .Select(static member => member.GetValue(null)!);

@@ -10,8 +10,7 @@ static class HubSlots
     /// <summary>Those of an event are extensions, which the compiler makes static methods.</summary>
     static readonly MethodInfo[] s_getters =
     [
-        .. typeof(UIController).Assembly.GetTypes()
-            .SelectMany(static type => type.GetMethods(BindingFlags.Static | BindingFlags.Public))
+        .. GameTypes.All.SelectMany(static type => type.GetMethods(BindingFlags.Static | BindingFlags.Public))
             .Where(static method => method.GetParameters() is [var hub] && hub.ParameterType == typeof(UIController))
             .Concat(typeof(UIController).GetProperties().Select(static property => property.GetMethod!))
             .Where(static method => method.ReturnType.IsAssignableTo(typeof(ScreenSlot))),

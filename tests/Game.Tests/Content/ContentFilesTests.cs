@@ -19,7 +19,7 @@ public sealed class ContentFilesTests : StorageTest
         ContentFiles.AddFolder(Path.Combine(App.ContentFolder, "../tests/Scenes"));
 
         // An assembly registers its content classes when its code first runs.
-        foreach (string name in new[] { "Engine", "Foundation", "Online", "World", "Game", "Desktop" })
+        foreach (string name in new[] { "Engine", "Foundation", "Online", "World", "Game", "Events", "Desktop" })
             RuntimeHelpers.RunModuleConstructor(Assembly.Load(name).ManifestModule.ModuleHandle);
 
         DrawingModule.Connect();

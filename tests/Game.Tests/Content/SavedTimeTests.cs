@@ -1,5 +1,6 @@
 using System.Reflection;
 using Core.LiveOps;
+using Driver;
 
 namespace Game.Tests.Content;
 
@@ -9,9 +10,8 @@ public sealed class SavedTimeTests
     [Fact]
     public void Every_time_in_a_saved_state_is_marked_as_one()
     {
-        var game = typeof(RoundState).Assembly;
         var saved = new HashSet<Type>();
-        foreach (var type in game.GetTypes())
+        foreach (var type in GameTypes.All)
         {
             if (type.IsAssignableTo(typeof(RoundState))) Add(type);
             foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic))
@@ -34,7 +34,7 @@ public sealed class SavedTimeTests
         {
             if (type == null || !saved.Add(type)) return;
             foreach (var argument in type.GenericTypeArguments) Add(argument);
-            if (type.Assembly != game) saved.Remove(type);
+            if (!GameTypes.All.Contains(type)) saved.Remove(type);
             else foreach (var member in type.GetMembers()) Add(TypeOf(member));
         }
 

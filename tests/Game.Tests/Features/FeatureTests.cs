@@ -1,6 +1,7 @@
 using System.Reflection;
 using Core.Boosters;
 using Core.Shop.Data;
+using Driver;
 using Engine.Content;
 
 namespace Game.Tests.Features;
@@ -16,7 +17,7 @@ public sealed class FeatureTests : GameTest
     {
         foreach (var shipped in ConfigDefaultsService.Instance.Features.SelectMany(static feature => feature.Entries))
             Config.Delete(shipped.Key);
-        Assert.All(features, name => Assert.Equal(isOn, typeof(DartNightFeature).Assembly.GetType(name + "Feature")!
+        Assert.All(features, name => Assert.Equal(isOn, GameTypes.All.Single(type => type.FullName == name + "Feature")
             .GetProperty("Enabled", BindingFlags.Public | BindingFlags.Static)!.GetValue(null)));
     }
 
