@@ -20,7 +20,7 @@ public abstract class EventParameterBag<T> where T : EventParameterBag<T>, new()
     public T AddNullable(string key, long? value) => Add(EventParameter.NullableInt(key, value));
 
     /// <summary>The nested object is written even if there is no bag, or nothing in it.</summary>
-    internal static void Write(AnalyticsEvent evt, string objectName, T? bag)
+    public static void Write(AnalyticsEvent evt, string objectName, T? bag)
     {
         evt.EnsureNestedObject(objectName);
         if (bag == null) return;

@@ -1,10 +1,7 @@
-using Core.LiveOps;
-
 namespace Core.Options;
 
 /// <summary>
-/// The rows that an event or offer adds to the developers' options panel: the panel finds each class that derives from this one. Most
-/// features have those of <see cref="LiveOpsRows{T}"/>.
+/// The rows that an event or offer adds to the developers' options panel: the panel finds each class that derives from this one.
 /// </summary>
 public abstract class FeatureOptions
 {
