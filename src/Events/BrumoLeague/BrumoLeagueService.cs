@@ -23,9 +23,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     public const string Key = "brumo_league";
     public const string LogTag = "[BrumoLeague]", StateKey = "brumo_league_state";
 
-    /// <summary>The league's name in the menu's queue.</summary>
-    public const string QueueKey = "BrumoLeagueService";
-
     const string UnlockSeenKey = "brumo_league_unlock_seen";
 
     [Authored] IntVariable m_currentLeague = null!;

@@ -25,6 +25,9 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public event Action? Changed;
 
+    /// <summary>The feature's name in <see cref="LiveOpsSessionPhase"/>.</summary>
+    public static string QueueKey => typeof(TSelf).Name;
+
     public string FeatureKey => featureKey;
 
     public abstract LiveOpsButtonId ButtonId { get; }
@@ -74,7 +77,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     protected bool MayBeginRound => MeetsUnlockLevel && !IsHeldBySession && !PlayerSaveService.Instance.IsResetting;
 
     /// <summary>By the <see cref="LiveOpsSessionPhase"/>.</summary>
-    protected virtual bool IsHeldBySession => LiveOpsSessionPhase.HoldsWindowStart(typeof(TSelf).Name);
+    protected virtual bool IsHeldBySession => LiveOpsSessionPhase.HoldsWindowStart(QueueKey);
 
     /// <summary>Unlike for a round that is on record, and is played out.</summary>
     protected bool MeetsUnlockLevel => PlayerLevel >= UnlockLevel;
@@ -175,6 +178,15 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// <summary>Reports the start of the round on record, which is marked as reported and saved before.</summary>
     /// <param name="isMigrated">A version that didn't report starts has begun it.</param>
     protected virtual void ReportStarted(bool isMigrated) { }
+
+    /// <summary>Queues a flow that shows how the round has ended, if it is due. The player has asked for it.</summary>
+    protected static bool Request<TFlow>() where TFlow : BlockSequence
+    {
+        if (!MenuFlows.CanRun<TFlow>()) return false;
+        LiveOpsSessionPhase.MarkPlayerResolve(QueueKey);
+        MenuFlows.Enqueue<TFlow>();
+        return true;
+    }
 
     /// <summary>Puts a new round on record, reports its start and notifies everybody.</summary>
     protected void Begin(TState round)

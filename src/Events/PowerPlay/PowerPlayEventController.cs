@@ -20,9 +20,6 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public const string Key = "power_play";
     public const string LogTag = "[PowerPlay]", StateKey = "power_play_state";
 
-    /// <summary>The race's name in the menu's queue.</summary>
-    public const string QueueKey = "PowerPlayEventController";
-
     /// <summary>The two payments, as analytics, the economy and the results popup name them.</summary>
     public const string JoinBonus = "join_bonus", RankReward = "rank_reward";
 

@@ -14,9 +14,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     public const string Key = "road_runner";
     public const string LogTag = "[RoadRunner]", StateKey = "road_runner_state";
 
-    /// <summary>The ladder's name in the menu's queue.</summary>
-    public const string QueueKey = "RoadRunnerEventController";
-
     /// <summary>Held the id of the run that was introduced, in old saves.</summary>
     const string StartSeenKey = "road_runner_start_seen";
 
@@ -177,13 +174,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     }
 
     /// <summary>The player asks for the results; the next run may then begin even before the session's first level.</summary>
-    public bool RequestEndResults()
-    {
-        if (ResultsClaimPending || !MenuFlows.CanRun<RoadRunnerResultSequence>()) return false;
-        LiveOpsSessionPhase.MarkPlayerResolve(QueueKey);
-        MenuFlows.Enqueue<RoadRunnerResultSequence>();
-        return true;
-    }
+    public bool RequestEndResults() => !ResultsClaimPending && Request<RoadRunnerResultSequence>();
 
     public bool IsStepClaimable(int index) => State.ClaimableSteps.Contains(index);
 

@@ -14,7 +14,6 @@ public sealed class TowerTrapEventController()
     : TrapEventController<TowerTrapEventController, TowerTrapState>(Key, "tower_trap_state", "[TowerTrap]")
 {
     public const string Key = "tower_trap";
-    public const string QueueKey = "TowerTrapEventController";
 
     readonly LiveOpsViewReport m_info = new("intro", isTutorial: true);
     (int[]? Plan, int[] Steps) m_drops = (null, []);
@@ -144,7 +143,7 @@ public sealed class TowerTrapEventController()
 
     /// <summary>The player asks for the outcome that waits.</summary>
     public bool RequestResolvePresentation() =>
-        Request<TowerTrapResolveSequence>(QueueKey) || Request<TowerTrapMenuResolveSequence>(QueueKey);
+        Request<TowerTrapResolveSequence>() || Request<TowerTrapMenuResolveSequence>();
 
     public override int GetRemainingPlayers(int progress) => State.StepPlayerCounts == null ? LobbySize
         : TrapLobby.CountRemainingAt(DropSteps, progress, IsJoined && Player.IsAliveAt(progress), LobbySize);

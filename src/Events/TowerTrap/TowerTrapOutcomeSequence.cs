@@ -9,7 +9,6 @@ public abstract class TowerTrapOutcomeSequence : TrapResolveSequence<TowerTrapEv
 {
     public override IReadOnlyList<ScreenSlot> Opens => [Hub.TowerTrapUI, Results];
 
-    protected override string QueueKey => TowerTrapEventController.QueueKey;
     protected override ResultsSlot Results => Hub.TowerTrapResults;
     protected override int? OwedCoins => Feature.HasPendingWin ? Feature.RewardAmount : null;
 

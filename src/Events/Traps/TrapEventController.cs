@@ -121,15 +121,6 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
 
     public void NotifyResultsClosed() => m_results.Closed(true, m_resultsParams);
 
-    /// <summary>Queues a flow that the player has asked for, if it is due.</summary>
-    protected static bool Request<TFlow>(string queueKey) where TFlow : BlockSequence
-    {
-        if (!MenuFlows.CanRun<TFlow>()) return false;
-        LiveOpsSessionPhase.MarkPlayerResolve(queueKey);
-        MenuFlows.Enqueue<TFlow>();
-        return true;
-    }
-
     /// <summary>The types of a run's levels, as the plan scripts know them.</summary>
     protected string[] ResolveLevelTypes(int firstLevel) =>
         [.. Enumerable.Range(0, RequiredWins).Select(step => TrapPlan.LevelTypeToken(DifficultyOf(firstLevel + step)))];

@@ -9,8 +9,6 @@ namespace Core.LiveOps.Traps;
 public abstract class TrapResolveSequence<T, TStart>
     : FeatureSequence<T> where T : Service<T>, ITrapEvent where TStart : BlockSequence
 {
-    protected abstract string QueueKey { get; }
-
     protected abstract ResultsSlot Results { get; }
 
     /// <summary>Null unless a won run waits for its pay.</summary>
@@ -35,7 +33,7 @@ public abstract class TrapResolveSequence<T, TStart>
         {
             OnFinished();
             Feature.Tick();
-            MenuFlows.InviteToNext<TStart>(QueueKey);
+            InviteToNext<TStart>();
         }
     }
 

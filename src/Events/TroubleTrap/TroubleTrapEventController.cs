@@ -15,7 +15,6 @@ public sealed class TroubleTrapEventController()
     : TrapEventController<TroubleTrapEventController, TroubleTrapState>(Key, StateKey, "[TroubleTrap]")
 {
     public const string Key = "trouble_trap";
-    public const string QueueKey = "TroubleTrapEventController";
     public const string StateKey = "trouble_trap_state", StartSeenKey = "trouble_trap_start_seen";
     public const string GrandPrizeStepId = "grand_prize";
 
@@ -325,7 +324,7 @@ public sealed class TroubleTrapEventController()
 
     /// <summary>The player asks for the outcome that waits.</summary>
     public bool RequestResolvePresentation() =>
-        Request<TroubleTrapResolveSequence>(QueueKey) || Request<TroubleTrapMenuResolveSequence>(QueueKey);
+        Request<TroubleTrapResolveSequence>() || Request<TroubleTrapMenuResolveSequence>();
 
     public void AttachEventButton(SceneObject instance)
     {

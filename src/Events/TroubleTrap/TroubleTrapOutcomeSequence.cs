@@ -9,7 +9,6 @@ public abstract class TroubleTrapOutcomeSequence : TrapResolveSequence<TroubleTr
 {
     public override IReadOnlyList<ScreenSlot> Opens => [Hub.TroubleTrapUI, Results];
 
-    protected override string QueueKey => TroubleTrapEventController.QueueKey;
     protected override ResultsSlot Results => Hub.TroubleTrapResults;
     protected override int? OwedCoins => Feature.IsWon && Feature.NeedsResolve ? Feature.RewardAmount : null;
 

@@ -24,7 +24,7 @@ public sealed class BrumoLeagueEndRewardSequence() : BrumoLeagueSequence("EndRew
         await ShowStageAsync(RewardsPopup, Hub.BrumoLeagueRewardsUI, "rewards", Feature.AcknowledgeRewardsPopup);
         await ShowStageAsync(FinishPopup, Hub.BrumoLeagueFinishUI, "finish", Feature.AcknowledgeFinishPopup);
         Feature.AcknowledgeNewLeagueScreen();
-        MenuFlows.InviteToNext<BrumoLeagueWeekStartSequence>(BrumoLeagueService.QueueKey);
+        InviteToNext<BrumoLeagueWeekStartSequence>();
     }
 
     /// <param name="acknowledge">Called with whether the claim is automatic, as when the popup closes without a tap.</param>

@@ -32,6 +32,6 @@ public sealed class DailyTaskRewardSequence : EndRewardSequence<DailyTaskService
         Feature.NotifyResultsClosed();
         if (!Feature.IsResultsFlowInProgress) return;
         Feature.StartNextEvent();
-        MenuFlows.InviteToNext<DailyTaskAutoShowAtStartSequence>(nameof(DailyTaskService));
+        InviteToNext<DailyTaskAutoShowAtStartSequence>();
     }
 }

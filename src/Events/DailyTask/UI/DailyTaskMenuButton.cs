@@ -21,6 +21,6 @@ public sealed class DailyTaskMenuButton : LiveOpsMenuButton<DailyTaskService>
 
     protected override void OnTapped()
     {
-        if (Hub.DailyTaskUI.Show() && Feature.HasUnseenResults) LiveOpsSessionPhase.MarkPlayerResolve(nameof(DailyTaskService));
+        if (Hub.DailyTaskUI.Show() && Feature.HasUnseenResults) LiveOpsSessionPhase.MarkPlayerResolve(DailyTaskService.QueueKey);
     }
 }

@@ -23,6 +23,6 @@ public sealed class DartNightEndRewardSequence : EndRewardSequence<DartNightServ
     protected override void OnFinished()
     {
         Feature.EndResultsClaim();
-        MenuFlows.InviteToNext<DartNightAutoShowAtStartSequence>(nameof(DartNightService));
+        InviteToNext<DartNightAutoShowAtStartSequence>();
     }
 }

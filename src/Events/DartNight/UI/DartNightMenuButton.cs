@@ -27,8 +27,8 @@ public sealed class DartNightMenuButton : LiveOpsMenuButton<DartNightService>
 
     protected override void OnTapped()
     {
-        (Feature.NeedsStartIntro ? Hub.DartNightStartPopup : Hub.DartNightUI).Show();
-        if (Feature.HasUnseenResults && Hub.DartNightUI.IsShown) LiveOpsSessionPhase.MarkPlayerResolve(nameof(DartNightService));
+        Opens.Show();
+        if (Feature.HasUnseenResults && Hub.DartNightUI.IsShown) LiveOpsSessionPhase.MarkPlayerResolve(DartNightService.QueueKey);
     }
 
     protected override void OnCollected() => MenuFlows.Enqueue<DartNightRewardSequence>(isForced: true);

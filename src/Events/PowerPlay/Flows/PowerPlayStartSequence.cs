@@ -9,7 +9,7 @@ public sealed class PowerPlayStartSequence : AutoShowSequence<PowerPlayEventCont
     public static void TryEnqueueStartPopup()
     {
         Feature.Tick();
-        if (!Feature.NeedsResultPresentation) MenuFlows.InviteToNext<PowerPlayStartSequence>(PowerPlayEventController.QueueKey);
+        if (!Feature.NeedsResultPresentation) InviteToNext<PowerPlayStartSequence>();
     }
 
     protected override bool IsDue() => Feature.NeedsStartPopup;

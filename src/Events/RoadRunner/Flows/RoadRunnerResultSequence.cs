@@ -22,6 +22,6 @@ public sealed class RoadRunnerResultSequence : EndRewardSequence<RoadRunnerEvent
     {
         Feature.ResultsClaimPending = false;
         Feature.Tick();
-        MenuFlows.InviteToNext<RoadRunnerStartSequence>(RoadRunnerEventController.QueueKey);
+        InviteToNext<RoadRunnerStartSequence>();
     }
 }

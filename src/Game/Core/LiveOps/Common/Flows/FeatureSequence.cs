@@ -55,6 +55,15 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
         EndIfOver();
     }
 
+    /// <summary>
+    /// After a round's results, invites to the next round, which takes its turn among the other invitations. Players who have opened
+    /// those results by hand know where the button is.
+    /// </summary>
+    protected static void InviteToNext<TFlow>() where TFlow : BlockSequence
+    {
+        if (!LiveOpsSessionPhase.TakePlayerResolve(typeof(T).Name)) MenuFlows.EnqueueByItself<TFlow>();
+    }
+
     /// <summary>Called before the queue asks: a round that is over and owes nothing makes room for the next.</summary>
     protected virtual void ClearFinishedRound() { }
 

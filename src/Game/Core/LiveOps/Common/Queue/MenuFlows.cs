@@ -33,16 +33,6 @@ public static class MenuFlows
     /// <inheritdoc cref="MainSequenceService.EnqueueByItself"/>
     public static void EnqueueByItself<T>() where T : BlockSequence => MainSequenceService.Instance.EnqueueByItself(HostOf<T>());
 
-    /// <summary>
-    /// After a round's results, invites to the next round, which takes its turn among the other invitations. Players who have opened
-    /// those results by hand know where the button is.
-    /// </summary>
-    /// <param name="queueKey">The feature's name in <see cref="LiveOpsSessionPhase"/>.</param>
-    public static void InviteToNext<T>(string queueKey) where T : BlockSequence
-    {
-        if (!LiveOpsSessionPhase.TakePlayerResolve(queueKey)) EnqueueByItself<T>();
-    }
-
     public static void EnqueueResults()
     {
         // The first one may start at once.
