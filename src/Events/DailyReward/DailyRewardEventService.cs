@@ -145,11 +145,6 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
             ClearEvent();
             EnsureActiveEvent();
         }
-        else if (State.ResultsFlowInProgress)
-        {
-            State.ResultsFlowInProgress = false;
-            Save();
-        }
 
         RaiseChanged();
     }

@@ -175,12 +175,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         }
 
         if (HasUnseenResults) MoveOn();
-        else
-        {
-            State.ResultsFlowInProgress = false;
-            Save();
-        }
-
         RaiseChanged();
     }
 

@@ -151,11 +151,6 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
             ClearEvent();
             EnsureActiveEvent(skipNextIntro);
         }
-        else if (State.ResultsFlowInProgress)
-        {
-            State.ResultsFlowInProgress = false;
-            Save();
-        }
 
         RaiseChanged();
     }

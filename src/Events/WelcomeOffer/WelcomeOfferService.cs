@@ -60,13 +60,7 @@ public sealed class WelcomeOfferService()
     /// <summary>Clears an offer that is bought or has run out. No other follows it.</summary>
     public void AcknowledgeResults()
     {
-        if (!IsFeatureEnabled) return;
-        if (HasUnseenResults) ClearEvent(completedId: EventId);
-        else if (State.ResultsFlowInProgress)
-        {
-            State.ResultsFlowInProgress = false;
-            SaveAndNotify();
-        }
+        if (IsFeatureEnabled && HasUnseenResults) ClearEvent(completedId: EventId);
     }
 
     /// <summary>Also marks the intro as seen.</summary>
