@@ -124,11 +124,7 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
     /// <summary>Called on a tap while the feature is unlocked and its pack is available.</summary>
     protected abstract void OnTapped();
 
-    protected virtual void OnTappedWhileLocked()
-    {
-        var warning = Hub.WarningTextPlayer;
-        if (warning != null) warning.ShowWarning(LockedWarning);
-    }
+    protected virtual void OnTappedWhileLocked() => Hub.ShowWarningText(LockedWarning);
 
     /// <summary>Called after the warning that the pack is missing.</summary>
     protected virtual void OnTappedWithoutPack() { }

@@ -52,8 +52,7 @@ public sealed class LiveOpsAssetService : Service<LiveOpsAssetService>, IEventHa
     public static bool CheckReadyOrWarn(string featureKey)
     {
         if (IsReady(featureKey)) return true;
-        var warning = UIController.Instance != null ? UIController.Instance.WarningTextPlayer : null;
-        if (warning != null) warning.ShowWarning(Loc.Get("_noInternetInfo"));
+        if (UIController.Instance != null) UIController.Instance.ShowWarningText(Loc.Get("_noInternetInfo"));
         return false;
     }
 
