@@ -16,20 +16,7 @@ public sealed class Scrim : Component
     int m_layer;
 
     /// <summary>From 0 with no popup open to 1 behind a whole one; it stays 1 while one popup takes the place of another.</summary>
-    public static float Share
-    {
-        get
-        {
-            float darkest = 0, sum = 0;
-            foreach (var scrim in s_open)
-            {
-                darkest = MathF.Max(darkest, scrim.m_fullAlpha);
-                sum += scrim.Alpha;
-            }
-
-            return darkest > 0 ? MathF.Min(sum / darkest, 1) : 0;
-        }
-    }
+    public static float Share => Measure() is var (darkest, sum) && darkest > 0 ? MathF.Min(sum / darkest, 1) : 0;
 
     /// <summary>How dark it would be alone.</summary>
     float Alpha => m_image.Color.A * (m_popup != null ? m_popup.Alpha : 1);
@@ -54,13 +41,7 @@ public sealed class Scrim : Component
     {
         if (s_open[0] != this) return;
         SortFrontToBack();
-        float darkest = 0, sum = 0;
-        foreach (var scrim in s_open)
-        {
-            darkest = MathF.Max(darkest, scrim.m_fullAlpha);
-            sum += scrim.Alpha;
-        }
-
+        var (darkest, sum) = Measure();
         float light = 1 - MathF.Min(sum, darkest), passed = 1;
         foreach (var scrim in s_open)
         {
@@ -68,6 +49,19 @@ public sealed class Scrim : Component
             scrim.m_image.RenderedAlpha = alpha > 0 ? shown / alpha : 1;
             passed *= 1 - shown;
         }
+    }
+
+    /// <returns>The alpha of the darkest one when it is whole, and that of all of them now.</returns>
+    static (float Darkest, float Sum) Measure()
+    {
+        float darkest = 0, sum = 0;
+        foreach (var scrim in s_open)
+        {
+            darkest = MathF.Max(darkest, scrim.m_fullAlpha);
+            sum += scrim.Alpha;
+        }
+
+        return (darkest, sum);
     }
 
     /// <summary>By insertion, since they are few and mostly in order.</summary>
