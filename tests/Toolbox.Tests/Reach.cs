@@ -48,7 +48,7 @@ sealed partial class Reach
         type.HasFields && !type.HasMethods && type.Fields.All(static field => field.IsLiteral);
 
     /// <summary>The options panel looks for these.</summary>
-    static bool IsFoundByBase(TypeDefinition type) => type.BaseType?.Name == "FeatureOptions";
+    static bool IsFoundByBase(TypeDefinition type) => type.BaseType?.Name == "DebugOptions";
 
     /// <summary>What a content file can call an object of this type.</summary>
     static IEnumerable<string> NamesOf(TypeDefinition type) => type.IsAbstract || type.IsInterface || type.IsEnum

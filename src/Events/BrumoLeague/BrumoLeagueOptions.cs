@@ -4,7 +4,7 @@ using Core.LiveOps.BrumoLeague;
 namespace Core.Options;
 
 /// <summary>The player's points and tier in the weekly league, its bots, and its settings.</summary>
-sealed class BrumoLeagueOptions : FeatureOptions
+sealed class BrumoLeagueOptions : DebugOptions
 {
     const string BrumoLeague = "Brumo League";
 

@@ -4,7 +4,7 @@ using Core.LiveOps.DailyReward;
 namespace Core.Options;
 
 /// <summary>Resets, ends and shortens the day of the daily cards.</summary>
-sealed class DailyRewardOptions : FeatureOptions
+sealed class DailyRewardOptions : DebugOptions
 {
     [Option("Daily Reward")]
     static IEnumerable<OptionRow> DailyRewardRows() => new LiveOpsRows<DailyRewardEventService>("Daily_Reward")

@@ -5,7 +5,7 @@ using Core.LiveOps.DailyTask;
 namespace Core.Options;
 
 /// <summary>The week of daily tasks; pick a stage and a task, and push its counter.</summary>
-sealed class DailyTaskOptions : FeatureOptions
+sealed class DailyTaskOptions : DebugOptions
 {
     const string DailyTask = "Daily Task";
 

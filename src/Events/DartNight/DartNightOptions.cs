@@ -6,7 +6,7 @@ using Core.Shop.Data;
 namespace Core.Options;
 
 /// <summary>The standing of the darts, and the player's score.</summary>
-sealed class DartNightOptions : FeatureOptions
+sealed class DartNightOptions : DebugOptions
 {
     const string DartNight = "Dart Night";
 
@@ -18,8 +18,8 @@ sealed class DartNightOptions : FeatureOptions
         set
         {
             int delta = value - Dart_Night_Darts;
-            if (delta > 0) EconomyService.Instance.Grant(GameResourceType.DartToken, delta, DebugOptions.AdminTransaction);
-            else if (delta < 0) EconomyService.Instance.TrySpend(GameResourceType.DartToken, -delta, DebugOptions.AdminTransaction);
+            if (delta > 0) EconomyService.Instance.Grant(GameResourceType.DartToken, delta, AdminTransaction);
+            else if (delta < 0) EconomyService.Instance.TrySpend(GameResourceType.DartToken, -delta, AdminTransaction);
         }
     }
 

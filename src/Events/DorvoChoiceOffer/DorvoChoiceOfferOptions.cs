@@ -4,7 +4,7 @@ using Core.LiveOps.DorvoChoiceOffer;
 namespace Core.Options;
 
 /// <summary>Steers the choice offer, and shows what it sells.</summary>
-sealed class DorvoChoiceOfferOptions : FeatureOptions
+sealed class DorvoChoiceOfferOptions : DebugOptions
 {
     const string DorvoChoiceCategory = "Dorvo Choice Offer";
 

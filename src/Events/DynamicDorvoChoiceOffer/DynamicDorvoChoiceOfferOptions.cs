@@ -4,7 +4,7 @@ using Core.LiveOps.DynamicDorvoChoiceOffer;
 namespace Core.Options;
 
 /// <summary>Steers the themed choice, and shows its skins and what it sells.</summary>
-sealed class DynamicDorvoChoiceOfferOptions : FeatureOptions
+sealed class DynamicDorvoChoiceOfferOptions : DebugOptions
 {
     const string ThemedChoice = "Dynamic Dorvo Choice Offer";
 

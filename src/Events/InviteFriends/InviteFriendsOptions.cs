@@ -5,7 +5,7 @@ using DorvoBrumo.Referrals;
 namespace Core.Options;
 
 /// <summary>The ladder of invitations, and who has invited whom.</summary>
-sealed class InviteFriendsOptions : FeatureOptions
+sealed class InviteFriendsOptions : DebugOptions
 {
     const string InviteCategory = "Invite Friends";
 

@@ -3,7 +3,7 @@ using Core.LiveOps.Journey;
 namespace Core.Options;
 
 /// <summary>The journey's ladder and screen.</summary>
-sealed class JourneyOptions : FeatureOptions
+sealed class JourneyOptions : DebugOptions
 {
     const string JourneyCategory = "Journey";
 

@@ -4,7 +4,7 @@ using Core.LiveOps.OnePlusOneOffer;
 namespace Core.Options;
 
 /// <summary>Steers the one-plus-one offer, and shows its calendar.</summary>
-sealed class OnePlusOneOfferOptions : FeatureOptions
+sealed class OnePlusOneOfferOptions : DebugOptions
 {
     const string OnePlusOne = "1+1 Offer";
 

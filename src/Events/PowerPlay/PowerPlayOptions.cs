@@ -4,7 +4,7 @@ using Core.LiveOps.PowerPlay;
 namespace Core.Options;
 
 /// <summary>The running race, and the player's score in it.</summary>
-sealed class PowerPlayOptions : FeatureOptions
+sealed class PowerPlayOptions : DebugOptions
 {
     const string PowerPlay = "Varir Izov";
 

@@ -4,7 +4,7 @@ using Core.LiveOps.ProgressOffer;
 namespace Core.Options;
 
 /// <summary>Restarts or ends the progress offer, and shows its schedule.</summary>
-sealed class ProgressOfferOptions : FeatureOptions
+sealed class ProgressOfferOptions : DebugOptions
 {
     const string ProgressOffer = "Progress Offer";
 

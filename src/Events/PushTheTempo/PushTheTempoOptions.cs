@@ -4,7 +4,7 @@ using Core.LiveOps.PushTheTempo;
 namespace Core.Options;
 
 /// <summary>Resets the spin board, and shows its windows.</summary>
-sealed class PushTheTempoOptions : FeatureOptions
+sealed class PushTheTempoOptions : DebugOptions
 {
     const string Tempo = "Push the Tempo";
 

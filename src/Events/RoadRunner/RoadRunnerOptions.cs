@@ -4,7 +4,7 @@ using Core.LiveOps.RoadRunner;
 namespace Core.Options;
 
 /// <summary>The standing of the streak ladder, and ways up it.</summary>
-sealed class RoadRunnerOptions : FeatureOptions
+sealed class RoadRunnerOptions : DebugOptions
 {
     const string RoadRunner = "Road Runner", RoadRunnerWinStreakVar = "Int_ConsecutiveWinCount";
 

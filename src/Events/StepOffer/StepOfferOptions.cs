@@ -5,7 +5,7 @@ using DorvoBrumo.Ads;
 namespace Core.Options;
 
 /// <summary>Steers the step offer, and says why the player gets which variant.</summary>
-sealed class StepOfferOptions : FeatureOptions
+sealed class StepOfferOptions : DebugOptions
 {
     const string StepOfferCategory = "Step Offer";
 

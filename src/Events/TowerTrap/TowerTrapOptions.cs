@@ -4,7 +4,7 @@ using Core.LiveOps.TowerTrap;
 namespace Core.Options;
 
 /// <summary>Plays a run of the tower step by step.</summary>
-sealed class TowerTrapOptions : FeatureOptions
+sealed class TowerTrapOptions : DebugOptions
 {
     const string TowerCategory = "TowerTrap";
 

@@ -3,7 +3,7 @@ using Core.LiveOps.TroubleTrap;
 namespace Core.Options;
 
 /// <summary>Opens Crab Crossing, and plays a run of it by hand.</summary>
-sealed class TroubleTrapOptions : FeatureOptions
+sealed class TroubleTrapOptions : DebugOptions
 {
     const string TrapCategory = "Rozovez Avur";
 

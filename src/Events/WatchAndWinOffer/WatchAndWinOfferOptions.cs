@@ -4,7 +4,7 @@ using Core.LiveOps.WatchAndWinOffer;
 namespace Core.Options;
 
 /// <summary>Resets the video ladder, and says who gets it when.</summary>
-sealed class WatchAndWinOfferOptions : FeatureOptions
+sealed class WatchAndWinOfferOptions : DebugOptions
 {
     const string WatchAndWin = "Watch And Win Offer";
 

@@ -3,7 +3,7 @@ using Core.LiveOps.WelcomeBack;
 namespace Core.Options;
 
 /// <summary>Fakes an absence for the comeback gift.</summary>
-sealed class WelcomeBackOptions : FeatureOptions
+sealed class WelcomeBackOptions : DebugOptions
 {
     const string WelcomeBack = "Welcome Back";
 

@@ -4,7 +4,7 @@ using Core.LiveOps.WelcomeOffer;
 namespace Core.Options;
 
 /// <summary>Where the welcome offer's settings come from.</summary>
-sealed class WelcomeOfferOptions : FeatureOptions
+sealed class WelcomeOfferOptions : DebugOptions
 {
     [Option("Welcome Offer")]
     static IEnumerable<OptionRow> WelcomeOfferRows() => new LiveOpsRows<WelcomeOfferService>("Welcome_Offer")

@@ -49,10 +49,11 @@ public sealed class OfflineTests : GameTest
     {
         GrantLedger.Grant(1);
         DebugOptions.OnStartup();
+        var button = DebugConsole.Rows.Single(static row => row.Name == "Clear_Save");
         for (int press = 0; press < 3; press++)
         {
             Assert.False(App.QuitRequested);
-            DebugOptions.Current!.Clear_Save();
+            button.Press!();
         }
 
         GrantLedger.Grant(2);

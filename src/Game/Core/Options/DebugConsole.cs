@@ -14,7 +14,7 @@ public static class DebugConsole
 
     public static event Action<bool>? VisibilityChanged;
 
-    public static IReadOnlyList<OptionRow> Rows => s_rows ??= OptionRows.Of([DebugOptions.Current!, .. FeatureOptions.CreateAll()]);
+    public static IReadOnlyList<OptionRow> Rows => s_rows ??= OptionRows.Of(DebugOptions.Current!);
 
     public static bool IsVisible => s_panel != null && s_panel.Owner.ActiveSelf;
 

@@ -1,32 +1,57 @@
 using Core.Economy;
+using Engine.Device;
 using Engine.Loop;
 
 namespace Core.Options;
 
 /// <summary>
-/// The rows of the developers' options panel. Each area adds its own in a partial file beside its code, with an
-/// <see cref="OptionAttribute"/>, and each event or offer in a <see cref="FeatureOptions"/>. The panel polls the visible rows a few
-/// times a second, so no change notifications are needed.
+/// Rows of the developers' options panel: each area, event or offer has a class of its own beside its code, whose members carry an
+/// <see cref="OptionAttribute"/>. The panel polls the visible rows a few times a second, so no change notifications are needed.
 /// </summary>
-public sealed partial class DebugOptions
+public abstract class DebugOptions
 {
-    const string NotAvailable = "n/a";
+    protected const string NotAvailable = "n/a";
+
+    /// <summary>Categories with rows of several classes.</summary>
+    protected const string Account = "Account", LevelCategory = "Level";
 
     static DebugOptions() => FreshStart.Add(static () => Current = null);
 
-    /// <summary>Null before the services have started.</summary>
-    public static DebugOptions? Current { get; private set; }
+    /// <summary>One of each class; null before the services have started.</summary>
+    public static IReadOnlyList<DebugOptions>? Current { get; private set; }
 
     /// <summary>Belongs to no attempt at a level.</summary>
-    public static EconomyTransaction AdminTransaction => EconomyTransaction.For("admin_panel", PaymentMethod.Admin).WithGameGuid(null);
+    protected static EconomyTransaction AdminTransaction => EconomyTransaction.For("admin_panel", PaymentMethod.Admin).WithGameGuid(null);
 
-    public static void OnStartup() => Current = new DebugOptions();
+    /// <summary>Looks for them wherever there are services.</summary>
+    public static void OnStartup() => Current =
+    [
+        .. from assembly in Service.Services.Select(static service => service.GetType().Assembly).Distinct()
+           from type in assembly.GetTypes()
+           where type.IsSubclassOf(typeof(DebugOptions))
+           select (DebugOptions)Activator.CreateInstance(type)!,
+    ];
 
-    static int GetVar(string name) => Variable.Get<IntVariable>(name).Value;
+    protected static int GetVar(string name) => Variable.Get<IntVariable>(name).Value;
 
-    static void SetVar(string name, int value) => Variable.Get<IntVariable>(name).Value = value;
+    protected static void SetVar(string name, int value) => Variable.Get<IntVariable>(name).Value = value;
 
-    static void Report(string text) => Log.Message("[DebugOptions] " + text);
+    protected static string HoursAndMinutes(long ms) =>
+        $"{ms / TimeSpan.MillisecondsPerHour}h {ms / TimeSpan.MillisecondsPerMinute % 60}m";
 
-    static void Warn(string text) => Log.Warning("[DebugOptions] " + text);
+    protected static void CopyToClipboard(string label, string? value, bool isSecret = false)
+    {
+        if (string.IsNullOrEmpty(value))
+        {
+            Warn(label + " not available yet.");
+            return;
+        }
+
+        Clipboard.Current.Text = value;
+        Report(isSecret ? $"Copied {label}" : $"Copied {label}: {value}");
+    }
+
+    protected static void Report(string text) => Log.Message("[DebugOptions] " + text);
+
+    protected static void Warn(string text) => Log.Warning("[DebugOptions] " + text);
 }

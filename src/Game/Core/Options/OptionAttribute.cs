@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Core.Options;
 
 /// <summary>
-/// Makes a member of <see cref="DebugOptions"/> a row of the options panel: a property is a value, a method a button, and a
-/// method that returns <see cref="OptionRow"/>s adds those rows. Rows of equal <see cref="Sort"/> keep the order of their file.
+/// Makes a member of a <see cref="DebugOptions"/> a row of the options panel: a property is a value, a method a button, and a method
+/// that returns <see cref="OptionRow"/>s adds those rows. Rows of equal <see cref="Sort"/> keep the order of their file.
 /// </summary>
 /// <param name="label">The member's name if left out.</param>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Method)]

@@ -3,7 +3,7 @@ using DorvoBrumo.Support;
 namespace Core.Options;
 
 /// <summary>Options for contacting support.</summary>
-public sealed partial class DebugOptions
+sealed class SupportOptions : DebugOptions
 {
     const string SupportCategory = "Support";
 

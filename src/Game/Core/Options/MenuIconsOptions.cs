@@ -3,7 +3,7 @@ using static Core.UI.MenuIconSlider;
 namespace Core.Options;
 
 /// <summary>How many buttons each side of the menu shows before it begins to scroll.</summary>
-public sealed partial class DebugOptions
+sealed class MenuIconsOptions : DebugOptions
 {
     const string MenuIcons = "Menu Icon Slider";
     const int MenuIconLimitMin = 1, MenuIconLimitMax = 12, MenuIconLimitWithoutColumn = 6;

@@ -3,7 +3,7 @@ using Core.Shop;
 namespace Core.Options;
 
 /// <summary>The level-end offers.</summary>
-public sealed partial class DebugOptions
+sealed class EgosOptions : DebugOptions
 {
     const string Ego = "EGO";
 

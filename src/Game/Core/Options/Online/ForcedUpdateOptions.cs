@@ -3,7 +3,7 @@ using DorvoBrumo.Backend.Version;
 namespace Core.Options;
 
 /// <summary>The forced-update check. Once triggered it stays so until the program ends.</summary>
-public sealed partial class DebugOptions
+sealed class ForcedUpdateOptions : DebugOptions
 {
     const string ForcedUpdateCategory = "Forced Update";
 

@@ -8,7 +8,7 @@ namespace Core.Options;
 /// <summary>
 /// Coins, boosters and lives. Balances change through the economy, so that each change is reported like a real one.
 /// </summary>
-public sealed partial class DebugOptions
+sealed class EconomyOptions : DebugOptions
 {
     const string Boosters = "Boosters", Lives = "Lives";
     const long MinuteMs = TimeSpan.MillisecondsPerMinute;

@@ -4,7 +4,7 @@ using Core.LiveOps;
 namespace Core.Options;
 
 /// <summary>Wins many levels without playing them.</summary>
-public sealed partial class DebugOptions
+sealed class BatchWinsOptions : DebugOptions
 {
     const int MaxLevelsToWin = 500;
 

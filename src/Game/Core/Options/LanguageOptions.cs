@@ -4,7 +4,7 @@ using Engine.Languages;
 namespace Core.Options;
 
 /// <summary>Tries another language than the player's. One that the game lacks falls back to the player's.</summary>
-public sealed partial class DebugOptions
+sealed class LanguageOptions : DebugOptions
 {
     /// <summary>In the order of <see cref="TestLanguage"/>.</summary>
     static readonly string[] s_testLanguageCodes =

@@ -5,10 +5,8 @@ using Core.Shop.Data;
 namespace Core.Options;
 
 /// <summary>The player's level, and the attempt that is running.</summary>
-public sealed partial class DebugOptions
+sealed class LevelOptions : DebugOptions
 {
-    const string LevelCategory = "Level";
-
     /// <summary>Only the number changes: nothing is won by it.</summary>
     [Option(LevelCategory)]
     public int CurrentLevel

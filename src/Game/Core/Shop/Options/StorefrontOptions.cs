@@ -5,7 +5,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 namespace Core.Options;
 
 /// <summary>The offers that the server has sent.</summary>
-public sealed partial class DebugOptions
+sealed class StorefrontOptions : DebugOptions
 {
     const string StorefrontCategory = "Storefront";
 
@@ -72,7 +72,7 @@ public sealed partial class DebugOptions
             "Storefront: " + Storefront, "Shop Version: " + Shop_Version, "Offers: " + Offers, "Fetched: " + Fetched,
             "Refresh After: " + Refresh_After, "Backend: " + Backend, .. StorefrontOfferLines, "",
         ];
-        CopyId("storefront info", string.Join('\n', lines));
+        CopyToClipboard("storefront info", string.Join('\n', lines));
     }
 
     static string StorefrontAge(DateTime utc) => StorefrontSpan(Time.UtcNow.UtcDateTime - utc) + " ago";

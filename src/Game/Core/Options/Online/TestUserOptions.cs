@@ -4,7 +4,7 @@ using Engine.Loop;
 namespace Core.Options;
 
 /// <summary>Registers this device with the server as one for tests.</summary>
-public sealed partial class DebugOptions
+sealed class TestUserOptions : DebugOptions
 {
     const string NoValue = "—";
 

@@ -7,7 +7,7 @@ using Engine.Loop;
 namespace Core.Options;
 
 /// <summary>What the solver is doing, and its settings while a level runs. Nothing here is saved.</summary>
-public sealed partial class DebugOptions
+sealed class PhysicsOptions : DebugOptions
 {
     const string PhysicsCategory = "Physics";
     const int MinPhysicsRate = 15, MaxPhysicsRate = 240, MaxPhysicsStepsPerFrame = 10;

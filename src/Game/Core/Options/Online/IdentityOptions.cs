@@ -1,12 +1,11 @@
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Auth;
 using DorvoBrumo.Social;
-using Engine.Device;
 
 namespace Core.Options;
 
 /// <summary>Who the player is, and whom they are signed in with.</summary>
-public sealed partial class DebugOptions
+sealed class IdentityOptions : DebugOptions
 {
     const string DeviceIds = "Device IDs";
 
@@ -26,12 +25,12 @@ public sealed partial class DebugOptions
     [Option(Account, Sort = 1)]
     public string Player_Id => BackendService.StoredPlayerId is { Length: > 0 } id ? id : "(none yet)";
 
-    [Option(Account, Sort = 1)] public void Copy_Player_Id() => CopyId("player id", BackendService.StoredPlayerId);
+    [Option(Account, Sort = 1)] public void Copy_Player_Id() => CopyToClipboard("player id", BackendService.StoredPlayerId);
 
     [Option(Account, Sort = 1)]
     public string Device_Id => BackendDeviceId is { Length: > 0 } id ? id : "(none)";
 
-    [Option(Account, Sort = 1)] public void Copy_Device_Id() => CopyId("device id", BackendDeviceId);
+    [Option(Account, Sort = 1)] public void Copy_Device_Id() => CopyToClipboard("device id", BackendDeviceId);
 
     [Option(Account, Sort = 1)]
     public string Providers => BackendService.Instance.Auth?.Mode switch
@@ -71,32 +70,20 @@ public sealed partial class DebugOptions
     public void Copy_FCM_Token()
     {
         if (Token().Length == 0) SDKManager.Instance.Firebase.Messaging.RequestPermission();
-        CopyId("FCM token", Token(), isSecret: true);
+        CopyToClipboard("FCM token", Token(), isSecret: true);
 
         static string Token() => Config.Get("fcm_token", "");
     }
 
-    [Option(DeviceIds)] public void Copy_User_Id() => CopyId("user id", BackendService.StoredPlayerId);
+    [Option(DeviceIds)] public void Copy_User_Id() => CopyToClipboard("user id", BackendService.StoredPlayerId);
 
     [Option(DeviceIds)] public string Talven_Id => AnalyticsManager.CurrentTalvenIdOrNull() is { Length: > 0 } id ? id : "—";
 
-    [Option(DeviceIds)] public void Copy_Talven_Id() => CopyId("talven id", AnalyticsManager.CurrentTalvenIdOrNull());
+    [Option(DeviceIds)] public void Copy_Talven_Id() => CopyToClipboard("talven id", AnalyticsManager.CurrentTalvenIdOrNull());
 
-    [Option(DeviceIds)] public void Copy_Vendor_Id() => CopyId("vendor id", CommonAnalyticsValues.VendorId);
+    [Option(DeviceIds)] public void Copy_Vendor_Id() => CopyToClipboard("vendor id", CommonAnalyticsValues.VendorId);
 
     static string? BackendDeviceId => BackendService.Instance.DeviceId;
-
-    static void CopyId(string label, string? value, bool isSecret = false)
-    {
-        if (string.IsNullOrEmpty(value))
-        {
-            Warn(label + " not available yet.");
-            return;
-        }
-
-        Clipboard.Current.Text = value;
-        Report(isSecret ? $"Copied {label}" : $"Copied {label}: {value}");
-    }
 
     static string DescribeLinks(SocialLoginService login) => string.Join(", ", s_providers.Where(login.IsLinkedTo)
         .Select(type => $"{type.ToString().ToLowerInvariant()} ({(login.IsSignedInWith(type) ? "signed in" : "signed out")})")
@@ -107,7 +94,7 @@ public sealed partial class DebugOptions
         var login = SocialLoginService.Instance;
         if (!login.AvailableProviders.Contains(type)) return "not available on this platform";
         if (m_busyProvider == type) return "working…";
-        if (!IsOnline) return "offline";
+        if (!BackendService.Instance.IsConnected) return "offline";
         if (login.IsSignedInWith(type)) return "signed in → press to sign out";
         return login.IsLinkedTo(type) ? "linked, signed out → press to sign in" : "not linked → press to sign in";
     }

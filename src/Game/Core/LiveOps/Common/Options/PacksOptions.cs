@@ -6,7 +6,7 @@ using Engine.UI;
 namespace Core.Options;
 
 /// <summary>Fetches and checks the packs of events and offers. All answers go to the log.</summary>
-public sealed partial class DebugOptions
+sealed class PacksOptions : DebugOptions
 {
     const string Cdn = "CDN";
 

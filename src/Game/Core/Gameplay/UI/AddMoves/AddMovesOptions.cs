@@ -3,7 +3,7 @@ using Core.Gameplay.UI;
 namespace Core.Options;
 
 /// <summary>Options for continuing for a rewarded video.</summary>
-public sealed partial class DebugOptions
+sealed class AddMovesOptions : DebugOptions
 {
     [Option("Ads")] public bool AddMoves_Rewarded_Enabled => AddMovesRewardedFeature.Enabled;
 

@@ -6,7 +6,7 @@ using Engine.Loop;
 namespace Core.Options;
 
 /// <summary>Exports the player's files, or wipes them.</summary>
-public sealed partial class DebugOptions
+sealed class SavedDataOptions : DebugOptions
 {
     const string Diagnostics = "Diagnostics";
 

@@ -5,7 +5,7 @@ using Engine.Loop;
 namespace Core.Options;
 
 /// <summary>The switches of the ads, ads on demand, and dry runs of the decision on interstitials.</summary>
-public sealed partial class DebugOptions
+sealed class AdsOptions : DebugOptions
 {
     const double AdTriggerLockSeconds = 2;
 

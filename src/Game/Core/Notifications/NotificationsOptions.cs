@@ -5,7 +5,7 @@ using LevelCounters = Core.Gameplay.LevelCounters;
 namespace Core.Options;
 
 /// <summary>The inputs of the notification rules, and the resulting plan.</summary>
-public sealed partial class DebugOptions
+sealed class NotificationsOptions : DebugOptions
 {
     const string NotificationsCategory = "Notifications";
 
@@ -25,7 +25,7 @@ public sealed partial class DebugOptions
         {
             Config.Set(LevelCounters.FailsKey, value, ConfigFlags.Synced);
             Config.Set(LevelCounters.LastActionKey, value > 0 ? 1 : 0);
-            Config.Set(LevelCounters.LastLevelKey, value > 0 ? CurrentLevel : 0, ConfigFlags.Synced);
+            Config.Set(LevelCounters.LastLevelKey, value > 0 ? PlayerLevel.Value : 0, ConfigFlags.Synced);
         }
     }
 

@@ -6,7 +6,7 @@ using Engine.Device;
 namespace Core.Options;
 
 /// <summary>The store, the history of purchases and the shop's free video.</summary>
-public sealed partial class DebugOptions
+sealed class ShopOptions : DebugOptions
 {
     const string PurchaseHistoryCategory = "Purchase History", ShopCategory = "Shop", ShopAdOfferCategory = "Shop Ad Offer";
     const string SpecialOfferProductId = "bundle1";

@@ -3,7 +3,7 @@ using Core.LiveOps;
 namespace Core.Options;
 
 /// <summary>The queue of the menu's flows.</summary>
-public sealed partial class DebugOptions
+sealed class SequenceOptions : DebugOptions
 {
     const string SequenceCategory = "Sequence";
 

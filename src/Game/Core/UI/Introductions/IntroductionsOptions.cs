@@ -2,7 +2,7 @@ using Core.UI;
 
 namespace Core.Options;
 
-public sealed partial class DebugOptions
+sealed class IntroductionsOptions : DebugOptions
 {
     [Option(LevelCategory)]
     public void Reset_Obstacle_Tutorials()

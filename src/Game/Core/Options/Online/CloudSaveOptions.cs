@@ -5,10 +5,8 @@ using Engine.Loop;
 namespace Core.Options;
 
 /// <summary>The cloud save and the server connection.</summary>
-public sealed partial class DebugOptions
+sealed class CloudSaveOptions : DebugOptions
 {
-    const string Account = "Account";
-
     [Option(Account, Sort = 2)]
     public string Cloud_Save
     {
