@@ -17,7 +17,7 @@ using Core.Shop.Data;
 using DorvoBrumo.Backend;
 using Engine.Content;
 using Engine.Loop;
-using Game.Tests.LiveOps;
+using Game.Tests.Events;
 using ZarederIdeve.Contracts.Entities.Leaderboards;
 
 namespace Game.Tests.Clocks;

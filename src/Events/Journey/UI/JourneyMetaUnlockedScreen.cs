@@ -1,5 +1,5 @@
 using System.Numerics;
-using Core.Events;
+using Core.Messages;
 using Core.Texts;
 using Core.UI;
 using Engine.UI;

@@ -1,4 +1,4 @@
-using Core.Events;
+using Core.Messages;
 using Core.UI;
 
 namespace Game.Tests.UI;

@@ -1,0 +1,40 @@
+using Core.Economy;
+using Core.LiveOps;
+using Core.Shop.Data;
+using Core.UI;
+using Game.Tests.UI;
+
+namespace Game.Tests.Events;
+
+public sealed class RewardResultsPopupTests : HubTest
+{
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(7, false)]
+    [InlineData(3, true)]
+    public void Every_reward_gets_a_tile_and_a_claim_ends_the_showing_once(int count, bool claimThrows)
+    {
+        GameResourceType[] types =
+        [
+            GameResourceType.Coin, GameResourceType.BigBall, GameResourceType.InfiniteLives, GameResourceType.Lightning,
+            GameResourceType.Piercing, GameResourceType.Barrage, GameResourceType.FairyDust,
+        ];
+        var (claims, closes) = (0, 0);
+        Hub.DartNightResults.Show([.. types.Take(count).Select(type => new Reward(type, 5))], Claim, () => closes++, "steps");
+        var popup = Hub.DartNightResults.Get<RewardResultsPopup>()!;
+        RunSeconds(2);
+        Assert.Equal(count, popup.Owner.GetAllBelow<UIRewardItem>().Count);
+
+        popup.OnClaimClicked();
+        popup.OnClaimClicked();
+        RunSeconds(3);
+        Assert.Equal((1, 1, claimThrows ? 1 : 0), (claims, closes, TakeProblems().Length));
+        Assert.False(Hub.IsAnyBlockingUIShown || UIInputBlocker.Instance.IsBlocked);
+
+        void Claim()
+        {
+            claims++;
+            if (claimThrows) throw new InvalidOperationException();
+        }
+    }
+}

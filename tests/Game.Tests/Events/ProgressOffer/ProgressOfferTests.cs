@@ -1,0 +1,206 @@
+using Core.Analytics;
+using Core.LiveOps.ProgressOffer;
+using DorvoBrumo.IAP;
+
+namespace Game.Tests.Events;
+
+public sealed class ProgressOfferTests : LiveOpsTest
+{
+    public ProgressOfferTests()
+    {
+        Level = 21;
+        Play();
+        Offer.NotifyScreenOpened(OpenCause.Manual);
+    }
+
+    static ProgressOfferService Offer => ProgressOfferService.Instance;
+
+    [Fact]
+    public void Stages_are_paid_once_and_only_when_reached_and_bought()
+    {
+        int before = Coins;
+        Win(10);
+        Offer.ClaimStage(0);
+        Assert.Equal(before, Coins);
+        Deliver("a");
+        Offer.ClaimStage(2);
+        Offer.ClaimStage(3);
+        KillAndStart();
+        Offer.ClaimStage(2);
+        Assert.Equal(before + 400, Coins);
+    }
+
+    [Fact]
+    public void A_purchase_just_after_the_end_pays_the_stages_that_were_reached_and_goes_on_with_the_next()
+    {
+        int before = Coins;
+        Win(6);
+        MoveClock(TimeSpan.FromDays(3));
+        Deliver("a");
+        Assert.Equal(before + 400, Coins);
+        Assert.True(JoinNextWindow());
+        Win(4);
+        Offer.ClaimStage(0);
+        Offer.ClaimStage(2);
+        Assert.Equal((before + 800, 10), (Coins, Offer.Progress));
+    }
+
+    [Fact]
+    public void Bought_in_its_last_hours_it_goes_on_with_the_next()
+    {
+        int before = Coins;
+        Win(3);
+        Pass(TimeSpan.FromHours(68));
+        Assert.False(Offer.CarriesOver);
+        Pass(TimeSpan.FromHours(2));
+        Assert.True(Offer.CarriesOver);
+        Deliver("a");
+        Win(3);
+        Offer.ClaimStage(0);
+        Pass(TimeSpan.FromHours(2));
+        Offer.CollectEndedStagesForReveal();
+        Offer.ConsumeReveal();
+        Assert.True(JoinNextWindow());
+        Win(4);
+        Offer.ClaimStage(2);
+        Assert.Equal((before + 800, 10, false), (Coins, Offer.Progress, Offer.CarriesOver));
+        Assert.False(JoinNextWindow());
+    }
+
+    [Fact]
+    public void Approved_after_its_end_it_activates_the_running_one_with_all_levels_won_in_both()
+    {
+        int before = Coins;
+        Win(1);
+        var delivery = new PurchaseDelivery
+        {
+            ProductId = "progress",
+            GrantId = "a",
+            OfferInstanceId = Offer.EventId,
+            Goods = new PurchaseGoods { Companions = [], Note = Config.Get(ProgressOfferService.StateKey, "") },
+        };
+        Win(5);
+        Assert.False(JoinNextWindow());
+        Win(4);
+        Offer.OnPurchaseGranted(delivery);
+        Assert.Equal((before + 400, true, 10), (Coins, Offer.Purchased, Offer.Progress));
+        Offer.ClaimStage(2);
+        Assert.Equal(before + 800, Coins);
+    }
+
+    [Fact]
+    public void Each_payment_is_reported_once_as_bought_however_many_offers_its_track_takes()
+    {
+        Win(3);
+        string sold = Config.Get(ProgressOfferService.StateKey, "")!;
+        Pass(TimeSpan.FromHours(70));
+        Deliver("late in its offer");
+        Deliver("approved after it");
+        Offer.OnPurchaseGranted(new PurchaseDelivery
+        {
+            GrantId = "approved when all was reached",
+            Goods = new PurchaseGoods { Note = sold.Replace("\"Progress\":3", "\"Progress\":36") },
+        });
+        Offer.ClaimStage(0);
+        var reports = SentEvents.Take().ToList();
+        for (int i = 0; i < 4; i++)
+        {
+            JoinNextWindow();
+            reports.AddRange(SentEvents.Take());
+        }
+
+        Assert.Equal(
+            ["late in its offer", "approved when all was reached", "approved after it"],
+            reports.Where(static sent => sent.StartsWith("offer_purchased"))
+                .Select(static sent => sent.Split("\"grant_id\":\"")[1].Split('"')[0]));
+    }
+
+    [Theory]
+    [InlineData(true, 400)]
+    [InlineData(false, 0)]
+    public void Switched_off_it_pays_a_buyer_what_was_reached(bool buys, int coins)
+    {
+        int before = Coins;
+        Win(6);
+        if (buys) Deliver("a");
+        Config.Set("progress_offer_enabled", false);
+        for (int i = 0; i < 2; i++) Offer.Tick();
+        Assert.Equal((before + coins, buys), (Coins, Offer.HasPendingReveal));
+        Offer.ConsumeReveal();
+        Assert.False(Offer.HasPendingReveal);
+    }
+
+    [Fact]
+    public void An_end_with_stages_owed_is_reported_and_settled_once_over_restarts()
+    {
+        Win(6);
+        Deliver("a");
+        QuitAndStart(TimeSpan.FromDays(3));
+        string[] atTheEnd = OfferEvents();
+        KillAndStart();
+        Offer.ClaimPendingEndRewards();
+
+        Assert.Equal(
+            ["offer_expired", "offer_settled", "offer_step_claimed", "offer_step_claimed"],
+            atTheEnd.Concat(OfferEvents()).Select(static sent => sent.Split(' ')[0]));
+        Assert.Contains("\"pending_reward_count\":2", atTheEnd[1]);
+
+        static string[] OfferEvents() => [.. SentEvents.Take().Where(static sent => sent.StartsWith("offer_"))];
+    }
+
+    [Fact]
+    public void A_purchase_that_finds_no_offer_activates_the_next_and_only_that()
+    {
+        QuitAndStart(TimeSpan.FromDays(4));
+        Deliver("a");
+        Deliver("a");
+        Assert.True(JoinNextWindow());
+        Assert.False(JoinNextWindow());
+    }
+
+    [Fact]
+    public void A_window_whose_track_was_finished_isnt_joined_again()
+    {
+        QuitAndStart(TimeSpan.FromDays(4));
+        JoinNextWindow();
+        int before = Coins;
+        Deliver("a");
+        Win(36);
+        for (int i = 0; i < 7; i++) Offer.ClaimStage(i);
+        Offer.Tick();
+        Assert.Equal((before + 5600, false), (Coins, Offer.HasActiveEvent));
+    }
+
+    [Theory]
+    [InlineData("""{"progress_offer_unlock_level":0}""", 0)]
+    [InlineData("""{"progress_offer_stages":[]}""", 1)]
+    [InlineData("""{"progress_offer_start_day":7}""", 1)]
+    [InlineData("""{"progress_offer_payer_stages":[{"w":1}]}""", 1)]
+    [InlineData("""{"progress_offer_stages":[{"w":5},{"w":2},{"w":9}]}""", 1)]
+    public void A_document_is_checked(string json, int problems) =>
+        Assert.Equal(
+            problems, ProgressOfferSettings.Resolve(ProgressOfferBundle.Document.Parse(json), null).RejectionProblems.Count);
+
+    static void Play()
+    {
+        PassFirstLevelOfLaunch();
+        Offer.Tick();
+    }
+
+    static void Win(int levels)
+    {
+        for (int i = 0; i < levels; i++) Offer.OnLevelWon(21);
+    }
+
+    static void Deliver(string grantId) =>
+        Offer.OnPurchaseGranted(new PurchaseDelivery { ProductId = "progress", GrantId = grantId });
+
+    /// <returns>Whether its offer is bought.</returns>
+    bool JoinNextWindow()
+    {
+        QuitAndStart(TimeSpan.FromMilliseconds(Offer.NextWindowStartMs - TimeUtility.UnixMilliseconds + 1000));
+        Play();
+        Assert.True(Offer.HasActiveEvent);
+        return Offer.Purchased;
+    }
+}

@@ -1,0 +1,53 @@
+using Core.Gameplay;
+
+namespace Game.Tests.World.Arena;
+
+public sealed class BackgroundTests : GameTest
+{
+    readonly GameplayBackgroundController m_controller;
+
+    public BackgroundTests() => m_controller = new SceneObject("Background").Add<GameplayBackgroundController>();
+
+    SceneObject Shown => Assert.Single(m_controller.Owner.Children.ToArray());
+
+    [Theory]
+    [InlineData(LevelDifficulty.Normal, -1, -1, "Meadow")]
+    [InlineData(LevelDifficulty.Hard, -1, -1, "Water")]
+    [InlineData(LevelDifficulty.SuperHard, -1, -1, "Desert")]
+    [InlineData(LevelDifficulty.Hard, 1, -1, "Forest")]        // the level's own choice
+    [InlineData(LevelDifficulty.Hard, 99, -1, "Water")]        // there is no such one
+    [InlineData(LevelDifficulty.Hard, 1, 0, "Beach")]          // a developer's choice
+    public void A_level_gets_the_arena_that_it_asks_for(LevelDifficulty difficulty, int index, int debugIndex, string name)
+    {
+        GameplayBackgroundLoaderService.DebugBackgroundIndex = debugIndex;
+        m_controller.Apply(difficulty, index);
+        Assert.Equal(name, Shown.Name);
+    }
+
+    [Fact]
+    public void The_same_arena_is_built_once_unless_it_is_wanted_anew()
+    {
+        m_controller.Apply(LevelDifficulty.SuperHard, -1);
+        var first = Shown;
+        m_controller.Apply(LevelDifficulty.SuperHard, -1);
+        Assert.Same(first, Shown);
+        m_controller.Reapply();
+        Assert.NotSame(first, Shown);
+    }
+
+    [Fact]
+    public void Loading_the_next_arenas_leaves_the_shown_one_alone()
+    {
+        m_controller.Apply(LevelDifficulty.SuperHard, -1);
+        var shown = Shown;
+        for (int level = 2; level < 6; level++)
+        {
+            Config.Set("Int_CurrentLevel", level, ConfigFlags.Synced);
+            RunFrames(2);
+        }
+
+        Assert.False(shown.IsDestroyed);
+        Assert.NotNull(shown.GetBelow<Ground>());
+        Assert.Same(shown.GetBelow<Ground>(), Ground.Current);
+    }
+}

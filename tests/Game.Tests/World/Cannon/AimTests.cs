@@ -1,0 +1,66 @@
+using System.Numerics;
+using Core.Gameplay;
+using Engine.Content;
+using Engine.Drawing;
+using Engine.Input;
+
+namespace Game.Tests.World.Cannon;
+
+public sealed class AimTests : CannonTest
+{
+    readonly Camera m_camera;
+
+    public AimTests()
+    {
+        m_camera = AddCamera();
+        var table = Assets.Load<SceneObject>("entities/Table_Rect").Clone(new Vector3(0, 4, 0), Quaternion.Identity).Get<Table>()!;
+        RunFrames(1);
+        Cannon.SetBottomDeadZone([table], m_camera);
+    }
+
+    [Theory]
+    [InlineData(0, 9, 1, true)]             // into the sky
+    [InlineData(0, 4, 0.5f, true)]          // onto the table
+    [InlineData(0, 3.7f, -1.5f, false)]     // at its front side
+    [InlineData(0, 1, -1, false)]           // below it
+    [InlineData(7, 1, -1, false)]           // below and beside it
+    public void A_tap_shoots_only_at_what_can_stand_on_a_table(float x, float y, float z, bool shoots)
+    {
+        var ball = Cannon.LoadedBall;
+        TapAt(new Vector3(x, y, z));
+        Assert.Equal(shoots, Cannon.LoadedBall != ball);
+    }
+
+    [Fact]
+    public void A_tap_on_a_stage_that_waits_shoots_nothing()
+    {
+        var wagon = new SceneObject("Stage");
+        AddToy<Obstacle>(new Vector3(2, 7, 0)).Owner.SetParent(wagon);
+        Level.LaterStages.Add(wagon);
+        var ball = Cannon.LoadedBall;
+        TapAt(new Vector3(2.5f, 7.4f, -1));
+        Assert.Same(ball, Cannon.LoadedBall);
+        Level.LaterStages.Clear();
+        TapAt(new Vector3(2.5f, 7.4f, -1));
+        Assert.NotSame(ball, Cannon.LoadedBall);
+    }
+
+    [Fact]
+    public void A_tap_on_a_toy_hits_it()
+    {
+        var toy = AddToy<Obstacle>(new Vector3(2, 7, 0));
+        TapAt(new Vector3(2.5f, 7.4f, -1));
+        RunFrames(40);
+        Assert.True(toy.Completed);
+    }
+
+    void TapAt(Vector3 place)
+    {
+        var pixel = m_camera.WorldToScreen(place);
+        foreach (var kind in new[] { InputKind.TouchBegan, InputKind.TouchEnded })
+        {
+            PlayerInput.Report(new InputEvent(kind, Touch.MouseId, new Vector2(pixel.X, pixel.Y)));
+            RunFrames(1);
+        }
+    }
+}

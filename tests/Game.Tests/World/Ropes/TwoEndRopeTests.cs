@@ -1,0 +1,61 @@
+using System.Numerics;
+using System.Text.Json.Nodes;
+using Core.Gameplay;
+
+namespace Game.Tests.World.Ropes;
+
+public sealed class TwoEndRopeTests : AttemptTest
+{
+    [Fact]
+    public void Its_ends_follow_what_the_level_ties_them_to()
+    {
+        Play("""
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}},
+            {"Id": "TwoEndRope", "Position": {"x": 0, "y": 6, "z": 0}, "Custom": {"aId": "left", "aOff": {"y": 1},
+              "bId": "nope", "extraLen": 1}},
+            {"Id": "Box_2", "Position": {"x": -2, "y": 4, "z": 0}, "Custom": {"uid": "left"}}
+            """);
+        Assert.Contains("No entity with instance id 'nope' for end B", Assert.Single(TakeProblems()));
+        var rope = Find<TwoEndRope>().Owner.GetBelow<Rope>()!;
+        var box = Toys[0];
+        Assert.Equal(0, Vector3.Distance(box.Owner.Position + Vector3.UnitY, rope.AttachPointWorld(0)), 0.001f);
+        Assert.Equal(new Vector3(3, 6, 0), rope.AttachPointWorld(1));
+        box.Body!.Velocity = new Vector3(-8, 10, 0);
+        RunSeconds(0.3);
+        Assert.Equal(
+            0, Vector3.Distance(box.Owner.ToWorld(Vector3.UnitY), rope.GetEndSegment(0)!.Owner.ToWorld(Vector3.UnitY)), 0.1f);
+    }
+
+    /// <summary>The rope is heavier than they are, and has no weight while they stand.</summary>
+    [Fact]
+    public void Toys_that_are_tied_together_fall_as_fast_as_others()
+    {
+        Play("""
+            {"Id": "TwoEndRope", "Position": {"x": 0, "y": 40, "z": 0}, "Custom": {"aId": "left", "bId": "right"}},
+            {"Id": "Box_1", "Position": {"x": -3, "y": 40, "z": 0}, "Custom": {"uid": "left"}},
+            {"Id": "Box_1", "Position": {"x": 3, "y": 40, "z": 0}, "Custom": {"uid": "right"}},
+            {"Id": "Box_1", "Position": {"x": 9, "y": 40, "z": 0}}
+            """);
+        while (Toys[2].Owner.Position.Y > 20) RunFrames(1);
+        Assert.All(Toys, static toy => Assert.InRange(toy.Owner.Position.Y, 15, 35));
+    }
+
+    [Fact]
+    public void A_written_rope_can_be_read_back()
+    {
+        Play("""{"Id": "TwoEndRope"}, {"Id": "Hammer"}""");
+        var (rope, hammer) = (Find<TwoEndRope>(), Find<Hammer>());
+        hammer.ReadCustomData(new JsonObject { ["uid"] = "head" });
+        rope.ReadCustomData(
+            (JsonObject)JsonNode.Parse("""{"a": {"x": -4}, "aId": "head", "aOff": {"x": 1}, "bFree": true, "extraLen": 2}""")!);
+        rope.PostDeserialize(new Dictionary<string, Entity> { ["head"] = hammer });
+        var data = new JsonObject();
+        rope.WriteCustomData(data);
+        Assert.Equal("""
+            {"a":{"x":-4,"y":0,"z":0},"b":{"x":3,"y":0,"z":0},"extraLen":2,"aId":"head","aOff":{"x":1,"y":0,"z":0},"bFree":true}
+            """.Trim(), data.ToJsonString());
+    }
+
+    static T Find<T>()
+        where T : Component => Scenes.FindComponents<T>().Single(static found => found.Owner.Scene!.Name == "Gameplay");
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+using Core.Gameplay;
+
+namespace Game.Tests.World.Tables;
+
+public sealed class MovingTableTests : AttemptTest
+{
+    [Theory]
+    [InlineData("""{"w": 6, "moveX": {"min": -4, "max": 4, "speed": 4}}""")]
+    [InlineData("""{"w": 6, "moveY": {"min": 0, "max": 3, "speed": 3}}""")]
+    [InlineData("""{"w": 6, "rotate": true, "rotAxis": {"x": 0, "y": 1, "z": 0}, "rotSpeed": 60}""")]
+    public void Towers_ride_along(string motion)
+    {
+        Play($$$"""
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 4, "z": 0}, "Custom": {{{motion}}}},
+            {"Id": "Can_2", "Position": {"x": -1.7, "y": 5, "z": 0}}, {"Id": "Can_2", "Position": {"x": 0, "y": 5, "z": 0}},
+            {"Id": "Can_2", "Position": {"x": -0.85, "y": 7, "z": 0}}, {"Id": "Box_2", "Position": {"x": -0.85, "y": 9, "z": 0}}
+            """);
+        var table = Scenes.FindComponent<Table>()!;
+        var toys = Toys;
+        var places = Array.ConvertAll(toys, toy => PlaceOn(table, toy));
+        float farthest = 0;
+        for (int i = 0; i < 60 * 10; i++)
+        {
+            RunFrames(1);
+            farthest = MathF.Max(farthest, MathF.Max(table.LinearVelocity.Length(), table.AngularVelocity.Length()));
+        }
+
+        Assert.True(farthest > 1, "the table stands still");
+        // On a turning table they creep outwards, since each step moves them along the tangent.
+        for (int i = 0; i < toys.Length; i++)
+            Assert.True(Vector3.Distance(places[i], PlaceOn(table, toys[i])) < 0.2f, $"{toys[i]} slid");
+    }
+
+    [Fact]
+    public void Nothing_moves_while_the_level_is_held()
+    {
+        Play("""
+            {"Id": "Table_Rect", "Custom": {"moveX": {"min": -4, "max": 4, "speed": 4}}}, {"Id": "Box_2",
+              "Position": {"x": 0, "y": 9, "z": 0}}
+            """);
+        var table = Scenes.FindComponent<Table>()!;
+        RunSeconds(1);
+        Level.MotionHeld = true;
+        RunSeconds(0.1);
+        var place = table.FramePosition;
+        RunSeconds(1);
+        Assert.Equal((place, Vector3.Zero), (table.FramePosition, table.LinearVelocity));
+        Level.MotionHeld = false;
+        RunSeconds(0.5);
+        Assert.NotEqual(place, table.FramePosition);
+    }
+
+    static Vector3 PlaceOn(Table table, Obstacle toy) =>
+        Vector3.Transform(toy.Body!.Position - table.FramePosition, Quaternion.Inverse(table.FrameRotation));
+}
