@@ -51,6 +51,7 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
     protected override void OnOpen()
     {
         Feature.ClearPendingCompletions();
+        Hub.DailyTaskNotificationUI.Close(); // the list says what the banner would
         Feature.MarkStageChangeAutoShowShown();
 
         // What was claimed for the player at the week's end runs up the bar.
