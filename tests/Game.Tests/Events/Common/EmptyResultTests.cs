@@ -71,7 +71,7 @@ public sealed class EmptyResultTests : HubTest
                 list.MarkStartIntroShown();
                 foreach (var task in list.Stages[0].Tasks) list.ClaimTask(task.Id);
                 int done = list.Stages[0].Tasks.Count(task => list.IsTaskClaimed(task.Id));
-                return (Hub.DailyTaskUI, () => $"Jobs done last week: {done}");
+                return (Hub.DailyTaskUI, () => $"Jobs done last time: {done}");
             default:
                 BrumoLeagueService.Instance.AcknowledgeIntro();
                 return (Hub.BrumoLeagueUI, static () => "The league played on while you were away");
