@@ -64,6 +64,7 @@ public sealed class PowerPlayTests : LiveOpsTest
     [Fact]
     public void Midnight_cuts_a_session_short_and_its_prize_outlasts_the_day()
     {
+        Config.Set("power_play_config", """{"power_play_session_duration_minutes": 60}""");
         Later(TimeSpan.FromMilliseconds(Race.WindowRemainingMs - 40 * Minute));
         Join();
         Assert.InRange(Race.SessionRemainingMs, 39 * Minute, 40 * Minute);
@@ -120,7 +121,7 @@ public sealed class PowerPlayTests : LiveOpsTest
         Assert.StartsWith(
             "player already joined", new PowerPlayLastChanceNotification().Collect(NotifContext.Capture(), candidates));
         Assert.Null(new PowerPlayRaceEndingNotification().Collect(NotifContext.Capture(), candidates));
-        Assert.Equal(NotifContext.LocalNow.AddMinutes(105), Assert.Single(candidates).FireAt);
+        Assert.Equal(NotifContext.LocalNow.AddMinutes(15), Assert.Single(candidates).FireAt);
     }
 
     [Theory]
