@@ -13,7 +13,10 @@ public sealed class PressMotion : Component, IControlLook
 {
     SceneObject? m_moving;
     Vector3 m_restScale;
-    Vector3 m_restPosition;
+
+    /// <summary>How many units it is down now. Its place may change meanwhile, as when the window is resized.</summary>
+    float m_down;
+
     bool m_isPressed;
 
     /// <summary>What moves; the whole object if nothing is named.</summary>
@@ -39,7 +42,7 @@ public sealed class PressMotion : Component, IControlLook
     IEnumerator AnimatePress()
     {
         m_moving = Face != null ? Face.Owner : Owner;
-        (m_restScale, m_restPosition) = (m_moving.LocalScale, m_moving.LocalPosition);
+        m_restScale = m_moving.LocalScale;
         float depth = 0;
         do
         {
@@ -67,7 +70,9 @@ public sealed class PressMotion : Component, IControlLook
     {
         if (m_moving == null) return;
         m_moving.LocalScale = m_restScale * (1 + (PressedScale - 1) * depth);
-        m_moving.LocalPosition = m_restPosition - new Vector3(0, Depth * depth, 0);
+        if (Depth * depth is var down && down == m_down) return;
+        m_moving.LocalPosition -= new Vector3(0, down - m_down, 0);
+        m_down = down;
     }
 
     void Rest()

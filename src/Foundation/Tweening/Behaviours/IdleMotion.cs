@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Objects;
+using Engine.UI;
 using Engine.UI.Widgets;
 
 namespace Foundation.Tweening;
@@ -9,7 +10,7 @@ public sealed class IdleMotion : Component
 {
     int m_enabledCount;
     TweenHandle m_lifting, m_swelling;
-    Vector3 m_restPosition, m_restScale;
+    Vector3 m_restPlace, m_restScale;
 
     [Authored] public float Scale { get; set; } = 1;
 
@@ -25,6 +26,17 @@ public sealed class IdleMotion : Component
     /// <summary>On the way there; the way back mirrors it.</summary>
     [Authored] public EaseSelector Ease { get; set; } = JTEase.InOutSine;
 
+    /// <summary>In an interface as it is anchored, since the window may change during the motion.</summary>
+    Vector3 Place
+    {
+        get => Rect.Of(Owner) is var rect && rect != null ? new Vector3(rect.AnchoredPosition, 0) : Owner.LocalPosition;
+        set
+        {
+            if (Rect.Of(Owner) is var rect && rect != null) rect.AnchoredPosition = new Vector2(value.X, value.Y);
+            else Owner.LocalPosition = value;
+        }
+    }
+
     public override void OnEnable() => LoopAsync(++m_enabledCount).Forget();
 
     /// <summary>A motion that is cut short leaves the object at rest.</summary>
@@ -35,7 +47,7 @@ public sealed class IdleMotion : Component
         m_swelling.Kill();
         if (Owner == null) return;
         Owner.LocalScale = m_restScale;
-        if (Lift != 0) Owner.LocalPosition = m_restPosition;
+        if (Lift != 0) Place = m_restPlace;
     }
 
     async Promise LoopAsync(int enabledCount)
@@ -53,7 +65,7 @@ public sealed class IdleMotion : Component
     TweenHandle Move()
     {
         float halfway = Duration / 2;
-        (m_restPosition, m_restScale) = (Owner.LocalPosition, Owner.LocalScale);
+        (m_restPlace, m_restScale) = (Place, Owner.LocalScale);
         if (Lift != 0) m_lifting = Owner.JTLocalMoveBy(new Vector3(0, Lift, 0), halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
         return m_swelling = Owner.JTScale(Owner.LocalScale * Scale, halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
     }

@@ -80,6 +80,24 @@ public sealed class ControlTests : UiTest
     }
 
     [Fact]
+    public void A_button_that_is_pressed_keeps_its_place_in_a_window_that_changes()
+    {
+        var panel = Box("panel", 0, 0, 500, 500);
+        var button = Patch("button", 0, 0, 100, 100, panel);
+        var rect = button.Get<Rect>()!;
+        var place = rect.AnchoredPosition;
+        button.Add<Button>();
+        button.Add<PressMotion>();
+
+        Press(50, 50);
+        panel.Get<Rect>()!.Height = 300;
+        Release(50, 50);
+        RunFrames(30);
+
+        Assert.Equal(place, rect.AnchoredPosition);
+    }
+
+    [Fact]
     public void A_press_is_shown_only_while_the_finger_is_on_the_button()
     {
         var button = Patch("button", 0, 0, 100, 100).Add<Button>();
