@@ -178,7 +178,8 @@ sealed class Watcher
         var lives = LifeService.Instance;
         foreach (var view in Shown<CoinView>())
         {
-            if (!view.IsCollectAnimating && !Says(view, NumberFormat.Grouped(coins))) return $"a counter doesn't say {coins} coins";
+            int shown = coins - view.LeftOut;
+            if (!view.IsCollectAnimating && !Says(view, NumberFormat.Grouped(shown))) return $"a counter doesn't say {shown} coins";
         }
 
         foreach (var view in Shown<LivesViewButton>())
