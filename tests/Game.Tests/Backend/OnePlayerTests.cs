@@ -196,6 +196,26 @@ public sealed class OnePlayerTests : OnlineTest
         }
     }
 
+    /// <summary>Its clock is set during play, and followed after a while. Nothing else has changed since the machine was booted.</summary>
+    [Fact]
+    public void A_clock_that_was_set_on_one_device_takes_nothing_from_the_other()
+    {
+        StartWithTwoDevices();
+        SetMachine(default);
+        Clock.Advance(TimeSpan.FromHours(6));
+        Clock.Reboot();
+        StartInSync("first");
+        EconomyService.Instance.Grant(GameResourceType.TimedNoAds, 60, EconomyTransaction.For("test", PaymentMethod.Free));
+        Sync();
+        (Clock.WallClockOffset, Server.ClockOffset) = (TimeSpan.FromHours(-5), TimeSpan.FromHours(5));
+        Step();
+        Step(TimeSpan.FromMinutes(16).TotalSeconds);
+        Sync();
+        SetMachine(default);
+        StartInSync("second");
+        Assert.InRange(AppLovinMaxService.Instance.AdsRemovedRemainingMs / 60_000.0, 40, 44);
+    }
+
     [Theory]
     [InlineData(true, false)]
     [InlineData(false, false)]

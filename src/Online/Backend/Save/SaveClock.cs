@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine.Loop;
 
 namespace DorvoBrumo.Backend.Save;
 
@@ -27,6 +28,13 @@ static class SaveClock
     /// </summary>
     static readonly TimeSpan s_longestUpload = TimeSpan.FromMinutes(5);
 
+    /// <summary>
+    /// An answer of this run was compared. A reading from before a boot doesn't move along when a changed clock is followed.
+    /// </summary>
+    static bool s_isFresh;
+
+    static SaveClock() => FreshStart.Add(static () => s_isFresh = false);
+
     static long NowMs => TimeUtility.UnixMilliseconds;
 
     /// <summary>How far this device's clock is ahead of the server's. Null before the first answer.</summary>
@@ -39,9 +47,10 @@ static class SaveClock
     public static void Learn(DateTime serverTime)
     {
         long serverMs = ToMs(serverTime);
-        if (AheadMs is { } aheadMs && Math.Abs(NowMs - serverMs - aheadMs) < s_tolerance.TotalMilliseconds / 2) return;
+        if (s_isFresh && AheadMs is { } aheadMs && Math.Abs(NowMs - serverMs - aheadMs) < s_tolerance.TotalMilliseconds / 2) return;
         Config.Set(DeviceKey, NowMs);
         Config.Set(ServerKey, serverMs);
+        s_isFresh = true;
     }
 
     /// <summary>By how much the times of a save have to be moved to mean the same on this device. 0 if nobody knows.</summary>
