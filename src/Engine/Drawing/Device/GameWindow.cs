@@ -57,6 +57,9 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>The <see cref="Scale"/> that the window's size was made for.</summary>
     float m_scale = 1;
 
+    /// <summary>The size that was asked for, if the window may have another one to fit its display, and that display.</summary>
+    (int Width, int Height, SDL_DisplayID Display)? m_fitted;
+
     WindowPacer? m_pacer;
 
     /// <summary>For how many refreshes each picture is to be shown, and for how many the system shows one by itself.</summary>
@@ -156,6 +159,7 @@ public sealed unsafe class GameWindow : IDisposable
     {
         SDL_GL_SetSwapInterval(1);
         LookForFocus();
+        FollowDisplay();
         if (!keepsQuality) DrawQuality.Current = QualityGovernor.BestQualityOf(GraphicsDevice.Current!);
         RunToFirstScene();
         var pacer = m_pacer = new WindowPacer(TimeProvider.System, static seconds => SDL_DelayNS((ulong)(seconds * 1e9)));
@@ -282,8 +286,19 @@ public sealed unsafe class GameWindow : IDisposable
 
     void FitDisplay(int width, int height)
     {
-        float scale = SDL_GetDisplayContentScale(SDL_GetDisplayForWindow(m_window));
+        var display = SDL_GetDisplayForWindow(m_window);
+        m_fitted = (width, height, display);
+        float scale = SDL_GetDisplayContentScale(display);
         PlaceOnDisplay(scale, (frame, room) => frame.Place(width, height, scale, room));
+    }
+
+    /// <summary>Wayland chooses the display itself when it shows the window, and tells only then which one.</summary>
+    void FollowDisplay()
+    {
+        if (m_fitted is not { } fitted || fitted.Display == SDL_GetDisplayForWindow(m_window)) return;
+        FitDisplay(fitted.Width, fitted.Height);
+        ReadSize();
+        m_scale = Scale;
     }
 
     /// <summary>
