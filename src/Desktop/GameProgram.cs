@@ -75,6 +75,9 @@ public sealed class GameProgram : IDisposable
         PlayerInput.Connect();
         var (width, height) = options.Size ?? s_defaultSize;
         SDL3.SDL_SetAppMetadata(Title, App.Version, Identifier);
+
+        // Linux desktops show this as the game's name as long as it isn't installed. It would be the identifier.
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_APP_ID, Title);
         m_window = GameWindow.Open(Title, width, height, fitsDisplay: options.Size == null, ground: s_sky);
         m_window?.SetIcon("art/window");
         (DrawQuality.Current, m_keepsQuality) = (options.Quality ?? DrawQuality.Full, options.Quality != null);
