@@ -1,6 +1,7 @@
 using System.Numerics;
 using Core.Gameplay;
 using Engine.Animation;
+using Engine.Dynamics;
 using Foundation.Feedbacks;
 
 namespace Core.Boosters;
@@ -37,9 +38,11 @@ public sealed class BigBallBooster : Booster
 
     public override void Fire(BallController cannon, Vector3 target)
     {
-        var ball = cannon.ReplaceLoadedBall(m_bigBallPrefab);
+        // Inside the barrel it would reach into the ground.
+        var muzzle = cannon.CannonFireVfxSpawnPos;
+        var ball = cannon.ReplaceLoadedBall(m_bigBallPrefab, muzzle != null ? muzzle.Position : null);
         if (ball == null) return;
-        cannon.LaunchBall(ball, target);
+        cannon.LaunchBall(ball, OverTables(ball, target));
         m_fireFeedback?.Play();
     }
 
@@ -47,5 +50,20 @@ public sealed class BigBallBooster : Booster
     {
         cannon.Model.SetCannonVariantDelayed(CannonVariant.Normal, m_postFireHold);
         cannon.Model.SetCannonScaleDelayed(1, m_postFireHold);
+    }
+
+    /// <summary>
+    /// Raises the target until the way to it leads over the tables: an edge would throw the ball back before it reaches a toy.
+    /// </summary>
+    static Vector3 OverTables(SceneObject ball, Vector3 target)
+    {
+        float radius = ball.TryGet<Ball>(out var flight) ? flight.WorldRadius : 0;
+        var start = ball.Position;
+        var way = target - start;
+        var direction = Vector3.Normalize(way);
+        if (!Physics.SphereCast(start, radius, direction, out var edge, way.Length(), Layers.Mask("LevelPlatform"))) return target;
+        float share = Vector3.Dot(edge.Point - start, direction) / way.Length();
+        float missing = edge.Point.Y + radius - (start.Y + share * way.Y);
+        return edge.Normal.Y > 0 ? target + Vector3.UnitY * MathF.Max(missing / share, 0) : target;
     }
 }
