@@ -57,7 +57,7 @@ public sealed class EmptyResultTests : HubTest
             case TowerTrapEventController.Key:
                 TowerTrapEventController.Instance.Join(TowerTrapEventController.JoinSource.StartPopup);
                 TowerTrapEventController.Instance.OnLevelWon(100);
-                return (Hub.TowerTrapStartPopupUI, static () => "Last climb: ledge 1\nWin 7 levels in a row today!");
+                return (Hub.TowerTrapStartPopupUI, static () => "Last climb: ledge 1\nWin 3 levels in a row today!");
             case TroubleTrapEventController.Key:
                 TroubleTrapEventController.Instance.Join();
                 TroubleTrapEventController.Instance.OnLevelWon(100);

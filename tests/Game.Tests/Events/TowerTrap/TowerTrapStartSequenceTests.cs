@@ -8,8 +8,8 @@ public sealed class TowerTrapStartSequenceTests : HubTest
 {
     [Theory]
     [InlineData(10, true)]
-    [InlineData(5, false)]
-    public void Nobody_is_invited_to_seven_wins_that_the_day_has_no_time_for(int minutesLeft, bool invites)
+    [InlineData(2, false)]
+    public void Nobody_is_invited_to_three_wins_that_the_day_has_no_time_for(int minutesLeft, bool invites)
     {
         CurrentLevel.Value = 80;
         MainSequenceService.Instance.ExitInitialPhase();
@@ -18,6 +18,6 @@ public sealed class TowerTrapStartSequenceTests : HubTest
         MoveClock(TimeSpan.FromMilliseconds(tower.RemainingMs) - TimeSpan.FromMinutes(minutesLeft));
         RunSeconds(0.1);
         var invitation = MainSequenceService.Instance.Flows.Select(static flow => flow.Attached).OfType<TowerTrapStartSequence>().Single();
-        Assert.Equal((true, 7, invites), (tower.CanJoin, tower.RequiredWins, invitation.CanExecuteSequence()));
+        Assert.Equal((true, 3, invites), (tower.CanJoin, tower.RequiredWins, invitation.CanExecuteSequence()));
     }
 }

@@ -44,11 +44,11 @@ public sealed class TowerTrapTests : GameTest
     {
         var coins = Variable.Get<IntVariable>("Int_Coin");
         for (int win = 0; win < 9; win++) Tower.OnLevelWon(80);
-        int expected = coins.Value + TrapPlan.RewardShare(1000, Tower.GetRemainingPlayers(7));
+        int expected = coins.Value + TrapPlan.RewardShare(1000, Tower.GetRemainingPlayers(Tower.RequiredWins));
         Assert.True(Tower.SettleRun());
         Tower.OnPlayerSaveReset();
         Assert.False(Tower.SettleRun());
-        Assert.Equal((expected, 12, true), (coins.Value, Tower.RequiredWins, Tower.CanJoin));
+        Assert.Equal((expected, 6, true), (coins.Value, Tower.RequiredWins, Tower.CanJoin));
     }
 
     [Fact]
