@@ -100,6 +100,7 @@ public sealed class NotificationPlanTests : GameTest
     {
         Variable.Get<IntVariable>("Int_CurrentLevel").Value = level;
         Config.Set("notif_daily_budget", 10);
+        Config.Set("dart_night_config", """{"dart_night_duration_minutes": 4320}""");
         NotifContext.DebugSeedPersonalHour(15);
         Localization.Select(Localization.FindLocale(language)!);
         MainSequenceService.Instance.ExitInitialPhase();

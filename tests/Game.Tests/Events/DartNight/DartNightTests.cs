@@ -28,12 +28,12 @@ public sealed class DartNightTests : LiveOpsTest
     public void A_step_is_paid_once_and_only_when_it_is_reached()
     {
         int before = Coins;
-        Give(15);
+        Give(5);
         Darts.ClaimStep(0);
         Darts.ClaimStep(1);
         KillAndStart();
         Darts.ClaimStep(0);
-        Assert.Equal(before + 150, Coins);
+        Assert.Equal(before + 100, Coins);
     }
 
     [Fact]
@@ -48,7 +48,7 @@ public sealed class DartNightTests : LiveOpsTest
         PassFirstLevelOfLaunch();
         Darts.ClaimEndReward();
         Darts.ClaimEndReward();
-        Assert.Equal((before + 1000 + 3750, 1), (Coins, Variable.Get<IntVariable>("dart_night_wins").Value));
+        Assert.Equal((before + 400 + 1450, 1), (Coins, Variable.Get<IntVariable>("dart_night_wins").Value));
         Assert.True(Darts.NeedsStartIntro && Darts.EventId != night && Darts.PlayerScore == 0);
     }
 
@@ -96,7 +96,7 @@ public sealed class DartNightTests : LiveOpsTest
         Config.Set(DartNightService.StateKey, state, ConfigFlags.Synced);
         Darts.OnPlayerSaveReset();
         Darts.Join("manual");
-        Assert.Equal((1, 130, warnings), (Win(), Darts.MaxProgress, TakeProblems().Length));
+        Assert.Equal((1, 70, warnings), (Win(), Darts.MaxProgress, TakeProblems().Length));
     }
 
     [Theory]
