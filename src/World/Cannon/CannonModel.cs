@@ -90,7 +90,7 @@ public sealed class CannonModel
     {
         if (m_controller.Cannon == null) return;
         m_controller.Cannon.Rotation = rotation;
-        if (Variants != null) Variants.PoseModel();
+        foreach (var launcher in m_controller.Cannon.GetAllBelow<RocketLauncherAim>()) launcher.Pose();
     }
 
     internal void EndScaling() => m_scaleTween.Kill();

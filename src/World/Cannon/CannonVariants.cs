@@ -117,13 +117,6 @@ public sealed class CannonVariants : Component
         _ => null,
     };
 
-    /// <summary>Lets the shown model follow the aim now instead of at the end of the frame.</summary>
-    public void PoseModel()
-    {
-        var model = ModelOf(m_shown);
-        if (model != null && model.TryGet<RocketLauncherAim>(out var aim)) aim.Pose();
-    }
-
     /// <summary>Shows all models at once, for as long as the boosters prepare themselves behind the loading screen.</summary>
     /// <returns>How many were hidden before.</returns>
     public int BeginWarmUp()

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Core.Gameplay;
 
 namespace Game.Tests.World.Cannon;
@@ -42,6 +43,21 @@ public sealed class VariantTests : CannonTest
         Variants.Snap(variant);
         RunFrames(1);
         Assert.Equal(isShown, Cannon.LoadedBall!.ActiveSelf);
+    }
+
+    [Theory]
+    [InlineData(CannonVariant.Big)]
+    [InlineData(CannonVariant.Infinity)]
+    public void Whatever_cannon_is_shown_a_ball_starts_at_the_same_place(CannonVariant variant)
+    {
+        var high = new Vector3(3, 14, 0);
+        ShootAt(new Vector3(-3, 3, 0));
+        Variants.Show(variant);
+        RunFrames(40);
+        var start = ShootAt(high).Position;
+        Variants.Show(CannonVariant.Normal);
+        RunFrames(40);
+        Assert.InRange(Vector3.Distance(ShootAt(high).Position, start), 0, 0.1f);
     }
 
     [Fact]
