@@ -135,7 +135,7 @@ public sealed class BackendService : Service<BackendService>
 
     internal bool HasHub => Link.Hub != null;
 
-    internal bool IsAccountChanging => SwitchInProgress || SaveResetPending;
+    internal bool IsAccountChanging => SwitchInProgress || SaveResetPending || !PlayerSaveOwner.IsSignedIn;
 
     internal bool HasBackendLogin => Auth?.Mode == BackendAuthMode.Backend;
 

@@ -32,7 +32,7 @@ sealed class ConnectSync(
         {
             if (await FetchPlayerAsync(hub) is not { } answer) return;
             lostSwitch = await FindLostSwitchAsync();
-            if (hub != link.Hub) return;
+            if (!link.IsOwn(hub)) return;
             OnPlayerFetched(answer);
             await CatchUpAsync(hub, answer.SaveTimestamp);
         }
@@ -58,9 +58,9 @@ sealed class ConnectSync(
             return null;
         }
 
-        var call = backend.CallAsync("GetPlayer", server => server.GetPlayer(new GetPlayerDto()));
+        var call = AskForPlayerAsync(hub);
         bool isAnswered = await call.EndsWithin(Timeout.InfiniteTimeSpan, backend.Route!.HostChangedToken);
-        if (isAnswered && await call is { Player: not null } answer) return answer;
+        if (isAnswered && await call is { } answer) return answer;
         if (hub != link.Hub) return null;
 
         backend.ForgetPlayer();
@@ -68,6 +68,12 @@ sealed class ConnectSync(
         else backend.LogInfo($"Route moved to '{backend.Route.HubUrl}' — leaving this connection.");
         backend.Fire(link.DelayedReconnectAsync(HubLink.AfterFailedConnectSeconds));
         return null;
+    }
+
+    async Task<GetPlayerResponseDto?> AskForPlayerAsync(GameHubConnection hub)
+    {
+        var answer = await backend.CallAsync("GetPlayer", server => server.GetPlayer(new GetPlayerDto()));
+        return answer?.Player != null && link.IsOwn(hub) && await PlayerSaveService.Instance.FollowLoginAsync(answer) ? answer : null;
     }
 
     /// <summary>Acknowledges a switch that a crash has cut short, and looks for one whose answer was lost.</summary>

@@ -90,7 +90,7 @@ public sealed class HubLink(BackendService backend, Action<GameHubConnection> li
     /// <summary>The route has chosen another host since this hub was made.</summary>
     internal bool IsHubOnOldHost => m_hub != null && m_hub.Settings.Url != backend.Route!.HubUrl;
 
-    bool IsHubHealthy => backend.IsPlayerReady && m_hub!.Settings.PlayerId == backend.PlayerId;
+    bool IsHubHealthy => backend.IsPlayerReady && IsOwn(m_hub!);
 
     /// <summary>Completes when the post-connect work is done, or when another attempt has taken over.</summary>
     public async Task ConnectAsync(CancellationToken cancellationToken = default)
@@ -183,6 +183,9 @@ public sealed class HubLink(BackendService backend, Action<GameHubConnection> li
         m_hub = null;
         throw new TimeoutException("Backend reconnect timed out after 30 seconds.");
     }
+
+    /// <summary>What the hub answers is about the player who is signed in: a login may change during a connect.</summary>
+    internal bool IsOwn(GameHubConnection hub) => hub == m_hub && hub.Settings.PlayerId == backend.PlayerId;
 
     /// <summary>Called every frame while there is a hub.</summary>
     internal void Watch()

@@ -20,6 +20,9 @@ sealed class PlayerSaveOwner(PlayerSaveService save, PlayerSaveStore store)
     /// <summary>The account that the layers in use belong to; empty before the first connect.</summary>
     public static string StoredUid => PlayerSaveStore.ReadNote(PlayerSaveStore.OwnerNote) ?? "";
 
+    /// <summary>A login has led to another account, which doesn't inherit the progress.</summary>
+    public static bool IsReplaced => CurrentUid() != null && !IsSignedIn && !IsNewAccount;
+
     /// <summary>The progress may be sent to the account that is signed in.</summary>
     public static bool IsSignedIn => CurrentUid() is { } uid && (StoredUid.Length == 0 || StoredUid == uid);
 
@@ -32,7 +35,7 @@ sealed class PlayerSaveOwner(PlayerSaveService save, PlayerSaveStore store)
     /// <summary>The account that is signed in; null before the first login.</summary>
     public static string? CurrentUid() => BackendService.StoredPlayerId is { Length: > 0 } id ? id : null;
 
-    /// <summary>Keeps one account's progress out of another, unless that account was just created for this device.</summary>
+    /// <summary>Gives the progress to the account that is signed in. It may have been created for this device just now.</summary>
     public void EnsureBagOwner()
     {
         if (CurrentUid() is not { } uid) return;
@@ -43,15 +46,16 @@ sealed class PlayerSaveOwner(PlayerSaveService save, PlayerSaveStore store)
     /// <summary>What the server doesn't have yet waits until the account is played again.</summary>
     public void SetAside()
     {
-        if (StoredUid is { Length: > 0 } owner && save.HasPendingUpdates && !save.IsSwitchResetPending) store.SetAside(owner);
+        if (StoredUid is not { Length: > 0 } owner) return;
+        if (owner == Backend.Auth?.DeletedPlayerId) store.DropAside(owner);
+        else if (save.HasPendingUpdates && !save.IsSwitchResetPending) store.SetAside(owner);
     }
 
     void ChangeBagOwner(string owner, string uid)
     {
         using var step = GlobalSave.BeginStep();
         bool isNew = IsNewAccount;
-        if (owner.Length > 0 && isNew) MoveToNewAccount(owner, uid);
-        else if (owner.Length > 0) DiscardBag(owner, uid);
+        if (owner.Length > 0) MoveToNewAccount(owner, uid);
         PlayerSaveStore.WriteNote(PlayerSaveStore.OwnerNote, uid);
         if (isNew) Listeners.Notify(AccountCreated);
     }
@@ -72,14 +76,5 @@ sealed class PlayerSaveOwner(PlayerSaveService save, PlayerSaveStore store)
         if (save.IsSwitchResetPending) store.Engine.ClearPendingUpdates();
         store.Engine.MoveToNewAccount();
         store.PersistAll();
-    }
-
-    void DiscardBag(string owner, string uid)
-    {
-        Log.Warning($"[PlayerSaveService] Player save bag belongs to another identity ({owner}); discarding it for {uid}.");
-        if (owner == Backend.Auth?.DeletedPlayerId) store.DropAside(owner);
-        else SetAside();
-        store.Engine.ClearLocalCaches();
-        save.TakeReplacedBag();
     }
 }

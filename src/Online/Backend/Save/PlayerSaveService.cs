@@ -221,6 +221,28 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         OnMutation(key, result);
     }
 
+    /// <summary>
+    /// Follows a login that has led to another account. Until that one's save is here, the device keeps the game that it has: without
+    /// it, a new one would begin.
+    /// </summary>
+    /// <param name="player">The server's answer on that account.</param>
+    /// <returns>False if the save hasn't come.</returns>
+    public async Task<bool> FollowLoginAsync(GetPlayerResponseDto player)
+    {
+        if (!PlayerSaveOwner.IsReplaced) return true;
+        string? uid = PlayerSaveOwner.CurrentUid();
+        var save = player.SaveTimestamp == null ? null : (await Backend.GetPlayerSaveAsync(known: null))?.Save;
+        if (uid != PlayerSaveOwner.CurrentUid() || player.SaveTimestamp != null && save == null) return false;
+
+        Log.Warning($"[PlayerSaveService] Player save bag belongs to another identity ({PlayerSaveOwner.StoredUid}); discarding it "
+            + $"for {uid}.");
+        // Another device may have saved since.
+        player.SaveTimestamp = save?.Timestamp;
+        AdoptForSwitch(save);
+        m_reset.Request(ConnectCursorReason);
+        return true;
+    }
+
     /// <param name="cursor">The timestamp of the server's save; null if it holds none.</param>
     public async Task OnConnected(DateTime? cursor)
     {
@@ -257,7 +279,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         }
     }
 
-    /// <summary>For the sign-in, once it has stored the other account's login. It then reconnects and runs the reset.</summary>
+    /// <summary>For when the other account's login is stored. The caller then runs the reset.</summary>
     public void AdoptForSwitch(PlayerSave? save)
     {
         m_reset.CancelRequest();
