@@ -37,6 +37,18 @@ static class StageDebris
         }
     }
 
+    /// <summary>
+    /// Balls that lie on the tables go along. One that stayed behind would hang in the air, and then burst the next stage's build.
+    /// </summary>
+    public static void TakeBalls(SceneObject stage)
+    {
+        var tables = stage.GetAllBelow<Table>();
+        foreach (var ball in Scenes.FindComponents<Ball>())
+        {
+            if (ball.Owner.TryGet<Rigidbody>(out var body) && IsResting(body) && LiesOnTable(body, tables)) ball.Owner.SetParent(stage);
+        }
+    }
+
     static bool IsResting(Rigidbody piece) =>
         !piece.IsKinematic && (piece.IsSleeping || piece.Velocity.LengthSquared() < RestingSpeed * RestingSpeed);
 

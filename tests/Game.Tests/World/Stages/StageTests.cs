@@ -61,6 +61,20 @@ public sealed class StageTests : AttemptTest
     }
 
     [Fact]
+    public void A_ball_that_lies_on_the_table_leaves_with_it()
+    {
+        Play($"{Stage("Wagon", 1)}, {Stage("Wagon", 2)}");
+        RunSeconds(2);
+        var ball = BallController.Instance!.LoadedBallRb!;
+        Assert.True(BallController.Instance.LaunchCurrentBall(new Vector3(0, 9, 0)));
+        (ball.Owner.Position, ball.Velocity, ball.AngularVelocity) = (new Vector3(-2, 3.4f, 0), Vector3.Zero, Vector3.Zero);
+        RunSeconds(0.5);
+        foreach (var toy in Controller.CurrentStageRoot!.GetAllBelow<Obstacle>()) toy.FallOff();
+        RunSeconds(1);
+        Assert.True(ball.Position.X > 5);
+    }
+
+    [Fact]
     public void Whoever_clears_a_stage_with_the_last_ball_is_offered_more_for_the_next()
     {
         Play($"{Stage("Wagon", 1)}, {Stage("Wagon", 2)}", moves: 1);
