@@ -130,9 +130,19 @@ public sealed class Rope : Component, IRopeTubeSource
 
     public override void OnPhysicsStep()
     {
+        bool hasLostOne = false;
         foreach (var end in m_ends)
         {
-            if (end.HasLostBody) end.Sever();
+            if (!end.HasLostBody) continue;
+            end.Sever();
+            hasLostOne = true;
+        }
+
+        if (hasLostOne && Array.TrueForAll(m_ends, static end => end.Body == null))
+        {
+            // It goes with the last toy instead of lying about.
+            Owner.SetActive(false);
+            return;
         }
 
         if (m_hasWeight) return;
@@ -149,6 +159,17 @@ public sealed class Rope : Component, IRopeTubeSource
     }
 
     public void SetFreeEnd(int end, bool free) => End(end).IsFree = free;
+
+    /// <summary>Nothing holds that end any more: the rope falls with what hangs on it.</summary>
+    public void LetGo(int end)
+    {
+        End(end).Sever();
+        TakeWeight();
+        foreach (var other in m_ends)
+        {
+            if (other.DynamicBody != null) other.DynamicBody.WakeUp();
+        }
+    }
 
     /// <summary>The link at an end; null while the rope is switched off.</summary>
     public Rigidbody? GetEndSegment(int end) => m_segments.Count == 0 ? null : m_segments[end == 0 ? 0 : ^1].Body;

@@ -41,6 +41,21 @@ public sealed class TwoEndRopeTests : AttemptTest
     }
 
     [Fact]
+    public void A_balloon_that_a_ball_pops_drops_what_hangs_on_it()
+    {
+        Play("""
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}},
+            {"Id": "Box_1", "Position": {"x": 0, "y": 3.5, "z": 0}},
+            {"Id": "TwoEndRope", "Position": {"x": 6, "y": 7, "z": 0}, "Custom": {"aId": "toy", "a": {}, "b": {"y": 2}}},
+            {"Id": "Box_1", "Position": {"x": 6, "y": 7, "z": 0}, "Custom": {"uid": "toy"}}
+            """);
+        RunSeconds(0.5);
+        Assert.True(BallController.Instance!.LaunchCurrentBall(Find<Balloon>().Owner.Position + Vector3.UnitY));
+        RunSeconds(2);
+        Assert.Equal(1, Controller.LevelObstaclesLeft);
+    }
+
+    [Fact]
     public void A_written_rope_can_be_read_back()
     {
         Play("""{"Id": "TwoEndRope"}, {"Id": "Hammer"}""");
