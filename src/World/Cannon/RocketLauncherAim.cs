@@ -32,6 +32,12 @@ public sealed class RocketLauncherAim : Component
     /// <summary>How much of the aim's pitch the tubes follow.</summary>
     [Authored] float m_pitchScale = 1;
 
+    /// <summary>
+    /// How much of the aim's turn to the side they follow: what is seen to lie in them has to point where it will fly, which is
+    /// less than the cannon turns.
+    /// </summary>
+    [Authored] float m_turnScale = 1;
+
     /// <summary>The tubes may lie flat in the model: measure by how much they have to be raised.</summary>
     [Authored] bool m_alignNoseToAim = true;
 
@@ -67,7 +73,7 @@ public sealed class RocketLauncherAim : Component
         var rest = m_restAimLocalRotation;
         var restForward = Vector3.Transform(Vector3.UnitZ, rest);
         var aimForward = Vector3.Transform(Vector3.UnitZ, m_aim!.LocalRotation);
-        float turn = Angles.Difference(YawOf(restForward), YawOf(aimForward));
+        float turn = Angles.Difference(YawOf(restForward), YawOf(aimForward)) * m_turnScale;
         float pitch = m_nosePitchOffset - (PitchOf(aimForward) - PitchOf(restForward)) * m_pitchScale - PitchLift;
         var yaw = Quaternion.CreateFromAxisAngle(Vector3.UnitY, turn * Angles.ToRadians);
         var yawAndPitch = yaw * Quaternion.CreateFromAxisAngle(TiltAxis(rest), pitch * Angles.ToRadians);

@@ -21,6 +21,18 @@ public sealed class VariantTests : CannonTest
     }
 
     [Fact]
+    public void A_rocket_leaves_as_it_lay_in_its_launcher()
+    {
+        Variants.Snap(CannonVariant.Piercing);
+        Variants.TryGetPiercingRocketCentre(out var centre);
+        var way = centre with { X = -8, Z = 16 };
+        Cannon.Cannon!.Rotation = Cannon.CannonAimRotation(way, 0);
+        RunFrames(1);
+        var nose = Variants.ModelOf(CannonVariant.Piercing)!.Find("Rocket1")!.Up;
+        Assert.Equal(way.X / way.Z, nose.X / nose.Z, 0.05f);
+    }
+
+    [Fact]
     public void A_cannon_wanted_back_on_its_way_out_returns()
     {
         Variants.Show(CannonVariant.Big);
