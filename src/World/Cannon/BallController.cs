@@ -199,11 +199,13 @@ public sealed class BallController : Component
         }
 
         SyncLoadedBallVisibility();
-        m_balls.KeepInMuzzle();
         if (AimIsBlocked()) CancelAim();
         else if (m_aiming) FollowPointer();
         else LookForPointer();
     }
+
+    /// <summary>Once the barrel is posed: the ball would show through its side while the cannon turns.</summary>
+    public override void OnLateUpdate() => m_balls.KeepInMuzzle();
 
     /// <summary>Called by the level: the player may shoot, or not.</summary>
     public void SetEnabled(bool enabled)

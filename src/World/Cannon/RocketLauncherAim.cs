@@ -7,6 +7,7 @@ namespace Core.Gameplay;
 /// Lets only some parts of a launcher follow the aim: its base stands still, its turret turns, and its tubes turn and pitch.
 /// The whole model hangs below the object that the cannon turns, so every part is put back to where it should be.
 /// </summary>
+[ExecutionOrder(-1)]
 public sealed class RocketLauncherAim : Component
 {
     const string BaseName = "Rocket3", ShellName = "Rocket2";
