@@ -224,7 +224,8 @@ public sealed class FairyDustBooster : Booster
         await LiftAsync(show);
         await show.Wait(m_holdAtTopSeconds);
         await PopAsync(show, items);
-        if (show.Holds) BoosterManager.ShowWarning(WhyToysStay(show.Level));
+        // A wand that took as many as it can left the others for that reason.
+        if (show.Holds && items.Count < m_itemCount) BoosterManager.ShowWarning(WhyToysStay(show.Level));
     }
 
     /// <summary>Null if the wand left nothing that it could never lift.</summary>
