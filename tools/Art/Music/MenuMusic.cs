@@ -40,8 +40,8 @@ static class MenuMusic
     public static void Write()
     {
         var midi = new Midi(120)
-            .Instrument(Marimba, Sounds.Marimba, 122, 58).Instrument(Steel, Sounds.SteelDrum, 80, 84)
-            .Instrument(Guitar, Sounds.Guitar, 108, 40).Instrument(Bass, Sounds.Bass, 84)
+            .Instrument(Marimba, Sounds.Marimba, 122).Instrument(Steel, Sounds.SteelDrum, 80, 84)
+            .Instrument(Guitar, Sounds.Guitar, 108, 50).Instrument(Bass, Sounds.Bass, 84)
             .Instrument(Bells, Sounds.Glockenspiel, 66, 92).Instrument(Pad, Sounds.Pad, 40);
         Orchestra.WriteLoop("main", midi, s_bars.Length * 4, start =>
         {
