@@ -35,8 +35,10 @@ public sealed class NotificationCandidate(
     /// <summary>Says what the next levels open, which makes the first reminder to come back needless.</summary>
     public bool IsTeaser { get; init; }
 
-    /// <summary>Says that an event has begun, which makes that day's reminder needless.</summary>
-    public bool IsEventStart { get; init; }
+    /// <summary>
+    /// What the dry run calls it if it says that an event has begun, which makes that day's reminder needless; null otherwise.
+    /// </summary>
+    public string? EventStart { get; init; }
 
     public int MilestoneLevel { get; init; }
 

@@ -158,8 +158,8 @@ public sealed class NotificationManager : Service<NotificationManager>
             Collect(ctx, (kind, reason) => rest.Add($"SKIP {kind.Name} ({kind.GetType().Name}, base id {kind.Id}): {reason}"));
         var plan = NotificationResolver.Resolve(candidates, ctx, NotifContext.ReadLedger());
         rest.InsertRange(0, plan.DroppedList.Select(
-            static drop => $"DROP {drop.Candidate.Kind} (id {drop.Candidate.Id}, {drop.Candidate.Priority}) "
-            + $"at {drop.Candidate.FireAt:MM-dd HH:mm}: {drop.Reason} — {DescribeDropReason(drop.Reason)} "
+            drop => $"DROP {drop.Candidate.Kind} (id {drop.Candidate.Id}, {drop.Candidate.Priority}) "
+            + $"at {drop.Candidate.FireAt:MM-dd HH:mm}: {drop.Reason} — {DescribeDropReason(drop.Reason, candidates)} "
             + $"{Quote(drop.Candidate.Copy)}"));
         var winners = plan.Winners.Select(static c => $"WIN  {c.FireAt:MM-dd HH:mm} {c.Kind} (id {c.Id}, {c.Priority}, "
             + $"channel {s_channels[(int)c.Channel].Id}) [{c.Copy.Family}/{c.Copy.Variant}]\n       {Quote(c.Copy)}");
@@ -202,7 +202,7 @@ public sealed class NotificationManager : Service<NotificationManager>
         ];
     }
 
-    static string DescribeDropReason(string reason) =>
+    static string DescribeDropReason(string reason, List<NotificationCandidate> candidates) =>
         reason.Replace("invalid_copy_title_", "").Replace("invalid_copy_body_", "") switch
         {
             "blank" => "localized copy was empty or generation failed",
@@ -215,8 +215,6 @@ public sealed class NotificationManager : Service<NotificationManager>
             "past_after_clamp" => "night-owl adjustment landed at or before now",
             "past_after_dodge" => "personal-window conflict adjustment landed at or before now",
             "budget_full" => "the calendar day's notification budget was already full",
-            "superseded_dart_night_start" => "Dart Night Start replaces that day's daily",
-            "superseded_power_play_start" => "Varir Izov Start replaces that day's daily",
             "superseded_higher_milestone" => "a higher pending milestone replaces it",
             "superseded_d0" => "install-day Unfinished Business replaces that day's daily/LI1",
             "superseded_teaser" => "Win Streak Teaser replaces the LI1 reminder",
@@ -224,7 +222,9 @@ public sealed class NotificationManager : Service<NotificationManager>
             "morning_collapse" => "another quiet-hours candidate won that morning slot",
             "ledger_kind_daily" => "Lives Refilled was already counted for that calendar day",
             "deadline_passed" => "a resolver shift pushed it past the moment it was for",
-            _ => "resolver rule " + reason,
+            _ => candidates.Find(candidate => reason == "superseded_" + candidate.Kind) is { EventStart: { } start }
+                ? start + " replaces that day's daily"
+                : "resolver rule " + reason,
         };
 }
 

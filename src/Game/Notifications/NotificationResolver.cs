@@ -92,7 +92,7 @@ public sealed class NotificationResolver
     void ApplyDailySupersedes()
     {
         var milestone = TopMilestone();
-        var starts = m_live.FindAll(static c => c.IsEventStart);
+        var starts = m_live.FindAll(static c => c.EventStart != null);
         Drop(c => !c.IsDaily ? null
             : milestone?.FireAt.Date == c.FireAt.Date ? "superseded_milestone"
             : starts.Find(start => start.FireAt.Date == c.FireAt.Date) is { } start ? "superseded_" + start.Kind

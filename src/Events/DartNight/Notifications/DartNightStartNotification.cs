@@ -16,7 +16,7 @@ public sealed class DartNightStartNotification() : DartNightNotification("dart_n
             MarkOnceKey = OnceKey,
             MaxFireAt = End,
             AllowInPersonalWindow = true,
-            IsEventStart = true,
+            EventStart = "Dart Night Start",
         });
         return null;
     }

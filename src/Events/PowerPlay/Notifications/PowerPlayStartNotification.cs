@@ -17,7 +17,7 @@ public sealed class PowerPlayStartNotification() : PowerPlayNotification("power_
             MarkOnceKey = OnceKey,
             MaxFireAt = JoinDeadline,
             AllowInPersonalWindow = true,
-            IsEventStart = true,
+            EventStart = "Varir Izov Start",
         });
         return null;
     }

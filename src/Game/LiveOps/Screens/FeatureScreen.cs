@@ -84,3 +84,12 @@ public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Scre
         else base.ReportMissing();
     }
 }
+
+/// <summary>A screen as its <see cref="FeatureScreen"/> sees it.</summary>
+public interface IFeatureView
+{
+    FeatureScreen? Slot { get; set; }
+
+    /// <summary>False while the feature is switched off.</summary>
+    bool MayOpen { get; }
+}

@@ -1,6 +1,7 @@
 using System.Numerics;
+using Core.UI;
 
-namespace Core.UI;
+namespace Core.LiveOps;
 
 /// <summary>A bar that shows its fraction as a part of a ring.</summary>
 public class CircularProgressBar : ProgressBarBase

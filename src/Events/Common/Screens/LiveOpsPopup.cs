@@ -94,12 +94,3 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
         if (m_countdownView != null) m_countdownView.ShowRemaining(ShownRemainingMs);
     }
 }
-
-/// <summary>A screen as its <see cref="FeatureScreen"/> sees it.</summary>
-interface IFeatureView
-{
-    FeatureScreen? Slot { get; set; }
-
-    /// <summary>False while the feature is switched off.</summary>
-    bool MayOpen { get; }
-}
