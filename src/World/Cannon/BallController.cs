@@ -148,20 +148,13 @@ public sealed class BallController : Component
 
     public bool SequenceBoosterArmed => Boosters is { SequenceArmed: true };
 
-    public bool InfiniteLockoutActive
-    {
-        get
-        {
-            var level = LevelInPlay.Current;
-            return m_enabled && level != null && !level.InfiniteMovesActive && level.InfiniteMovesEndTime > 0
-                && Time.Now < level.InfiniteMovesEndTime + m_postInfiniteLockout;
-        }
-    }
+    public bool InfiniteLockoutActive => m_enabled && LevelInPlay.Current is var level && level != null
+        && level.InfiniteMoves is { IsActive: false, EndTime: > 0 and var end } && Time.Now < end + m_postInfiniteLockout;
 
     /// <summary>A ball is on its way that can still hit a toy.</summary>
     public bool HasBallInPlay => m_balls.AnyInPlay;
 
-    static bool ShotsAreFree => LevelInPlay.Current != null && LevelInPlay.Current.InfiniteMovesActive;
+    static bool ShotsAreFree => LevelInPlay.Current != null && LevelInPlay.Current.InfiniteMoves.IsActive;
 
     internal Vector3 MuzzlePosition => BallSpawnPosition != null ? BallSpawnPosition.Position : Owner.Position;
 
@@ -483,7 +476,7 @@ public sealed class BallController : Component
         await Promise.Wait(LoadSoundDelay);
         var level = LevelInPlay.Current;
         if (this == null || !m_enabled || !HasReadyBall || level == null || level.MovesRemaining <= 0) return;
-        bool isLast = level.MovesRemaining == 1 && !level.InfiniteMovesActive;
+        bool isLast = level.MovesRemaining == 1 && !level.InfiniteMoves.IsActive;
         (isLast ? m_lastBallFeedback : m_loadFeedback)?.Play();
     }
 

@@ -10,6 +10,8 @@ namespace Core.Gameplay;
 /// </summary>
 public abstract class LevelInPlay : Component
 {
+    [Authored] IntVariable? m_remainingMovesVariable;
+
     static LevelInPlay() => FreshStart.Add(static () => Current = null);
 
     /// <summary>That of the open gameplay scene.</summary>
@@ -57,13 +59,14 @@ public abstract class LevelInPlay : Component
 
     public Camera? GameplayCamera => View.Camera;
 
-    public abstract int MovesRemaining { get; set; }
+    /// <summary>Never below 0.</summary>
+    public int MovesRemaining
+    {
+        get => m_remainingMovesVariable != null ? m_remainingMovesVariable.Value : 0;
+        set { if (m_remainingMovesVariable != null) m_remainingMovesVariable.Value = Math.Max(value, 0); }
+    }
 
-    /// <summary>Shots are free now.</summary>
-    public abstract bool InfiniteMovesActive { get; }
-
-    /// <summary>In game time; 0 if shots haven't been free.</summary>
-    public abstract double InfiniteMovesEndTime { get; }
+    public InfiniteMoves InfiniteMoves { get; } = new();
 
     /// <summary>The player has to read something first.</summary>
     public abstract bool IsInputLocked { get; }

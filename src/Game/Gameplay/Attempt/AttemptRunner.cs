@@ -63,14 +63,14 @@ sealed class AttemptRunner
 
     public StagePreview Preview { get; }
 
-    public InfiniteMoves InfiniteMoves { get; } = new();
-
     /// <summary>Shots are free now.</summary>
     public bool HasInfiniteMoves => !IsDecided && InfiniteMoves.IsActive;
 
     public AttemptReports Reports { get; }
 
     public AttemptOutcome Outcome { get; }
+
+    InfiniteMoves InfiniteMoves => m_controller.InfiniteMoves;
 
     /// <summary>
     /// After every await, a load must check the attempt's id: a newer load, a stop or a quit may have happened meanwhile.

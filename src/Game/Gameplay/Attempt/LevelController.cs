@@ -20,7 +20,6 @@ public sealed class LevelController : LevelInPlay,
     static bool s_menuEntryLoadQueued;
 
     [Authored] IntVariable? m_goldVariable;
-    [Authored] IntVariable? m_remainingMovesVariable;
     [Authored] LevelRewardConfig? m_rewardConfig;
     [Authored] PhysicsMaterial? m_tableMaterial;
     [Authored] PhysicsMaterial? m_lighterTableMaterial;
@@ -116,13 +115,6 @@ public sealed class LevelController : LevelInPlay,
         set { if (m_goldVariable != null) m_goldVariable.Value = value; }
     }
 
-    /// <summary>Never below 0.</summary>
-    public override int MovesRemaining
-    {
-        get => m_remainingMovesVariable != null ? m_remainingMovesVariable.Value : 0;
-        set { if (m_remainingMovesVariable != null) m_remainingMovesVariable.Value = Math.Max(value, 0); }
-    }
-
     /// <summary>The number that it is played as.</summary>
     public int LevelNumber => m_attempt.LevelNumber;
 
@@ -162,15 +154,15 @@ public sealed class LevelController : LevelInPlay,
     /// <summary>How often the player paid coins to continue.</summary>
     public int AddMovesUsedThisAttempt => m_attempt.Reports.PlayOn.AddMovesUsedThisAttempt;
 
-    public bool InfiniteMovesPending => m_attempt.InfiniteMoves.IsPending;
+    public bool InfiniteMovesPending => InfiniteMoves.IsPending;
 
-    public bool InfiniteMovesPaused => m_attempt.InfiniteMoves.IsPaused;
+    public bool InfiniteMovesPaused => InfiniteMoves.IsPaused;
 
-    public override double InfiniteMovesEndTime => m_attempt.InfiniteMoves.EndTime;
+    public double InfiniteMovesEndTime => InfiniteMoves.EndTime;
 
-    public override bool InfiniteMovesActive => m_attempt.HasInfiniteMoves;
+    public bool InfiniteMovesActive => m_attempt.HasInfiniteMoves;
 
-    public float InfiniteMovesRemaining01 => m_attempt.InfiniteMoves.Remaining01;
+    public float InfiniteMovesRemaining01 => InfiniteMoves.Remaining01;
 
     public override bool IsInputLocked => TutorialController.Instance != null && TutorialController.Instance.IsInputLocked;
 
@@ -310,13 +302,13 @@ public sealed class LevelController : LevelInPlay,
     /// <summary>Pays the last reward twice more, for an ad.</summary>
     public void GiveTripleReward() => m_attempt.Outcome.GiveForAd(2 * LastReward, "3x_level_reward");
 
-    public void GrantInfiniteMoves(float seconds) => m_attempt.InfiniteMoves.Grant(seconds);
+    public void GrantInfiniteMoves(float seconds) => InfiniteMoves.Grant(seconds);
 
-    public void ClearInfiniteMoves() => m_attempt.InfiniteMoves.Clear();
+    public void ClearInfiniteMoves() => InfiniteMoves.Clear();
 
-    public void PauseInfiniteMoves() => m_attempt.InfiniteMoves.Pause();
+    public void PauseInfiniteMoves() => InfiniteMoves.Pause();
 
-    public void ResumeInfiniteMoves() => m_attempt.InfiniteMoves.Resume();
+    public void ResumeInfiniteMoves() => InfiniteMoves.Resume();
 
     public void NotifyPlayOnImpression(in PlayOnOffer offer) => m_attempt.Reports.PlayOn.NotifyPlayOnImpression(offer);
 

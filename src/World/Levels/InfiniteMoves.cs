@@ -6,7 +6,7 @@ namespace Core.Gameplay;
 /// Endless Balls: a period of free shots. It begins with the next shot, and pauses during stage changes and while the player can't
 /// shoot because of a screen or another window.
 /// </summary>
-sealed class InfiniteMoves
+public sealed class InfiniteMoves
 {
     float m_duration;
     float m_pausedRemaining;
