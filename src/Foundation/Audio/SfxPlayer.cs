@@ -23,8 +23,11 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     const float LeastVolume = 0.001f;
     const int AudioSourcePoolSize = 32;
 
-    /// <summary>Sounds within this many seconds add up in the ear, and from this power on each one more is softer.</summary>
-    const float CrowdSeconds = 0.4f, CrowdedPower = 2;
+    /// <summary>
+    /// Sounds within this many seconds add up in the ear, and from this power on each one more is softer. A single sound hardly reaches
+    /// it, and the win's jingle is a little louder.
+    /// </summary>
+    const float CrowdSeconds = 0.4f, CrowdedPower = 0.023f;
 
     /// <summary>Seconds between two checks for sources that have finished.</summary>
     const float ReleaseInterval = 0.25f;
@@ -35,7 +38,7 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     float m_globalAudioVolumeValue = 1;
     bool m_followsSettings;
 
-    /// <summary>The power of the sounds that were played last, and when that was.</summary>
+    /// <summary>The power of the sounds that were played last, and when the last one was.</summary>
     float m_crowd, m_crowdTime;
 
     /// <summary>The free ones; the others play a sound or are rented by a caller.</summary>
@@ -81,7 +84,9 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         if (!MayPlay() || sfx == null || !sfx.CanPlay || !HasFreeSource()) return;
         if (!sfx.GetClip(out var clip, out float volume, out float pitch)) return;
         sfx.MarkPlayed();
-        bool isHeard = PlayInternal(clip, JoinCrowd(volume * volumeScale), pitch);
+        volume *= volumeScale;
+        if (clip != null && !sfx.DucksMusic) volume = JoinCrowd(clip.Power, volume);
+        bool isHeard = PlayInternal(clip, volume, pitch);
         if (isHeard && sfx.DucksMusic) MusicService.Instance.Duck(clip!.Seconds / pitch);
     }
 
@@ -176,14 +181,16 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         m_sources.Add(source);
     }
 
-    /// <summary>A collapse has dozens of sounds at once, and must not be louder than the win's jingle.</summary>
-    float JoinCrowd(float volume)
+    /// <summary>
+    /// A collapse has dozens of sounds at once, and must not be louder than the jingle of the win that it brings. Jingles don't join.
+    /// </summary>
+    float JoinCrowd(float power, float volume)
     {
-        float now = TimeUtility.Time;
+        float now = TimeUtility.UnscaledTime;
         m_crowd *= MathF.Exp((m_crowdTime - now) / CrowdSeconds);
         m_crowdTime = now;
-        volume *= MathF.Min(1, MathF.Sqrt(CrowdedPower / (m_crowd + volume * volume)));
-        m_crowd += volume * volume;
+        volume *= MathF.Min(1, CrowdedPower / (m_crowd + power * volume * volume));
+        m_crowd += power * volume * volume;
         return volume;
     }
 

@@ -76,6 +76,6 @@ static class OutputCommands
     {
         if (s_recorder == null) session.Ending += () => s_recorder?.Dispose();
         s_recorder?.Dispose();
-        s_recorder = new SoundRecorder(Path.Combine(session.Output, name + ".wav"));
+        s_recorder = new SoundRecorder(session, Path.Combine(session.Output, name + ".wav"));
     }
 }
