@@ -24,10 +24,10 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     const int AudioSourcePoolSize = 32;
 
     /// <summary>
-    /// Sounds within this many seconds add up in the ear, and from this power on each one more is softer. A single sound hardly reaches
-    /// it, and the win's jingle is a little louder.
+    /// Sounds within this many seconds add up in the ear, and from this power on each one more is softer: so no crowd gets louder than
+    /// the win's jingle, and its three stars are as loud as each other.
     /// </summary>
-    const float CrowdSeconds = 0.4f, CrowdedPower = 0.023f;
+    const float CrowdSeconds = 0.4f, CrowdedPower = 0.018f;
 
     /// <summary>Seconds between two checks for sources that have finished.</summary>
     const float ReleaseInterval = 0.25f;
@@ -85,6 +85,8 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         if (!sfx.GetClip(out var clip, out float volume, out float pitch)) return;
         sfx.MarkPlayed();
         volume *= volumeScale;
+
+        // A jingle is heard in full over the collapse that has brought it.
         if (clip != null && !sfx.DucksMusic) volume = JoinCrowd(clip.Power, volume);
         bool isHeard = PlayInternal(clip, volume, pitch);
         if (isHeard && sfx.DucksMusic) MusicService.Instance.Duck(clip!.Seconds / pitch);
@@ -152,7 +154,16 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         Variable.Get<FloatVariable>(VolumeVariable).AddValueChangedListener(this, invokeImmediately: true);
     }
 
-    void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change) => SfxEnabled = change.NewValue;
+    /// <summary>Switched off, a jingle doesn't go on to its end.</summary>
+    void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change)
+    {
+        SfxEnabled = change.NewValue;
+        if (SfxEnabled) return;
+        foreach (var source in m_playingSources)
+        {
+            if (source != null) source.Stop();
+        }
+    }
 
     void IEventHandler<ChangeEvent<float>>.OnEventReceived(ref ChangeEvent<float> change) =>
         m_globalAudioVolumeValue = change.NewValue;
@@ -181,17 +192,16 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         m_sources.Add(source);
     }
 
-    /// <summary>
-    /// A collapse has dozens of sounds at once, and must not be louder than the jingle of the win that it brings. Jingles don't join.
-    /// </summary>
+    /// <summary>Makes one of many sounds softer, but never a single one.</summary>
     float JoinCrowd(float power, float volume)
     {
         float now = TimeUtility.UnscaledTime;
         m_crowd *= MathF.Exp((m_crowdTime - now) / CrowdSeconds);
         m_crowdTime = now;
-        volume *= MathF.Min(1, CrowdedPower / (m_crowd + power * volume * volume));
-        m_crowd += power * volume * volume;
-        return volume;
+        power *= volume * volume;
+        float share = MathF.Min(1, CrowdedPower / (m_crowd + MathF.Min(power, CrowdedPower)));
+        m_crowd += power * share * share;
+        return volume * share;
     }
 
     bool PlayInternal(AudioClip? clip, float volume, float pitch)

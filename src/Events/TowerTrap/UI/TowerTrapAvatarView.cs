@@ -66,7 +66,7 @@ public sealed class TowerTrapAvatarView : TrapAvatarView
     IEnumerator HopRoutine(SceneObject anchor, float height, float duration, Action? onMidway)
     {
         Anchor = null;
-        HopFeedback?.Play();
+        PlayHop();
         var start = Owner.LocalPosition;
         for (float time = 0; time < duration; time += Time.UnscaledDelta)
         {

@@ -9,14 +9,18 @@ namespace Core.LiveOps.Traps;
 /// </summary>
 public abstract class TrapAvatarView : Component
 {
+    /// <summary>The player's own hop is to stand out, though all the others follow within half a second.</summary>
+    const float HopVolumeOfOthers = 0.4f;
+
     [Authored] SceneObject m_playerMark = null!;
     [Authored] float m_playerScale = 1.25f;
+    [Authored] Feedback? m_hopFeedback;
+    float m_hopVolume;
 
     /// <summary>Higher values are drawn in front.</summary>
     public int Order { get; set; }
 
     [Authored] protected AvatarView Picture { get; private set; } = null!;
-    [Authored] protected Feedback? HopFeedback { get; private set; }
     [Authored] protected Feedback? LandFeedback { get; private set; }
     [Authored] protected Feedback? SplashFeedback { get; private set; }
 
@@ -38,6 +42,7 @@ public abstract class TrapAvatarView : Component
         Picture.ShowWrapped(entry.IconIndex, entry.FrameIndex);
         m_playerMark.SetActive(entry.IsPlayer);
         Owner.LocalScale = new Vector3(entry.IsPlayer ? m_playerScale : 1);
+        m_hopVolume = entry.IsPlayer ? 1 : HopVolumeOfOthers;
         SnapTo(anchor);
     }
 
@@ -56,6 +61,8 @@ public abstract class TrapAvatarView : Component
         Owner.SetActive(false);
         Owner.Destroy();
     }
+
+    protected void PlayHop() => m_hopFeedback?.Play(m_hopVolume);
 
     protected Vector3 PlaceOf(SceneObject anchor) => Owner.Parent!.ToLocal(anchor.Position);
 }

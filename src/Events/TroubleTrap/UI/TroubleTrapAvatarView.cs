@@ -98,7 +98,7 @@ public sealed class TroubleTrapAvatarView : TrapAvatarView
 
     IEnumerator Arc(Func<Vector3> end, float height, float duration)
     {
-        HopFeedback?.Play();
+        PlayHop();
         var start = Owner.LocalPosition;
         float lean = end().X > start.X ? -HopLean : HopLean;
         for (float t = Time.UnscaledDelta / duration; t < 1; t += Time.UnscaledDelta / duration)
