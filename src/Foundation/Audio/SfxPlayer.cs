@@ -25,9 +25,9 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
 
     /// <summary>
     /// Sounds within this many seconds add up in the ear, and from this power on each one more is softer: so no crowd gets louder than
-    /// the win's jingle, and its three stars are as loud as each other.
+    /// the win's jingle.
     /// </summary>
-    const float CrowdSeconds = 0.4f, CrowdedPower = 0.018f;
+    const float CrowdSeconds = 0.4f, CrowdedPower = 0.021f;
 
     /// <summary>Seconds between two checks for sources that have finished.</summary>
     const float ReleaseInterval = 0.25f;
