@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine.Audio;
 using Engine.Objects;
 
@@ -51,7 +50,7 @@ sealed class SoundRecorder : IDisposable
 
     void WriteLabels()
     {
-        if (m_session.Line != m_line) Label($"> {m_line = m_session.Line}");
+        if (m_session.Line != m_line) Label("> " + (m_line = m_session.Line));
         var screens = ScreenTopics.Screens().ToList();
         foreach (string screen in screens.Except(m_screens)) Label($"[{screen}]");
         m_screens = screens;
@@ -65,8 +64,8 @@ sealed class SoundRecorder : IDisposable
         }
     }
 
-    void Label(FormattableString text, double seconds = 0) => m_labels.WriteLine(
-        string.Create(CultureInfo.InvariantCulture, $"{Seconds:0.000}\t{Seconds + seconds:0.000}\t{FormattableString.Invariant(text)}"));
+    void Label(string text, double seconds = 0) =>
+        m_labels.WriteLine($"{Seconds:0.000}\t{Seconds + seconds:0.000}\t{text}");
 
     void WriteHeader(int size)
     {
