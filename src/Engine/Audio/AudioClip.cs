@@ -19,6 +19,9 @@ public sealed class AudioClip : EngineObject
     /// <summary>Seconds that must be decoded before playback can start.</summary>
     const int SecondsAhead = 1;
 
+    /// <summary>How much of a sound the ear takes in at once, in seconds.</summary>
+    const double HeardAtOnce = 0.4;
+
     /// <summary>How many values are decoded at a time.</summary>
     const int BlockLength = 16384;
 
@@ -29,6 +32,7 @@ public sealed class AudioClip : EngineObject
 
     Task? m_decoding;
     int m_decodedLength;
+    float? m_power;
 
     /// <summary>The samples are interleaved by channel.</summary>
     public AudioClip(string name, short[] samples, int channels, int frequency)
@@ -61,6 +65,12 @@ public sealed class AudioClip : EngineObject
     public int Length { get; }
 
     public float Seconds => (float)Length / Frequency;
+
+    /// <summary>
+    /// How loud it begins at full volume: the mean square that is heard in its first 0.4 seconds. Those of several sounds add up.
+    /// Waits for the decoder when first asked for.
+    /// </summary>
+    public float Power => m_power ??= MeasurePower();
 
     /// <summary>The clip can be played from its start without having to wait.</summary>
     public bool IsReady => IsReadyFrom(0);
@@ -106,6 +116,24 @@ public sealed class AudioClip : EngineObject
     {
         StartDecoding();
         m_decoding?.Wait();
+    }
+
+    /// <summary>The ear hears 4 dB more of what is bright, as in ITU-R BS.1770.</summary>
+    float MeasurePower()
+    {
+        const float Brightness = 0.58f, BrightFrom = 1500;
+        FinishDecoding();
+        float dark = 0, sum = 0, step = 1 - MathF.Exp(-MathF.Tau * BrightFrom / Frequency);
+        int window = (int)(HeardAtOnce * Frequency) * Channels;
+        for (int i = 0; i < Math.Min(window, Samples.Length); i += Channels)
+        {
+            float sample = Samples[i] * (1f / 32768);
+            dark += step * (sample - dark);
+            sample += Brightness * (sample - dark);
+            sum += sample * sample;
+        }
+
+        return sum * Channels / window;
     }
 
     /// <summary>Decoding music takes long, so it must not occupy a thread of the pool.</summary>

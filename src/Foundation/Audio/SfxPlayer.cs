@@ -23,8 +23,11 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     const float LeastVolume = 0.001f;
     const int AudioSourcePoolSize = 32;
 
-    /// <summary>Sounds within this many seconds add up in the ear, and from this power on each one more is softer.</summary>
-    const float CrowdSeconds = 0.4f, CrowdedPower = 2;
+    /// <summary>
+    /// Sounds within this many seconds add up in the ear, and from this power on each one more is softer: so no crowd gets louder than
+    /// the win's jingle.
+    /// </summary>
+    const float CrowdSeconds = 0.4f, CrowdedPower = 0.021f;
 
     /// <summary>Seconds between two checks for sources that have finished.</summary>
     const float ReleaseInterval = 0.25f;
@@ -35,7 +38,7 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     float m_globalAudioVolumeValue = 1;
     bool m_followsSettings;
 
-    /// <summary>The power of the sounds that were played last, and when that was.</summary>
+    /// <summary>The power of the sounds that were played last, and when the last one was.</summary>
     float m_crowd, m_crowdTime;
 
     /// <summary>The free ones; the others play a sound or are rented by a caller.</summary>
@@ -81,7 +84,11 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         if (!MayPlay() || sfx == null || !sfx.CanPlay || !HasFreeSource()) return;
         if (!sfx.GetClip(out var clip, out float volume, out float pitch)) return;
         sfx.MarkPlayed();
-        bool isHeard = PlayInternal(clip, JoinCrowd(volume * volumeScale), pitch);
+        volume *= volumeScale;
+
+        // A jingle is heard in full over the collapse that has brought it.
+        if (clip != null && !sfx.DucksMusic) volume = JoinCrowd(clip.Power, volume);
+        bool isHeard = PlayInternal(clip, volume, pitch);
         if (isHeard && sfx.DucksMusic) MusicService.Instance.Duck(clip!.Seconds / pitch);
     }
 
@@ -147,7 +154,16 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         Variable.Get<FloatVariable>(VolumeVariable).AddValueChangedListener(this, invokeImmediately: true);
     }
 
-    void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change) => SfxEnabled = change.NewValue;
+    /// <summary>Switched off, a jingle doesn't go on to its end.</summary>
+    void IEventHandler<ChangeEvent<bool>>.OnEventReceived(ref ChangeEvent<bool> change)
+    {
+        SfxEnabled = change.NewValue;
+        if (SfxEnabled) return;
+        foreach (var source in m_playingSources)
+        {
+            if (source != null) source.Stop();
+        }
+    }
 
     void IEventHandler<ChangeEvent<float>>.OnEventReceived(ref ChangeEvent<float> change) =>
         m_globalAudioVolumeValue = change.NewValue;
@@ -176,15 +192,16 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         m_sources.Add(source);
     }
 
-    /// <summary>A collapse has dozens of sounds at once, and must not be louder than the win's jingle.</summary>
-    float JoinCrowd(float volume)
+    /// <summary>Makes one of many sounds softer, but never a single one.</summary>
+    float JoinCrowd(float power, float volume)
     {
-        float now = TimeUtility.Time;
+        float now = TimeUtility.UnscaledTime;
         m_crowd *= MathF.Exp((m_crowdTime - now) / CrowdSeconds);
         m_crowdTime = now;
-        volume *= MathF.Min(1, MathF.Sqrt(CrowdedPower / (m_crowd + volume * volume)));
-        m_crowd += volume * volume;
-        return volume;
+        power *= volume * volume;
+        float share = MathF.Min(1, CrowdedPower / (m_crowd + MathF.Min(power, CrowdedPower)));
+        m_crowd += power * share * share;
+        return volume * share;
     }
 
     bool PlayInternal(AudioClip? clip, float volume, float pitch)

@@ -71,11 +71,11 @@ static class OutputCommands
         foreach (string fault in check.FindFaults()) session.Problems.Add(fault);
     }
 
-    [Command("record NAME", "the sound from here to the next record or the end, as a WAV file in OUTPUT")]
+    [Command("record NAME", "the sound from here to the next record or the end, as a WAV file in OUTPUT, and what began when")]
     static void Record(Session session, string name)
     {
         if (s_recorder == null) session.Ending += () => s_recorder?.Dispose();
         s_recorder?.Dispose();
-        s_recorder = new SoundRecorder(Path.Combine(session.Output, name + ".wav"));
+        s_recorder = new SoundRecorder(session, Path.Combine(session.Output, name + ".wav"));
     }
 }

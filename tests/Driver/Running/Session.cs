@@ -60,6 +60,9 @@ sealed class Session
     public List<string> LinesBefore =>
         [.. m_script.Lives.SelectMany(static life => life).TakeWhile(line => line != m_line).Select(static line => line.Text)];
 
+    /// <summary>The script's line that is being played.</summary>
+    public string Line => m_line.Text;
+
     public Progress Progress { get; }
 
     public ProblemList Problems { get; }

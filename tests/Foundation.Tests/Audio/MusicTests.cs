@@ -174,6 +174,17 @@ public sealed class MusicTests : AudioTest
         Assert.Equal(0.05f, Hear());
     }
 
+    [Theory]
+    [InlineData("", 0.01f, 0.2f)]
+    [InlineData("""ducksMusic="true" """, 0.4f, 0.4f)]
+    public void A_jingle_is_heard_in_full_over_the_collapse_that_brought_it(string attributes, float least, float most)
+    {
+        for (int i = 0; i < 4; i++) SfxPlayer.Instance.PlaySfx(Sfx("", Clip(0.9f)), 1);
+        RunFrames(5);
+        SfxPlayer.Instance.PlaySfx(Sfx(attributes, Clip(0.5f, 1)), 1);
+        Assert.InRange(Hear(), least, most);
+    }
+
     [Fact]
     public void What_cant_be_played_is_said_and_leaves_the_rest_playing()
     {

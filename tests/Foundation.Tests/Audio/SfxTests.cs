@@ -25,28 +25,40 @@ public sealed class SfxTests : AudioTest
     }
 
     [Fact]
+    public void Switched_off_a_sound_ends_at_once()
+    {
+        SfxPlayer.Instance.PlaySfx(Sfx("", Clip(0.5f, 3)), 1);
+        RunFrames(2);
+        Sounds.Value = false;
+        RunFrames(1);
+        Assert.Equal(0, Hear());
+    }
+
+    [Fact]
     public void A_burst_of_hits_plays_once_and_copies_share_the_pause()
     {
-        var hit = Sfx("", Clip(0.1f, 1));
+        var hit = Sfx("", Clip(0.05f, 1));
         var copy = Sfx("""sourceAsset="sfx0" volume="5" """, Clip(0.9f));
         SfxPlayer.Instance.PlaySfx(hit, 1);
         SfxPlayer.Instance.PlaySfx(hit, 1);
         SfxPlayer.Instance.PlaySfx(copy, 1);
-        Assert.Equal(0.08f, Hear());
+        Assert.Equal(0.04f, Hear());
         RunFrames(5);
         SfxPlayer.Instance.PlaySfx(copy, 1);
         SfxPlayer.Instance.PlaySfx(hit, 1);
-        Assert.Equal(0.16f, Hear());
+        Assert.Equal(0.08f, Hear());
     }
 
-    [Fact]
-    public void Sounds_that_come_all_at_once_make_each_softer()
+    [Theory]
+    [InlineData(5, 0.05f, 0.2f, 0.2f)]
+    [InlineData(10, 0.1f, 0.4f, 0.6f)] // 0.8, if they simply added up
+    public void Loud_sounds_that_come_all_at_once_make_each_other_softer(int count, float strength, float least, float most)
     {
-        for (int i = 0; i < 20; i++) SfxPlayer.Instance.PlaySfx(Sfx("", Clip(0.05f)), 1);
-        Assert.InRange(Hear(), 0.3f, 0.5f); // 0.8, if they simply added up
+        for (int i = 0; i < count; i++) SfxPlayer.Instance.PlaySfx(Sfx("", Clip(strength, 0.5)), 1);
+        Assert.InRange(Hear(), least, most);
         RunFrames(90);
-        SfxPlayer.Instance.PlaySfx(Sfx("", Clip(0.5f)), 1);
-        Assert.Equal(0.4f, Hear());
+        SfxPlayer.Instance.PlaySfx(Sfx("", Clip(0.25f)), 1);
+        Assert.Equal(0.2f, Hear());
     }
 
     [Fact]

@@ -36,6 +36,16 @@ sealed class Hearing
     /// <summary>The shrill part against the whole.</summary>
     public double Shrillness => Loudest(LowPass(HighPass(Weighted(), ShrillFrom), ShrillTo)) - Loudness;
 
+    /// <summary>How much louder it is on the left, in decibels. From about 1.5 on it is heard beside the middle.</summary>
+    public double Lean
+    {
+        get
+        {
+            double[] weighted = Weighted();
+            return Decibels(Size(weighted, 0) / Math.Max(Size(weighted, 1), 1e-6));
+        }
+    }
+
     /// <summary>Milliseconds of silence before it begins.</summary>
     public double Delay
     {
@@ -55,6 +65,10 @@ sealed class Hearing
         File.Delete(raw);
         return new Hearing(samples);
     }
+
+    /// <summary>The average strength of one channel.</summary>
+    static double Size(double[] samples, int channel) =>
+        Math.Sqrt(samples.Where((_, i) => i % Channels == channel).Average(sample => sample * sample));
 
     static double Decibels(double size) => 20 * Math.Log10(Math.Max(size, 1e-6));
 

@@ -10,7 +10,7 @@ namespace Art.Sound;
 /// </summary>
 static class SoundReport
 {
-    const double MaxPeak = -.5, MaxLoss = 6, MaxShrillness = -1, MaxDelay = 30, MaxSpread = 4;
+    const double MaxPeak = -.5, MaxLoss = 6, MaxShrillness = -1, MaxDelay = 30, MaxSpread = 4, MaxLean = 1.5;
 
     static readonly string[] s_blasts = ["bomb", "tnt", "shot", "shot-big"], s_rewards = ["unlock", "coins", "buy", "bell", "find"];
 
@@ -61,6 +61,7 @@ static class SoundReport
             !isRecording && sound.LastingLoudness + volumeDb > s_win.Value ? "  ! louder than the win" : "",
             sound.SmallSpeakerLoss > MaxLoss ? "  ! lost on small speakers" : "",
             sound.Shrillness > MaxShrillness ? "  ! shrill" : "",
+            Math.Abs(sound.Lean) > MaxLean ? $"  ! leans to the {(sound.Lean > 0 ? "left" : "right")}" : "",
             !isRecording && sound.Delay > MaxDelay ? $"  ! begins after {sound.Delay:0} ms" : "");
         Console.WriteLine(
             $"{sound.Seconds,7:0.00} {sound.PeakDb,7:0.0} {loudness,9:0.0} {-sound.SmallSpeakerLoss,14:0.0} {sound.Shrillness,7:0.0}  {name}{marks}");

@@ -9,7 +9,7 @@ namespace Core.LiveOps.Traps;
 /// </summary>
 public abstract class TrapAvatarView : Component
 {
-    /// <summary>The others hop within half a second, and so many equal sounds add up.</summary>
+    /// <summary>The player's own hop is to stand out, though all the others follow within half a second.</summary>
     const float HopVolumeOfOthers = 0.4f;
 
     [Authored] SceneObject m_playerMark = null!;

@@ -179,7 +179,7 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
             if (!counter.IsCollectAnimating) HoldBack(reward);
             var flights = Promise.WhenAll(StartFlights(m_coinTemplate, counter, reward, center)).Preserve();
 
-            await PassAsync(m_moveDuration);
+            await PassAsync(m_scaleUpDuration + m_moveDuration);
             if (attempt == LevelController.SessionId && !(muteWhenCovered && IsMenuCovered())) m_firstCoinHitUIFeedback?.Play();
             await flights;
         }

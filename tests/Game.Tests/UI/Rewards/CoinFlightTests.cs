@@ -2,6 +2,8 @@ using Core.Economy;
 using Core.Shop;
 using Core.Shop.Data;
 using Core.UI;
+using Engine.Audio;
+using Engine.Objects;
 using Engine.UI;
 
 namespace Game.Tests.UI;
@@ -25,6 +27,24 @@ public sealed class CoinFlightTests : HubTest
         Assert.Equal((first, 1000, numbers), (seen[0], Shown, seen.Append(Shown).Distinct().Count()));
         Assert.Equal(seen.Order(), seen);
         Assert.False(Collector.CoinView!.IsCollectAnimating);
+    }
+
+    [Fact]
+    public void Coins_are_heard_when_the_first_one_lands()
+    {
+        int heard = 0, landed = 0;
+        Collector.PlayFrom(253, Hub.MainUI);
+        int first = Shown;
+        for (int frame = 1; Collector.IsPlaying; frame++)
+        {
+            RunFrames(1);
+            if (landed == 0 && Shown > first) landed = frame;
+            if (heard == 0 && Scenes.FindComponents<AudioSource>().Exists(IsCoins)) heard = frame;
+        }
+
+        Assert.InRange(heard - landed, -2, 2);
+
+        static bool IsCoins(AudioSource source) => source.IsPlaying && source.Clip!.Name.StartsWith("sound/coins");
     }
 
     [Theory]
