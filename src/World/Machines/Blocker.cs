@@ -6,7 +6,7 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Blades in the ball's way. They can spin, and travel to and fro.</summary>
+/// <summary>Blades in the ball's way, on a rail from above. They can spin, and travel to and fro.</summary>
 public class Blocker : Entity
 {
     /// <summary>In degrees a second about the blades' own z axis.</summary>
@@ -30,6 +30,9 @@ public class Blocker : Entity
     [Authored] float m_bladeScale = 1;
 
     [Authored] Rigidbody? m_rb;
+
+    /// <summary>Goes along with the blades, but doesn't turn.</summary>
+    [Authored] SceneObject? m_rail;
 
     /// <summary>The start of the travel in the parent's space, so that it moves with the stage.</summary>
     Vector3 m_baseLocal;
@@ -55,6 +58,11 @@ public class Blocker : Entity
         if (m_rb == null || Physics.IsSteppedByScript || Level.IsHeld(Owner)) return;
         if (Travels && m_travelDuration > 0) Travel(m_rb);
         if (m_rotateSpeed != 0) m_rb.TurnTo(Turned(m_rb, Time.PhysicsStep * m_rotateSpeed));
+    }
+
+    public override void OnUpdate()
+    {
+        if (m_rb != null && m_rail != null && Travels) m_rail.Position = m_rb.Owner.Position;
     }
 
     public override void WriteCustomData(JsonObject data)
