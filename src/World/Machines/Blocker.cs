@@ -9,6 +9,8 @@ namespace Core.Gameplay;
 /// <summary>Blades in the ball's way, on a rail from above. They can spin, and travel to and fro.</summary>
 public class Blocker : Entity
 {
+    const float BladeWidth = 6;
+
     /// <summary>In degrees a second about the blades' own z axis.</summary>
     [Authored] float m_rotateSpeed;
 
@@ -24,6 +26,7 @@ public class Blocker : Entity
     /// <summary>The share of a full turn that is done when the level begins.</summary>
     [Authored] float m_rotationStartPhase;
 
+    /// <summary>Scaled to the size that the level sets; from tip to tip the blades measure <see cref="BladeWidth"/> without it.</summary>
     [Authored] SceneObject? m_bladeScalePivot;
 
     /// <summary>Scale of the blades across their plane.</summary>
@@ -39,6 +42,15 @@ public class Blocker : Entity
 
     float m_way;
     int m_direction = 1;
+
+    public override Bounds Reach
+    {
+        get
+        {
+            var blades = Bounds.Around(Owner.Position, new Vector3(BladeWidth * m_bladeScale) with { Z = 0 });
+            return blades.Union(blades.Moved(m_travel));
+        }
+    }
 
     bool Travels => m_travel.LengthSquared() >= 1e-10f;
 
