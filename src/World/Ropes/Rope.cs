@@ -187,13 +187,17 @@ public sealed class Rope : Component, IRopeTubeSource
 
     SceneObject? AnchorOf(int end) => end == 0 ? m_endA : m_endB;
 
-    /// <summary>Otherwise the toys would float on a rope that is heavier than they are, yet doesn't fall.</summary>
+    /// <summary>
+    /// Otherwise the toys would float on a rope that is heavier than they are, yet doesn't fall. It is no longer taut, either.
+    /// </summary>
     void TakeWeight()
     {
         m_hasWeight = true;
         foreach (var segment in m_segments)
         {
-            if (segment != null) (segment.Body.UsesGravity, segment.Body.MaxLinearSpeed) = (true, float.PositiveInfinity);
+            if (segment == null) continue;
+            (segment.Body.UsesGravity, segment.Body.MaxLinearSpeed) = (true, float.PositiveInfinity);
+            if (segment.Joint != null) segment.Joint.DriveSpring = 0;
         }
     }
 

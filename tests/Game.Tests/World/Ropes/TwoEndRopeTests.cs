@@ -47,10 +47,10 @@ public sealed class TwoEndRopeTests : AttemptTest
     public void A_balloon_that_pops_drops_what_hangs_on_it(string cause)
     {
         Play("""
-            {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}},
-            {"Id": "Tnt_1", "Position": {"x": 2.9, "y": 3.5, "z": 0}},
-            {"Id": "TwoEndRope", "Position": {"x": 6, "y": 4, "z": 0}, "Custom": {"aId": "toy", "a": {}, "b": {"y": 1}}},
-            {"Id": "Box_1", "Position": {"x": 6, "y": 4, "z": 0}, "Custom": {"uid": "toy"}}
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 8, "z": 0}},
+            {"Id": "Tnt_1", "Position": {"x": 3, "y": 8.5, "z": 0}},
+            {"Id": "TwoEndRope", "Position": {"x": 6, "y": 7, "z": 0}, "Custom": {"aId": "toy", "a": {"x": 0}, "b": {"x": 0, "y": 2}}},
+            {"Id": "Box_1", "Position": {"x": 6, "y": 7, "z": 0}, "Custom": {"uid": "toy"}}
             """);
         RunSeconds(0.5);
         if (cause == "blast") Toys.OfType<Tnt>().Single().Explode(1, -1);
