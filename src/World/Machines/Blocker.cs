@@ -9,6 +9,7 @@ namespace Core.Gameplay;
 /// <summary>Blades in the ball's way, on a rail from above. They can spin, and travel to and fro.</summary>
 public class Blocker : Entity
 {
+    /// <summary>From tip to tip, at their usual size.</summary>
     const float BladeWidth = 6;
 
     /// <summary>In degrees a second about the blades' own z axis.</summary>
@@ -26,7 +27,6 @@ public class Blocker : Entity
     /// <summary>The share of a full turn that is done when the level begins.</summary>
     [Authored] float m_rotationStartPhase;
 
-    /// <summary>Scaled to the size that the level sets; from tip to tip the blades measure <see cref="BladeWidth"/> without it.</summary>
     [Authored] SceneObject? m_bladeScalePivot;
 
     /// <summary>Scale of the blades across their plane.</summary>

@@ -43,7 +43,8 @@ static class TableGap
         float reach = MathF.Max(Size(left).Y, Size(right).Y) / 2 + MathF.Abs(left.Position.Z - right.Position.Z);
         for (float z = left.Position.Z - reach; z <= left.Position.Z + reach; z += DepthStep)
         {
-            if (HalfWidthAt(left, z) is { } a && HalfWidthAt(right, z) is { } b) yield return right.Position.X - left.Position.X - a - b;
+            if (HalfWidthAt(left, z) is { } a && HalfWidthAt(right, z) is { } b)
+                yield return right.Position.X - left.Position.X - a - b;
         }
     }
 
