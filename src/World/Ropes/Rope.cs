@@ -165,6 +165,12 @@ public sealed class Rope : Component, IRopeTubeSource
     {
         End(end).Sever();
         TakeWeight();
+        foreach (var segment in m_segments)
+        {
+            // With toys at both ends a slack rope would hang over a table, and they with it.
+            if (segment.Joint != null) segment.Joint.DriveSpring = 0;
+        }
+
         foreach (var other in m_ends)
         {
             if (other.DynamicBody != null) other.DynamicBody.WakeUp();
@@ -187,17 +193,13 @@ public sealed class Rope : Component, IRopeTubeSource
 
     SceneObject? AnchorOf(int end) => end == 0 ? m_endA : m_endB;
 
-    /// <summary>
-    /// Otherwise the toys would float on a rope that is heavier than they are, yet doesn't fall. It is no longer taut, either.
-    /// </summary>
+    /// <summary>Otherwise the toys would float on a rope that is heavier than they are, yet doesn't fall.</summary>
     void TakeWeight()
     {
         m_hasWeight = true;
         foreach (var segment in m_segments)
         {
-            if (segment == null) continue;
-            (segment.Body.UsesGravity, segment.Body.MaxLinearSpeed) = (true, float.PositiveInfinity);
-            if (segment.Joint != null) segment.Joint.DriveSpring = 0;
+            if (segment != null) (segment.Body.UsesGravity, segment.Body.MaxLinearSpeed) = (true, float.PositiveInfinity);
         }
     }
 
