@@ -19,6 +19,9 @@ public abstract class Entity : Component
     /// <summary>The id in the level's file, not that of the engine's object. Assigned on demand; empty until then.</summary>
     public new string InstanceId => m_instanceId;
 
+    /// <summary>What the camera has to show besides toys and tables; empty for most kinds.</summary>
+    public virtual Bounds Reach => Bounds.Empty;
+
     public string GetOrCreateId()
     {
         if (m_instanceId.Length > 0) return m_instanceId;

@@ -6,9 +6,12 @@ using Engine.Maths;
 
 namespace Core.Gameplay;
 
-/// <summary>Blades in the ball's way. They can spin, and travel to and fro.</summary>
+/// <summary>Blades in the ball's way, on a rail from above. They can spin, and travel to and fro.</summary>
 public class Blocker : Entity
 {
+    /// <summary>From tip to tip, at their usual size.</summary>
+    const float BladeWidth = 6;
+
     /// <summary>In degrees a second about the blades' own z axis.</summary>
     [Authored] float m_rotateSpeed;
 
@@ -31,11 +34,23 @@ public class Blocker : Entity
 
     [Authored] Rigidbody? m_rb;
 
+    /// <summary>Goes along with the blades, but doesn't turn.</summary>
+    [Authored] SceneObject? m_rail;
+
     /// <summary>The start of the travel in the parent's space, so that it moves with the stage.</summary>
     Vector3 m_baseLocal;
 
     float m_way;
     int m_direction = 1;
+
+    public override Bounds Reach
+    {
+        get
+        {
+            var blades = Bounds.Around(Owner.Position, new Vector3(BladeWidth * m_bladeScale) with { Z = 0 });
+            return blades.Union(blades.Moved(m_travel));
+        }
+    }
 
     bool Travels => m_travel.LengthSquared() >= 1e-10f;
 
@@ -55,6 +70,11 @@ public class Blocker : Entity
         if (m_rb == null || Physics.IsSteppedByScript || Level.IsHeld(Owner)) return;
         if (Travels && m_travelDuration > 0) Travel(m_rb);
         if (m_rotateSpeed != 0) m_rb.TurnTo(Turned(m_rb, Time.PhysicsStep * m_rotateSpeed));
+    }
+
+    public override void OnUpdate()
+    {
+        if (m_rb != null && m_rail != null && Travels) m_rail.Position = m_rb.Owner.Position;
     }
 
     public override void WriteCustomData(JsonObject data)

@@ -93,8 +93,11 @@ public class Obstacle : Entity
     /// <summary>Shown where something hits hard.</summary>
     [Authored] SceneObject? m_impactEffect;
 
-    /// <summary>Shown when the toy explodes, once for each cell.</summary>
+    /// <summary>Shown when the toy explodes.</summary>
     [Authored] SceneObject? m_explosionEffect;
+
+    /// <summary>The size of that effect, once in the middle of the toy; 0 shows one for each cell.</summary>
+    [Authored] float m_explosionScale;
 
     /// <summary>The splash where the toy falls into water; defaults to the water's own.</summary>
     [Authored] WaterSplash? m_waterSplash;
@@ -147,7 +150,8 @@ public class Obstacle : Entity
 
     public ObstacleCommon? Common => m_common;
 
-    public Vector3 Size => m_size;
+    /// <summary>In cells along the toy's own axes.</summary>
+    public virtual Vector3 Size => m_size;
 
     public bool Explodes => m_explodes;
 
@@ -157,7 +161,7 @@ public class Obstacle : Entity
     {
         get
         {
-            var extents = Vector3.Abs(Owner.LocalScale) * m_size;
+            var extents = Vector3.Abs(Owner.LocalScale) * Size;
             return MathF.Max(extents.X, MathF.Max(extents.Y, extents.Z));
         }
     }
@@ -558,16 +562,21 @@ public class Obstacle : Entity
     void DetonateVisual(float strength, SceneObject? effect, bool effectPerCell, float effectScale, float impactSpeed)
     {
         if (m_common != null) m_common.ExplodeFeedback?.Play(strength);
-        if (effect == null) effect = m_explosionEffect;
-        if (effectPerCell) ExplosionVfx.SpawnPerCell(effect, this, impactSpeed);
-        else ExplosionVfx.Spawn(effect, this, Owner.Position, effectScale, impactSpeed);
+        if (!effectPerCell)
+            ExplosionVfx.Spawn(effect != null ? effect : m_explosionEffect, this, Owner.Position, effectScale, impactSpeed);
+        else if (effect != null) ExplosionVfx.SpawnPerCell(effect, this, impactSpeed);
+        else ShowExplosion(impactSpeed);
         Complete();
         foreach (var collider in CollidersBelow(includeInactive: true)) collider.Enabled = false;
         LeaveNeighbours();
         Owner.Destroy();
     }
 
-    private protected void ShowExplosion(float impactSpeed) => ExplosionVfx.SpawnPerCell(m_explosionEffect, this, impactSpeed);
+    private protected void ShowExplosion(float impactSpeed)
+    {
+        if (m_explosionScale > 0) ExplosionVfx.Spawn(m_explosionEffect, this, Owner.Position, m_explosionScale, impactSpeed);
+        else ExplosionVfx.SpawnPerCell(m_explosionEffect, this, impactSpeed);
+    }
 
     /// <summary>The toy left the board; it is cleared and removed.</summary>
     public virtual void FallOff()

@@ -31,6 +31,7 @@ public sealed class Tnt : Obstacle
         int count = Physics.OverlapSphere(center, m_blastRadius, s_near, hitTriggers: true);
         foreach (var collider in s_near.AsSpan(0, count))
         {
+            if (collider.Owner.TryGet(out Balloon? balloon)) balloon.Pop();
             var body = collider.Body;
             if (body == null || body.IsKinematic || body == Body || !s_hit.Add(body)) continue;
             body.AddExplosion(m_blastForce, center, m_blastRadius, m_blastUpwards);

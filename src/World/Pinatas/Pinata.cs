@@ -128,6 +128,8 @@ public sealed class Pinata : Obstacle
 
     public override ObstacleType Type => ObstacleType.Pinata;
 
+    public override Vector3 Size => base.Size * m_scale;
+
     Vector3 RestPosition
     {
         get

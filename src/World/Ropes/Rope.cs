@@ -165,6 +165,12 @@ public sealed class Rope : Component, IRopeTubeSource
     {
         End(end).Sever();
         TakeWeight();
+        foreach (var segment in m_segments)
+        {
+            // With toys at both ends a slack rope would hang over a table, and they with it.
+            if (segment.Joint != null) segment.Joint.DriveSpring = 0;
+        }
+
         foreach (var other in m_ends)
         {
             if (other.DynamicBody != null) other.DynamicBody.WakeUp();

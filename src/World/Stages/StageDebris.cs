@@ -38,7 +38,7 @@ static class StageDebris
     }
 
     /// <summary>
-    /// Balls that lie on the tables go along. One that stayed behind would hang in the air, and then burst the next stage's build.
+    /// Balls that lie on a stage's tables go along. One that stayed behind would hang in the air, or burst the next stage's build.
     /// </summary>
     public static void TakeBalls(SceneObject stage)
     {

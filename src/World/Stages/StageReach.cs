@@ -7,7 +7,8 @@ namespace Core.Gameplay;
 static class StageReach
 {
     /// <summary>
-    /// The bounds of all toys, and of each moving table with its toys at both ends of its travel. Empty if there is neither.
+    /// The bounds of all toys and machines, and of each moving table with its toys at both ends of its travel. Empty if there is
+    /// none of them.
     /// </summary>
     public static Bounds Of(SceneObject stage)
     {
@@ -23,6 +24,6 @@ static class StageReach
             reach = reach.Union(loaded.Moved(table.Travel.Min)).Union(loaded.Moved(table.Travel.Max));
         }
 
-        return reach;
+        return stage.GetAllBelow<Entity>(includeInactive: true).Aggregate(reach, static (all, entity) => all.Union(entity.Reach));
     }
 }

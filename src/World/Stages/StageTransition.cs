@@ -104,6 +104,7 @@ sealed class StageTransition(LevelInPlay controller, LevelStages stages, StageBo
         stages.Settings.MoveFeedback?.Play();
         StageDebris.LeaveGroundDebris(move.Outgoing, level.Owner);
         StageDebris.TakeBalls(move.Outgoing);
+        StageDebris.TakeBalls(move.Incoming);
         Level.MotionHeld = true;
         bodies.Freeze(move.Incoming);
         bodies.ParkStages(level, move.From + 2, move.LastWaiting);

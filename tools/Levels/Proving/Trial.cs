@@ -47,11 +47,14 @@ sealed class Trial(LevelStand stand, Order order, LevelData level)
         double left = wins.Count > 0 ? balls - wins.Average(static play => play.Balls) : 0;
         double last = 100.0 * plays.Sum(static play => play.LastBalls) / plays.Sum(static play => play.Balls);
         int cut = plays.Concat(careless).Count(static play => play.IsCutShort);
+        int stuck = plays.Count(static play => play.Balls > PlentyOfBalls);
         string text = $"{order.Number,3} {level.Difficulty,-9} toys {m_toys,3} balls {balls,2} "
             + $"won {Around(plays)} random {Around(careless)} left {left,2:0} "
             + $"first {plays.Max(static play => play.FirstShot),3} last {last,2:0} {order.Name}"
-            + (cut > 0 ? $" - {cut} losses came while toys still fell" : "");
-        return new Report(order.Number, text, wins.Count == 0 || cut > 0, balls, Percent(plays, balls), Percent(careless, balls));
+            + (cut > 0 ? $" - {cut} losses came while toys still fell" : "")
+            + (stuck > 0 ? $" - {stuck} plays weren't won with {PlentyOfBalls} balls: a toy gets stuck" : "");
+        bool isFault = wins.Count == 0 || cut > 0 || stuck > 0;
+        return new Report(order.Number, text, isFault, balls, Percent(plays, balls), Percent(careless, balls));
 
         string Around(List<Outcome> all) => $"{Percent(all, balls - 1),3} {Percent(all, balls),3} {Percent(all, balls + 1),3}";
     }

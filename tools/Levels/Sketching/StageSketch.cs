@@ -54,7 +54,9 @@ sealed class StageSketch
             Rotation = toy.Turn != default ? Angles.FromEuler(toy.Turn.X, toy.Turn.Y, toy.Turn.Z) : null,
         });
         var lowest = m_toys.FindAll(toy => !m_toys.Exists(other => other.Carries(toy)));
-        var tables = m_tables.Select(table => table.ToEntity(lowest));
+        var tables = m_tables.ConvertAll(table => table.ToEntity(lowest));
+        if (TableGap.FindWedge(tables, m_toys) is { } gap)
+            throw new SketchException($"{name}: a toy can wedge between two tables that are {gap:0.0#} apart.");
         List<EntityData> all = [.. tables, .. toys, .. m_others, .. m_ropes.Select(rope => Tie(rope, toys, number))];
         foreach (var entity in all)
         {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Core.Gameplay;
 
 namespace Game.Tests.Gameplay.Attempts;
 
@@ -26,6 +27,23 @@ public sealed class CameraFitTests : AttemptTest
             {"Id": "Log_5", "Position": {"y": 5.5}}
             """);
         Assert.InRange(Controller.GameplayCamera!.WorldToViewport(new Vector3(0, 16, 0)).Y, 0.84f, 0.88f);
+    }
+
+    /// <summary>It hangs beside the tables, where the window ends, or above them, where the level's number stands.</summary>
+    [Theory]
+    [InlineData(-6, 7)]
+    [InlineData(0, 16)]
+    public void The_view_holds_a_whole_pinata(float x, float y)
+    {
+        Play($$$"""
+            {{{TableOfWidth(6)}}},
+            {"Id": "Pinata", "Position": {"x": {{{x}}}, "y": {{{y}}} }, "Custom": {"pinataScale": 0.6}}
+            """);
+        var camera = Controller.GameplayCamera!;
+        var paper = Toys.OfType<Pinata>().Single().Owner.GetAllBelow<Engine.Drawing.MeshRenderer>()
+            .Where(static part => part.Owner.Name == "PinataSpike").Select(part => camera.WorldToViewport(part.Bounds.Center)).ToList();
+        Assert.Equal(7, paper.Count);
+        Assert.True(paper.Min(static place => place.X) > 0.05f && paper.Max(static place => place.Y) < 0.85f);
     }
 
     [Fact]

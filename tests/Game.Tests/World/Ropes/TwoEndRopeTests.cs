@@ -40,19 +40,29 @@ public sealed class TwoEndRopeTests : AttemptTest
         Assert.All(Toys, static toy => Assert.InRange(toy.Owner.Position.Y, 15, 35));
     }
 
-    [Fact]
-    public void A_balloon_that_a_ball_pops_drops_what_hangs_on_it()
+    [Theory]
+    [InlineData("ball")]
+    [InlineData("rocket")]
+    [InlineData("blast")]
+    public void A_balloon_that_pops_drops_what_hangs_on_it(string cause)
     {
         Play("""
-            {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}},
-            {"Id": "Box_1", "Position": {"x": 0, "y": 3.5, "z": 0}},
-            {"Id": "TwoEndRope", "Position": {"x": 6, "y": 7, "z": 0}, "Custom": {"aId": "toy", "a": {}, "b": {"y": 2}}},
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 8, "z": 0}},
+            {"Id": "Tnt_1", "Position": {"x": 3, "y": 8.5, "z": 0}},
+            {"Id": "TwoEndRope", "Position": {"x": 6, "y": 7, "z": 0}, "Custom": {"aId": "toy", "a": {"x": 0}, "b": {"x": 0, "y": 2}}},
             {"Id": "Box_1", "Position": {"x": 6, "y": 7, "z": 0}, "Custom": {"uid": "toy"}}
             """);
         RunSeconds(0.5);
-        Assert.True(BallController.Instance!.LaunchCurrentBall(Find<Balloon>().Owner.Position + Vector3.UnitY));
+        if (cause == "blast") Toys.OfType<Tnt>().Single().Explode(1, -1);
+        else
+        {
+            var cannon = BallController.Instance!;
+            if (cause == "rocket") cannon.LoadedBallRb!.Owner.Get<Ball>()!.ConfigurePiercing(new PiercingSettings());
+            Assert.True(cannon.LaunchCurrentBall(Find<Balloon>().Owner.Position + Vector3.UnitY));
+        }
+
         RunSeconds(2);
-        Assert.Equal(1, Controller.LevelObstaclesLeft);
+        Assert.Equal(cause == "blast" ? 0 : 1, Controller.LevelObstaclesLeft);
     }
 
     [Fact]

@@ -60,18 +60,24 @@ public sealed class StageTests : AttemptTest
         Assert.Equal(isLastSeen, Level.IsHeld(Controller.CurrentLevel.StageRoot(2)));
     }
 
-    [Fact]
-    public void A_ball_that_lies_on_the_table_leaves_with_it()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)] // waits in sight
+    public void A_ball_that_lies_on_a_wagon_goes_with_it(int stage)
     {
+        Screen.Resize(4480, 1920);
         Play($"{Stage("Wagon", 1)}, {Stage("Wagon", 2)}");
         RunSeconds(2);
         var ball = BallController.Instance!.LoadedBallRb!;
         Assert.True(BallController.Instance.LaunchCurrentBall(new Vector3(0, 9, 0)));
-        (ball.Owner.Position, ball.Velocity, ball.AngularVelocity) = (new Vector3(-2, 3.4f, 0), Vector3.Zero, Vector3.Zero);
+        var wagon = Controller.CurrentLevel!.StageRoot(stage);
+        var (place, start) = (new Vector3(-2, 3.4f, 0), wagon.Position);
+        (ball.Owner.Position, ball.Velocity, ball.AngularVelocity) = (start + place, Vector3.Zero, Vector3.Zero);
         RunSeconds(0.5);
         foreach (var toy in Controller.CurrentStageRoot!.GetAllBelow<Obstacle>()) toy.FallOff();
         RunSeconds(1);
-        Assert.True(ball.Position.X > 5);
+        Assert.True(wagon.Position.X > start.X + 3);
+        Assert.Equal(0, Vector3.Distance(place, ball.Position - wagon.Position), 0.3f);
     }
 
     [Fact]
