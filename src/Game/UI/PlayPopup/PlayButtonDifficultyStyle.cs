@@ -40,6 +40,7 @@ public sealed class PlayButtonDifficultyStyle : Component
     {
         var difficulty = LevelDifficultyResolver.Resolve(level);
         var style = m_styles.Find(style => style.Difficulty == difficulty);
+        if (style != null && m_buttonImage.Sprite != style.ButtonInnerSprite) PastLook.Keep(Owner);
         ShowLabel(m_hardLabel, difficulty == LevelDifficulty.Hard ? style : null);
         ShowLabel(m_superHardLabel, difficulty == LevelDifficulty.SuperHard ? style : null);
         if (m_rewardBadge != null) m_rewardBadge.SetLevelDifficulty(difficulty);
