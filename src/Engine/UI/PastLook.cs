@@ -45,35 +45,26 @@ public sealed class PastLook : Graphic
     static void Keep(List<Graphic> seen, SceneObject parent, int place)
     {
         SceneObject? holder = null;
-        var (toHere, opacity) = (parent.WorldToLocal, CanvasGroup.AlphaOf(parent));
+        float opacity = CanvasGroup.AlphaOf(parent);
         foreach (var graphic in seen)
         {
             float alpha = graphic.RenderedAlpha * CanvasGroup.AlphaOf(graphic.Owner) / opacity;
             if (graphic.Sheet == null || graphic.Shown.Vertices.Length == 0 || graphic.IsCulled || !(alpha > 0)) continue;
             if (holder == null) holder = AddHolder(parent, place);
-            var past = AddAt(parent, new SceneObject(nameof(PastLook), holder)).Add<PastLook>();
-            past.m_kept.Add(graphic.Shown, graphic.Owner.LocalToWorld * toHere);
+            var past = new SceneObject(nameof(PastLook), holder).Add<PastLook>();
+            past.m_kept.Add(graphic.Shown, graphic.Owner.LocalToWorld * past.Rect.Owner.WorldToLocal);
             (past.RenderedAlpha, past.Material, past.CatchesTouches) = (alpha, graphic.Material, false);
         }
     }
 
     static SceneObject AddHolder(SceneObject parent, int place)
     {
-        var holder = AddAt(parent, new SceneObject(nameof(PastLook), parent));
-        holder.SiblingIndex = place;
+        var holder = new SceneObject(nameof(PastLook), parent) { SiblingIndex = place };
+        holder.Add<Rect>();
         holder.Add<LayoutElement>().IgnoreLayout = true;
         holder.Add<CanvasGroup>().BlocksTouches = false;
         holder.Add<FadingPast>();
         return holder;
-    }
-
-    /// <summary>Gives the object the same space as the parent of what was kept.</summary>
-    static SceneObject AddAt(SceneObject parent, SceneObject o)
-    {
-        var rect = o.Add<Rect>();
-        rect.AnchorMin = rect.AnchorMax = rect.Pivot = Rect.Of(parent) is var frame && frame != null ? frame.Pivot : new Vector2(0.5f);
-        rect.Size = frame != null ? frame.Size : Vector2.Zero;
-        return o;
     }
 
     sealed class FadingPast : Component
