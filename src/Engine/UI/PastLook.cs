@@ -39,8 +39,8 @@ public sealed class PastLook : Graphic
     protected override void Draw(QuadList quads) => quads.Add(m_kept, Matrix4x4.Identity);
 
     /// <summary>Several may change the same part in one frame.</summary>
-    static bool IsKeptAlready(SceneObject parent, int place) =>
-        place < parent.ChildCount && parent.Child(place).TryGet(out FadingPast? _) && parent.Child(place).Get<CanvasGroup>()!.Alpha >= 1;
+    static bool IsKeptAlready(SceneObject parent, int place) => place < parent.ChildCount
+        && parent.Child(place).TryGet(out FadingPast? _) && parent.Child(place).Get<CanvasGroup>()!.Alpha >= 1;
 
     static void Keep(List<Graphic> seen, SceneObject parent, int place)
     {
@@ -55,6 +55,8 @@ public sealed class PastLook : Graphic
             past.m_kept.Add(graphic.Shown, graphic.Owner.LocalToWorld * past.Rect.Owner.WorldToLocal);
             (past.RenderedAlpha, past.Material, past.CatchesTouches) = (alpha, graphic.Material, false);
         }
+
+        seen.Clear();
     }
 
     static SceneObject AddHolder(SceneObject parent, int place)

@@ -77,7 +77,8 @@ sealed class Cuts
         m_list.Flush();
     }
 
-    static bool IsCovered() => LoadingScreen.CoversAll || (UIController.Instance is var hub && hub != null && hub.PastPicture.Owner.IsActive);
+    static bool IsCovered() =>
+        LoadingScreen.CoversAll || (UIController.Instance is var hub && hub != null && hub.PastPicture.Owner.IsActive);
 
     static string NameOf(Graphic graphic) => s_names.GetValue(graphic, static graphic => ObjectFinder.PathOf(graphic.Owner));
 

@@ -49,7 +49,8 @@ public sealed class WarningTextPlayer : Component
         m_plate.Owner.SetActive(true);
         m_warningText.Value = warningText;
         float width = m_warningText.Measure(float.MaxValue).X + m_platePadding;
-        m_plate.Rect.Size = width > m_plateMaxWidth ? new Vector2(m_plateMaxWidth, m_twoLinesHeight) : new Vector2(width, m_oneLineHeight);
+        m_plate.Rect.Size =
+            width > m_plateMaxWidth ? new Vector2(m_plateMaxWidth, m_twoLinesHeight) : new Vector2(width, m_oneLineHeight);
         m_place.AnchoredPosition = new Vector2(0, -HeightInUse());
         m_fade = m_group.JTAlpha(1, m_fadeInSeconds, JTEase.Linear);
         m_slide = m_plate.Rect.JTAnchoredPosY(m_inY, m_slideSeconds, JTEase.OutBack);
