@@ -69,6 +69,9 @@ public abstract class Graphic : Component, IRectChanged
 
     internal Sheet? Sheet { get; set; }
 
+    /// <summary>What was drawn of the graphic last, before any changes since.</summary>
+    internal QuadList Shown => m_quads;
+
     /// <summary>What the graphic looks like now.</summary>
     internal QuadList Quads
     {

@@ -69,7 +69,12 @@ sealed class DailyTaskBanners
         bool IsDue(DailyTaskCompletion completion) => IsSourceAllowed(completion.Kind, source);
     }
 
-    public void ClearPending() => m_pending.Clear();
+    /// <summary>Also drops the banners that are queued behind the one on the screen.</summary>
+    public void ClearPending()
+    {
+        m_pending.Clear();
+        ClearQueued();
+    }
 
     /// <summary>Drops the banners that are queued behind the one on the screen.</summary>
     public void ClearQueued()

@@ -14,6 +14,10 @@ namespace Core.Shop;
 public sealed class PurchaseFlowController : Component
 {
     Reveal? m_pendingReveal;
+
+    /// <summary>Coins of a purchase that is paid and still being saved, before it is announced.</summary>
+    long m_grantedCoins;
+
     string? m_freshProductId;
     bool m_ownedAdRemovalBeforeGrant;
     PurchaseDelivery? m_delivery;
@@ -23,8 +27,9 @@ public sealed class PurchaseFlowController : Component
 
     public static PurchaseFlowController? Instance { get; private set; }
 
-    /// <summary>Coins that the reveal behind an open "Thank you" will show.</summary>
-    public long PendingCoins => m_pendingReveal != null ? Reward.Total(m_pendingReveal.Rewards, GameResourceType.Coin) : 0;
+    /// <summary>Coins that the reveal behind a "Thank you" will show, from their grant on.</summary>
+    public long PendingCoins =>
+        m_grantedCoins + (m_pendingReveal != null ? Reward.Total(m_pendingReveal.Rewards, GameResourceType.Coin) : 0);
 
     static UIController Hub => UIController.Instance!;
 
@@ -52,12 +57,13 @@ public sealed class PurchaseFlowController : Component
         m_store.Delivered += OnDelivered;
         m_store.Purchased += OnPurchased;
         m_store.PurchaseFailed += OnPurchaseFailed;
+        EconomyService.Instance.Given += OnGiven;
     }
 
     public override void OnDisable()
     {
         if (ReferenceEquals(Instance, this)) Instance = null;
-        (m_pendingReveal, m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, null, false, null);
+        (m_pendingReveal, m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery, m_grantedCoins) = (null, null, false, null, 0);
         if (m_store == null) return;
         m_store.IsCovered = false;
         m_store.PurchaseStarted -= OnPurchaseStarted;
@@ -66,6 +72,7 @@ public sealed class PurchaseFlowController : Component
         m_store.Delivered -= OnDelivered;
         m_store.Purchased -= OnPurchased;
         m_store.PurchaseFailed -= OnPurchaseFailed;
+        EconomyService.Instance.Given -= OnGiven;
     }
 
     public void RevealPendingRewards()
@@ -106,15 +113,25 @@ public sealed class PurchaseFlowController : Component
         ShopProductRegistrar.FindRow(productId) != null
         || (Storefront is { } shop && (shop.TryPeekPending(productId, out _) || shop.KnownSkus.Contains(productId!)));
 
+    /// <summary>Its offer shows what it has sold, or the menu does where that is gone.</summary>
+    static bool IsShownElsewhere(string? productId) => Storefront?.TryPeekPending(productId, out _) != true
+        && (ShopProductRegistrar.FindRow(productId) is { } row ? !RevealsOnPurchase(row) : !PaidUnseen.IsEmpty);
+
     /// <param name="delivery">Null if the purchase had been paid before, and only its end was missing.</param>
     static List<Reward> RewardsToReveal(string productId, PurchaseDelivery? delivery)
     {
+        if (IsShownElsewhere(productId)) return PaidUnseen.Take();
         var row = ShopProductRegistrar.FindRow(productId);
         var link = Storefront != null && Storefront.TryPeekPending(productId, out var pending) ? pending : null;
-        if (link == null && (row == null ? !PaidUnseen.IsEmpty : !RevealsOnPurchase(row))) return PaidUnseen.Take();
         return delivery?.Goods != null ? ShopProductRegistrar.FromRecord(delivery.Goods.Shown)
             : link != null ? ShopProductRegistrar.RewardsOf(link.Rewards)
             : row != null ? ShopProductRegistrar.RewardsOf(row) : [];
+    }
+
+    void OnGiven(Reward reward, EconomyTransaction transaction)
+    {
+        if (reward.Type != GameResourceType.Coin || transaction is not { Payment: PaymentMethod.Iap, Restore: false }) return;
+        if (IsShopProduct(transaction.ProductId) && !IsShownElsewhere(transaction.ProductId)) m_grantedCoins += reward.Amount;
     }
 
     void OnPurchaseStarted(string productId) => Hub.PurchaseProgress.Show();
@@ -164,7 +181,7 @@ public sealed class PurchaseFlowController : Component
 
     void Uncover()
     {
-        (m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, false, null);
+        (m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery, m_grantedCoins) = (null, false, null, 0);
         if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Close();
     }
 

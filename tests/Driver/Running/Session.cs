@@ -81,6 +81,7 @@ sealed class Session
     public void Start(IEnumerable<string> options)
     {
         Ledger.Connect(this);
+        CounterWatch.Connect(this);
         string[] language = Progress.Look == Look.Turkish ? ["--language", "tr"] : [];
         m_game = new GameProgram(StartOptions.Parse([.. Options, .. language, "--data", App.DataFolder, .. options]));
         Device.Install();

@@ -52,6 +52,22 @@ public sealed class QuadList
         return Add(new CanvasVertex { Slot = SlotOf(texture), Amounts = (uint)(Math.Clamp(additive, 0, 1) * 255) });
     }
 
+    /// <summary>Adds what another list holds.</summary>
+    internal void Add(QuadList other, in Matrix4x4 toHere)
+    {
+        HasMore |= other.HasMore;
+        for (int i = 0; i < other.m_count; i += 4)
+        {
+            var corners = Add(other.m_vertices[i]);
+            for (int k = 0; k < 4; k++)
+            {
+                corners[k] = other.m_vertices[i + k];
+                corners[k].Position = Vector3.Transform(corners[k].Position, toHere);
+                if (other.m_textures.Count > 0) corners[k].Slot = SlotOf(other.m_textures[corners[k].Slot]);
+            }
+        }
+    }
+
     Span<CanvasVertex> Add(scoped in CanvasVertex corner)
     {
         if (m_count == m_vertices.Length) Array.Resize(ref m_vertices, Math.Max(m_count * 2, 4));

@@ -23,6 +23,8 @@ public sealed class StateLettering : Component, IControlLook
         // Other code may have changed the style since.
         if (!ReferenceEquals(Label.Style, m_shown)) m_given = Label.Style;
         var style = state.IsDisabled ? Disabled : state.IsSelected ? Selected : m_given;
-        m_shown = Label.Style = style != null ? style : m_given;
+        m_shown = style != null ? style : m_given;
+        if (!instantly && !ReferenceEquals(Label.Style, m_shown)) PastLook.Keep(Label);
+        Label.Style = m_shown;
     }
 }

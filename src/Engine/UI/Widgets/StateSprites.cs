@@ -28,6 +28,8 @@ public sealed class StateSprites : Component, IControlLook
         // Other code may have changed the picture since.
         if (!ReferenceEquals(image.Sprite, m_shown)) m_given = image.Sprite;
         var sprite = state.IsDisabled ? Disabled : state.IsPressed ? Pressed : state.IsSelected ? Selected : m_given;
-        m_shown = image.Sprite = sprite != null ? sprite : m_given;
+        m_shown = sprite != null ? sprite : m_given;
+        if (!instantly && !state.IsPressed && !ReferenceEquals(image.Sprite, m_shown)) PastLook.Keep(image);
+        image.Sprite = m_shown;
     }
 }

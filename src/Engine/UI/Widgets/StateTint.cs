@@ -34,6 +34,8 @@ public sealed class StateTint : Component, IControlLook
             : state.IsSelected ? Selected
             : state.IsHovered ? Hovered
             : Resting;
-        m_shown = graphic.Color = m_given * tint;
+        m_shown = m_given * tint;
+        if (!instantly && !state.IsPressed && graphic.Color != m_shown) PastLook.Keep(graphic);
+        graphic.Color = m_shown.Value;
     }
 }

@@ -137,6 +137,8 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
 
     void ShowFace(MenuButtonFace face)
     {
+        // The other buttons of the column move up or down for it.
+        if (Owner.Parent != null) PastLook.Keep(Owner.Parent);
         Face = face;
         bool isShown = face != MenuButtonFace.Hidden;
         m_activeView.SetActive(face is MenuButtonFace.Active or MenuButtonFace.Result);

@@ -6,7 +6,8 @@ using Foundation.Feedbacks;
 namespace Core.LiveOps.DailyTask;
 
 /// <summary>
-/// The banner that slides in over menu or level for each finished task: its bar fills, and gives way to a tick.
+/// The banner that slides in over menu or level for each finished task: its bar fills, and gives way to a tick. Screens have their
+/// buttons where it hangs, so it makes way for any that opens, and those to come wait until it is closed.
 /// </summary>
 public sealed class DailyTaskCompletionNotifier : Component
 {
@@ -28,17 +29,25 @@ public sealed class DailyTaskCompletionNotifier : Component
     [Authored] float m_progressOutDuration = 0.18f, m_checkInDelay = 0.06f, m_checkInDuration = 0.3f;
     [Authored] JTEase m_fadeEase = JTEase.OutQuad, m_progressOutEase = JTEase.InBack, m_checkInEase = JTEase.OutBack;
 
-    bool m_draining;
+    bool m_draining, m_isShowing;
 
     /// <summary>Version of the current showing; a running animation stops when it has changed.</summary>
     int m_showToken;
 
+    static bool IsScreenOpen => UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;
+
+    public override void OnEnable() => m_canvasGroup.Alpha = 0;
+
+    public override void OnLateUpdate()
+    {
+        if (m_isShowing && IsScreenOpen) MakeWay();
+    }
+
     public override void OnDisable()
     {
-        (m_showToken, m_draining) = (m_showToken + 1, false);
+        EndShowing();
+        m_draining = false;
         m_queue.Clear();
-        foreach (var tween in m_tweens) tween.Kill();
-        m_tweens.Clear();
     }
 
     public void Enqueue(IReadOnlyList<DailyTaskCompletion> completions)
@@ -52,10 +61,15 @@ public sealed class DailyTaskCompletionNotifier : Component
 
     async Promise DrainAsync(int token)
     {
-        (m_draining, m_canvasGroup.Alpha) = (true, 0);
+        m_draining = true;
         try
         {
-            while (IsCurrent(token) && m_queue.TryDequeue(out var completion)) await ShowAsync(completion, token);
+            while (IsCurrent(token))
+            {
+                if (IsScreenOpen) await Promise.YieldBeforeLateUpdate();
+                else if (m_queue.TryDequeue(out var completion)) await ShowAsync(completion, token);
+                else break;
+            }
         }
         finally
         {
@@ -63,9 +77,24 @@ public sealed class DailyTaskCompletionNotifier : Component
         }
     }
 
+    void MakeWay()
+    {
+        EndShowing();
+        m_tweens.Add(m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase));
+        DrainAsync(m_showToken).Forget();
+    }
+
+    void EndShowing()
+    {
+        (m_showToken, m_isShowing) = (m_showToken + 1, false);
+        foreach (var tween in m_tweens) tween.Kill();
+        m_tweens.Clear();
+    }
+
     /// <summary>Between two banners it stays faded in.</summary>
     async Promise ShowAsync(DailyTaskCompletion completion, int token)
     {
+        m_isShowing = true;
         var bar = m_card.ProgressBar;
         var barGroup = bar.Owner.GetOrAdd<CanvasGroup>();
         m_card.Show(completion.Task, completion.PreviousProgress);
@@ -88,6 +117,7 @@ public sealed class DailyTaskCompletionNotifier : Component
         if (!IsCurrent(token)) return;
         if (m_queue.Count == 0) m_tweens.Add(m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase));
         await SlideAsync(m_outY, JTEase.InBack);
+        if (IsCurrent(token)) m_isShowing = false;
     }
 
     Promise SlideAsync(float height, JTEase ease)

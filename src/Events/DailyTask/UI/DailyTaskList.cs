@@ -30,6 +30,7 @@ public sealed class DailyTaskList : Component
             return;
         }
 
+        if (m_stage != null) PastLook.Keep(Owner);
         m_stage = stage;
         StopReorder();
         foreach (var row in m_rows) row.Owner.Destroy();

@@ -28,7 +28,6 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
 
     [Authored] float m_checkRevealDelay = 0.15f, m_reorderDelay = 0.1f, m_riseDuration = 0.4f;
 
-    ReferenceCountedBlocker.Disposable m_unlockInputBlock;
     string? m_builtEventId;
     int m_selectedStageIndex, m_animations, m_lastShownLightnings;
 
@@ -51,7 +50,6 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
     protected override void OnOpen()
     {
         Feature.ClearPendingCompletions();
-        Hub.DailyTaskNotificationUI.Close(); // the list says what the banner would
         Feature.MarkStageChangeAutoShowShown();
 
         // What was claimed for the player at the week's end runs up the bar.
@@ -80,13 +78,14 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
         }
 
         m_taskList.Show(Feature.Stages.ElementAtOrDefault(m_selectedStageIndex));
-        if (Feature.PendingUnlockAnimationStage == m_selectedStageIndex) RunGuarded(() => CountAnimationAsync(UnlockAsync()));
+        if (Feature.PendingUnlockAnimationStage != m_selectedStageIndex) return;
+        Feature.MarkUnlockAnimationShown();
+        RunGuarded(() => CountAnimationAsync(m_taskList.PlayUnlockAsync()));
     }
 
     protected override void OnClosed()
     {
         base.OnClosed();
-        m_unlockInputBlock.Dispose();
         Feature.NotifyScreenClosed(animationFinished: m_animations == 0);
     }
 
@@ -120,19 +119,6 @@ public sealed class DailyTaskScreen : LiveOpsPopup<DailyTaskService>
         m_animations++;
         try { await animation; }
         finally { m_animations--; }
-    }
-
-    async Promise UnlockAsync()
-    {
-        int showing = Showing;
-        Feature.MarkUnlockAnimationShown();
-        m_unlockInputBlock.Dispose();
-        m_unlockInputBlock = UIInputBlocker.Instance.Block();
-        try { await m_taskList.PlayUnlockAsync(); }
-        finally
-        {
-            if (Showing == showing) m_unlockInputBlock.Dispose();
-        }
     }
 
     /// <summary>Animation only; the row pays. Everything is launched before the first await, and so before the payment.</summary>

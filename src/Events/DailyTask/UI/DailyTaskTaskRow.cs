@@ -75,6 +75,7 @@ public sealed class DailyTaskTaskRow : Component
         if (!Feature.IsTaskClaimable(Task)) return;
         Listeners.Notify(ClaimStarted, this);
         m_claimFeedback?.Play();
+        PastLook.Keep(Owner);
         Feature.ClaimTask(Task.Id);
         m_taskBarParticle.Play();
     }
@@ -106,6 +107,7 @@ public sealed class DailyTaskTaskRow : Component
     {
         await Promise.Wait(m_lockBreakStateSwapDelay);
         if (this == null) return;
+        PastLook.Keep(m_face.Owner);
         (m_holdsLock, m_showsLock) = (false, false);
         Bind(Task);
     }

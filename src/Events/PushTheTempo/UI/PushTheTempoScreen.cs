@@ -146,6 +146,7 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
 
     void RefreshSpinButton()
     {
+        if (m_passiveStateRoot.ActiveSelf != m_chaseRunning) PastLook.Keep(m_spinButtonRoot);
         m_spinButtonRoot.SetActive(Feature.HasPendingPresentation || Feature.CanSpin);
         m_activeStateRoot.SetActive(!m_chaseRunning);
         m_passiveStateRoot.SetActive(m_chaseRunning);

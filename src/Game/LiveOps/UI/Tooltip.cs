@@ -64,6 +64,7 @@ public sealed class Tooltip : Component
     public void Hide()
     {
         m_scaleTween.Kill();
+        PastLook.Keep(m_view.Owner);
         m_view.Owner.SetActive(false);
         m_backdropButton.Owner.SetActive(false);
     }

@@ -159,6 +159,7 @@ public static class ShopAdOffer
         {
             SetLastWatched(UtcNow.Ticks.ToString(CultureInfo.InvariantCulture));
             EconomyService.Instance.Grant([row.Reward], transaction);
+            PaidUnseen.Add([row.Reward]);
         }
 
         ShopAdOfferAnalytics.OnClaimed(request, row, grantId);
@@ -169,7 +170,7 @@ public static class ShopAdOffer
     {
         bool isClaimed = false;
         var closeView = ShopAdOfferAnalytics.OpenResults(request, row.Index);
-        hub.ShowShopResults([row.Reward], () => isClaimed = true, () =>
+        hub.ShowShopResults(PaidUnseen.Take(), () => isClaimed = true, () =>
         {
             closeView(isClaimed);
 

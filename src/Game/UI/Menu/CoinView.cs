@@ -51,6 +51,8 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
 
     public bool IsCollectAnimating => m_suppressAuto;
 
+    public Text Label => m_coinText;
+
     public Rect CoinTarget => m_coinTarget != null ? m_coinTarget : m_coinText.Rect;
 
     /// <summary>While the top bar slides in, this is where the target will come to rest.</summary>
@@ -105,6 +107,9 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
     }
 
     public void UpdateCoinText() => Show(ShownBalance);
+
+    /// <summary>Shows the same as another counter, whatever that is held at.</summary>
+    public void Follow(CoinView other) => m_coinText.Value = other.m_coinText.Value;
 
     public void PunchCounter() => PunchAsync().Forget();
 

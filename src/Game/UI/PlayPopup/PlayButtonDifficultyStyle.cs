@@ -1,3 +1,4 @@
+using System.Numerics;
 using Core.Gameplay;
 using Core.Texts;
 using Engine.Drawing;
@@ -9,6 +10,8 @@ namespace Core.UI;
 /// <summary>Gives a button that starts a level the colours of that level's difficulty.</summary>
 public sealed class PlayButtonDifficultyStyle : Component
 {
+    const float LabelPopSeconds = 0.2f;
+
     [Authored] Image m_buttonImage = null!;
     [Authored] SceneObject? m_frameImageNormal;
     [Authored] SceneObject? m_frameImageAlternative;
@@ -40,6 +43,7 @@ public sealed class PlayButtonDifficultyStyle : Component
     {
         var difficulty = LevelDifficultyResolver.Resolve(level);
         var style = m_styles.Find(style => style.Difficulty == difficulty);
+        if (style != null && m_buttonImage.Sprite != style.ButtonInnerSprite) PastLook.Keep(Owner);
         ShowLabel(m_hardLabel, difficulty == LevelDifficulty.Hard ? style : null);
         ShowLabel(m_superHardLabel, difficulty == LevelDifficulty.SuperHard ? style : null);
         if (m_rewardBadge != null) m_rewardBadge.SetLevelDifficulty(difficulty);
@@ -55,7 +59,14 @@ public sealed class PlayButtonDifficultyStyle : Component
     static void ShowLabel(SceneObject? label, DifficultyStyle? style)
     {
         if (label == null) return;
-        label.SetActive(style is { ShowDifficultyLabel: true });
+        bool isShown = style is { ShowDifficultyLabel: true };
+        if (isShown && !label.ActiveSelf && label.Parent!.IsActive)
+        {
+            label.LocalScale = Vector3.Zero;
+            label.JTScale(Vector3.One, LabelPopSeconds, JTEase.OutBack);
+        }
+
+        label.SetActive(isShown);
         var text = label.GetBelow<Text>(includeInactive: true);
         if (text != null && style != null && style.DifficultyLabelMaterial != null) text.Style = style.DifficultyLabelMaterial;
     }

@@ -100,8 +100,12 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
 
     public override void OnLateUpdate()
     {
-        if (m_coinView == null || (m_coinView.CoinValue == m_checkedBalance && Time.UnscaledNow < m_nextCheck)) return;
-        LeaveOutUnrevealed();
+        if (m_coinView == null) return;
+        if (m_coinView.CoinValue != m_checkedBalance || Time.UnscaledNow >= m_nextCheck) LeaveOutUnrevealed();
+
+        // Else coins would count in the shop before they are revealed, and no longer on the way home.
+        var seen = SeenCounter;
+        if (seen != null && seen != m_coinView && UIController.Instance!.MainUI.IsActive) seen.Follow(m_coinView);
     }
 
     /// <summary>Holds the counter at the balance minus the pending coins, so that they can count it up.</summary>

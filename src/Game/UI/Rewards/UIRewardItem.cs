@@ -266,7 +266,12 @@ public sealed class UIRewardItem : Component
 
     void TakeOff(float duration, float scaleFactor, bool fade)
     {
-        if (m_shineParticle != null) m_shineParticle.SetActive(false);
+        if (m_shineParticle != null)
+        {
+            PastLook.Keep(m_shineParticle);
+            m_shineParticle.SetActive(false);
+        }
+
         m_scaleTweenHandle = Owner.JTScale(Owner.LocalScale * scaleFactor, duration, m_scaleEase);
         if (fade && m_alphaGroup != null) m_fadeTweenHandle = m_alphaGroup.JTAlpha(0, duration, m_fadeEase);
     }

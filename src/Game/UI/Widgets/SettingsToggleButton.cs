@@ -1,3 +1,4 @@
+using Engine.UI;
 using Engine.UI.Widgets;
 
 namespace Core.UI;
@@ -23,6 +24,7 @@ public sealed class SettingsToggleButton : Button
 
     void Switch()
     {
+        PastLook.Keep(Owner);
         m_settingsVariable.Value = !m_settingsVariable.Value;
         Redraw();
     }

@@ -1,23 +1,28 @@
 using System.Numerics;
 using Core.Boosters;
-using Engine.Animation;
 using Engine.UI;
 
 namespace Core.UI;
 
-/// <summary>A short message that comes in from above over everything, and fades. A new one replaces the one on the screen.</summary>
+/// <summary>
+/// A short message that comes in from above over everything, and fades. A new one takes the place of the one on the screen.
+/// </summary>
 public sealed class WarningTextPlayer : Component
 {
-    /// <summary>Seconds into its clip at which a message is fully seen, and is held.</summary>
-    const float HoldAt = 0.5f;
-
     [Authored] Text m_warningText = null!;
 
-    /// <summary>On the plate that carries the text; its clip shows and hides both.</summary>
-    [Authored] Animator m_animator = null!;
+    /// <summary>Carries the text.</summary>
+    [Authored] Image m_plate = null!;
+
+    [Authored] CanvasGroup m_group = null!;
 
     /// <summary>Where the plate comes to rest, below the upper edge.</summary>
     [Authored] Rect m_place = null!;
+
+    /// <summary>The plate's heights over its place: where it comes from, and where it rests.</summary>
+    [Authored] float m_outY = 200, m_inY = -20;
+
+    [Authored] float m_fadeInSeconds = 0.1f, m_slideSeconds = 0.32f, m_shownSeconds = 1.7f, m_fadeOutSeconds = 0.3f;
 
     /// <summary>A level's name and the balls that are left stay in sight.</summary>
     [Authored] float m_levelTopRowHeight = 200;
@@ -29,24 +34,33 @@ public sealed class WarningTextPlayer : Component
     [Authored] float m_plateMaxWidth = 980;
     [Authored] float m_oneLineHeight = 124, m_twoLinesHeight = 184;
 
-    int m_holdId;
+    /// <summary>Incremented by each message, so that only the latest one's time counts.</summary>
+    int m_showing;
+
+    TweenHandle m_fade, m_slide;
 
     public void ShowWarning(string warningText, float extraHoldSeconds = 0)
     {
-        int holdId = ++m_holdId;
-        m_animator.Speed = 1;
+        StopMotion();
+        bool isSeen = m_plate.Owner.ActiveSelf;
+        if (!isSeen) m_plate.Rect.AnchoredPosition = new Vector2(0, m_outY);
+        else if (m_warningText.Value != warningText) PastLook.Keep(m_plate.Owner);
+        if (!isSeen || m_warningText.Value != warningText) m_group.Alpha = 0;
+        m_plate.Owner.SetActive(true);
         m_warningText.Value = warningText;
-        var plate = m_animator.Owner;
-        plate.SetActive(false);
-        plate.SetActive(true);
-        if (plate.TryGet(out Rect? rect))
-        {
-            float width = m_warningText.Measure(float.MaxValue).X + m_platePadding;
-            (rect.Width, rect.Height) = width > m_plateMaxWidth ? (m_plateMaxWidth, m_twoLinesHeight) : (width, m_oneLineHeight);
-        }
-
+        float width = m_warningText.Measure(float.MaxValue).X + m_platePadding;
+        m_plate.Rect.Size =
+            width > m_plateMaxWidth ? new Vector2(m_plateMaxWidth, m_twoLinesHeight) : new Vector2(width, m_oneLineHeight);
         m_place.AnchoredPosition = new Vector2(0, -HeightInUse());
-        if (extraHoldSeconds > 0) HoldAsync(holdId, extraHoldSeconds).Forget();
+        m_fade = m_group.JTAlpha(1, m_fadeInSeconds, JTEase.Linear);
+        m_slide = m_plate.Rect.JTAnchoredPosY(m_inY, m_slideSeconds, JTEase.OutBack);
+        LeaveAsync(++m_showing, m_shownSeconds + extraHoldSeconds).Forget();
+    }
+
+    public override void OnDisable()
+    {
+        StopMotion();
+        m_plate.Owner.SetActive(false);
     }
 
     /// <summary>How much of the upper edge the player is looking at.</summary>
@@ -58,12 +72,18 @@ public sealed class WarningTextPlayer : Component
         return boosters != null && (boosters.Armed != null || boosters.EffectActive) ? m_boosterCardFoot : m_levelTopRowHeight;
     }
 
-    async Promise HoldAsync(int holdId, float seconds)
+    async Promise LeaveAsync(int showing, float seconds)
     {
-        await Promise.Wait(HoldAt);
-        if (this == null || holdId != m_holdId) return;
-        m_animator.Speed = 0;
         await Promise.Wait(seconds);
-        if (this != null && holdId == m_holdId) m_animator.Speed = 1;
+        if (this == null || showing != m_showing) return;
+        m_fade = m_group.JTAlpha(0, m_fadeOutSeconds, JTEase.Linear);
+        await Promise.Wait(m_fadeOutSeconds);
+        if (this != null && showing == m_showing) m_plate.Owner.SetActive(false);
+    }
+
+    void StopMotion()
+    {
+        m_fade.Kill();
+        m_slide.Kill();
     }
 }

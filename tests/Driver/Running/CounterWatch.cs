@@ -1,0 +1,47 @@
+using Core;
+using Core.UI;
+
+namespace Driver;
+
+/// <summary>
+/// Reports a coin counter of the menu that falls although nothing was spent: it has counted coins before they were shown to the player.
+/// </summary>
+sealed class CounterWatch
+{
+    readonly ProblemList m_problems;
+    int m_balance, m_spent;
+    int? m_shown;
+
+    CounterWatch(ProblemList problems) => m_problems = problems;
+
+    public static void Connect(Session session) => session.FrameRan += new CounterWatch(session.Problems).Look;
+
+    void Look()
+    {
+        var counter = SeenCounter();
+        if (counter == null || !int.TryParse(string.Concat(counter.Label.Value.Where(char.IsDigit)), out int shown))
+        {
+            m_shown = null;
+            return;
+        }
+
+        int balance = counter.CoinValue;
+        if (m_shown is not { } before) (m_balance, m_spent) = (balance, 0);
+        else
+        {
+            m_spent += Math.Max(0, m_balance - balance);
+            if (before - shown > m_spent) m_problems.Add($"the coin counter fell from {before} to {shown} though nothing was spent");
+            m_spent = shown == balance ? 0 : Math.Max(0, m_spent - Math.Max(0, before - shown));
+        }
+
+        (m_shown, m_balance) = (shown, balance);
+    }
+
+    /// <summary>The shop covers the menu's counter with one of its own.</summary>
+    static CoinView? SeenCounter()
+    {
+        var hub = UIController.Instance;
+        if (hub == null || !hub.MainUI.IsActive || RewardCoinCollector.Instance == null) return null;
+        return hub.ShopUI.IsShown ? hub.ShopUI.Existing!.GetBelow<CoinView>() : RewardCoinCollector.Instance.CoinView;
+    }
+}
