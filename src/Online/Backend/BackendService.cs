@@ -135,7 +135,7 @@ public sealed class BackendService : Service<BackendService>
 
     internal bool HasHub => Link.Hub != null;
 
-    /// <summary>What belongs to the game on this device must not reach the account that is signed in, nor the other way round.</summary>
+    /// <summary>Nothing of this device's game may reach the account that is signed in, nor the other way round.</summary>
     internal bool IsAccountChanging => SwitchInProgress || SaveResetPending || !PlayerSaveOwner.IsSignedIn;
 
     internal bool HasBackendLogin => Auth?.Mode == BackendAuthMode.Backend;
