@@ -2,7 +2,7 @@ using Core.Analytics.Offers;
 using Core.LiveOps.ChoiceOffers;
 using Core.Shop.Data;
 using Core.Texts;
-using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
 using static Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferModel;
 using static Core.LiveOps.StatusText;
 using SkinConfig = Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferConfig;
@@ -257,7 +257,7 @@ public sealed class DynamicDorvoChoiceOfferService()
             OfferCustomParams.Create()
                 .Add("variant", NextVariantId).Add("level", PlayerLevel).Add("cooling_down", IsCoolingDown)
                 .Add("in_window", IsInWindow).Add("window_start_ms", window.StartMs).Add("window_end_ms", window.EndMs));
-        State.OwnerId = BackendService.Instance.PlayerId;
+        State.OwnerId = PlayerSaveService.OwnerId;
         State.VariantId = NextVariantId;
         State.WindowStartMs = IsInWindow ? window.StartMs : 0;
     }
@@ -276,7 +276,7 @@ public sealed class DynamicDorvoChoiceOfferService()
     /// <summary>The record stays on the device, but isn't for another account.</summary>
     void LeaveToOwner()
     {
-        string player = BackendService.Instance.PlayerId;
+        string player = PlayerSaveService.OwnerId;
         if (State.OwnerId == player) return;
         if (State.OwnerId.Length > 0) State = new DynamicDorvoChoiceOfferState();
         State.OwnerId = player;

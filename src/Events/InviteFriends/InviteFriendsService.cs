@@ -360,7 +360,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     /// </summary>
     void EnsureClaimBasis(string? condition)
     {
-        string playerId = BackendService.Instance.PlayerId;
+        string playerId = PlayerSaveService.OwnerId;
         if (string.IsNullOrWhiteSpace(playerId) || string.IsNullOrWhiteSpace(condition) || m_basis == (playerId, condition)) return;
         m_basis = (playerId, condition);
 
@@ -384,7 +384,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         ConsumedInvites += GetStepSize(step);
         ClaimedSteps = step + 1;
         TalvenAnalytics.SendEvent(
-            new InviteFriendRewardClaimedAnalyticsEvent(Config!, BackendService.Instance.PlayerId, step, TotalInvites, rewards));
+            new InviteFriendRewardClaimedAnalyticsEvent(Config!, PlayerSaveService.OwnerId, step, TotalInvites, rewards));
         return rewards;
     }
 

@@ -45,7 +45,7 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
 
     /// <summary>The save on this device is that of the account whose news these are, and isn't about to be replaced.</summary>
     public bool CanClaim =>
-        !m_isLedgerUnreadable && m_feedOwner != null && m_feedOwner == Backend.PlayerId && !Backend.SwitchInProgress
+        !m_isLedgerUnreadable && m_feedOwner != null && m_feedOwner == PlayerSaveService.OwnerId && !Backend.SwitchInProgress
         && PlayerSaveService.Instance is var save && !save.IsResetPending && !save.IsSwitchResetPending && !save.IsResetting;
 
     static BackendService Backend => BackendService.Instance;

@@ -135,6 +135,7 @@ public sealed class BackendService : Service<BackendService>
 
     internal bool HasHub => Link.Hub != null;
 
+    /// <summary>Nothing of this device's game may reach the account that is signed in, nor the other way round.</summary>
     internal bool IsAccountChanging => SwitchInProgress || SaveResetPending || !PlayerSaveOwner.IsSignedIn;
 
     internal bool HasBackendLogin => Auth?.Mode == BackendAuthMode.Backend;
@@ -336,9 +337,10 @@ public sealed class BackendService : Service<BackendService>
         return false;
     }
 
-    /// <summary>Takes the newest record of the player.</summary>
+    /// <summary>Takes the newest record of the player, unless it is another one's, whose game hasn't come yet.</summary>
     internal void TakePlayer(Player? player)
     {
+        if (player?.Id != PlayerSaveOwner.Id) return;
         Player = player;
         PublishPlayerChanged();
     }

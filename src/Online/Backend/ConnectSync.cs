@@ -58,7 +58,7 @@ sealed class ConnectSync(
             return null;
         }
 
-        var call = AskForPlayerAsync(hub);
+        var call = AskForPlayerAsync();
         bool isAnswered = await call.EndsWithin(Timeout.InfiniteTimeSpan, backend.Route!.HostChangedToken);
         if (isAnswered && await call is { } answer) return answer;
         if (hub != link.Hub) return null;
@@ -70,10 +70,18 @@ sealed class ConnectSync(
         return null;
     }
 
-    async Task<GetPlayerResponseDto?> AskForPlayerAsync(GameHubConnection hub)
+    /// <summary>Null also if the login has changed since the call, or leads to an account whose save doesn't come.</summary>
+    async Task<GetPlayerResponseDto?> AskForPlayerAsync()
     {
-        var answer = await backend.CallAsync("GetPlayer", server => server.GetPlayer(new GetPlayerDto()));
-        return answer?.Player != null && link.IsOwn(hub) && await PlayerSaveService.Instance.FollowLoginAsync(answer) ? answer : null;
+        while (true)
+        {
+            var answer = await backend.CallAsync("GetPlayer", hub => hub.GetPlayer(new GetPlayerDto()));
+            if (answer?.Player?.Id is not { } player || player != backend.PlayerId) return null;
+            if (!PlayerSaveOwner.IsReplaced) return answer;
+
+            // Asked again afterwards: the save may be newer than this answer.
+            if (!await PlayerSaveService.Instance.FollowLoginAsync()) return null;
+        }
     }
 
     /// <summary>Acknowledges a switch that a crash has cut short, and looks for one whose answer was lost.</summary>

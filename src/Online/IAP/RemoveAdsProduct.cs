@@ -1,5 +1,6 @@
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
 using Engine.Device;
 
 namespace DorvoBrumo.IAP;
@@ -22,8 +23,8 @@ sealed class RemoveAdsProduct(StoreConnection store, PurchaseUploads uploads)
     /// <summary>Gives the server a record of an owned removal of ads that the account lacks, as after a new install.</summary>
     public void AttachOwnedEntitlement()
     {
-        if (BackendService.Instance.HasEntitlement("no_ads") || string.IsNullOrEmpty(BackendService.Instance.PlayerId)) return;
-        string playerId = BackendService.Instance.PlayerId;
+        string playerId = PlayerSaveOwner.Id;
+        if (BackendService.Instance.HasEntitlement("no_ads") || playerId.Length == 0) return;
         foreach (string id in SkuFamily)
         {
             if (store.Find(id) is not { HasReceipt: true } product) continue;

@@ -73,7 +73,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
         set => Config.Set(RefereesFetchedThroughKey, value.Ticks);
     }
 
-    static string? PlayerId => BackendService.Instance.PlayerId;
+    static string PlayerId => PlayerSaveOwner.Id;
 
     static bool IsConnected => BackendService.Instance.IsConnected;
 
@@ -172,7 +172,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
     public void SendAttributionAnalytics(ReportReferralAttributionJob job, ReportReferralAttributionResponseDto response)
     {
         string verdict = string.Join('|',
-            PlayerId ?? "", response.Attribution?.ReferrerPlayerId ?? job.ReferrerPlayerId,
+            PlayerId, response.Attribution?.ReferrerPlayerId ?? job.ReferrerPlayerId,
             NormalizeChannel(job.Channel), response.Status, response.Attribution?.Id,
             response.Accepted, job.IsDeferred);
         if (verdict == Config.Get(LastAttributionEventKey, "", ConfigFlags.Default))

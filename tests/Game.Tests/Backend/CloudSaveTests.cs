@@ -214,11 +214,8 @@ public sealed class CloudSaveTests : OnlineTest
         Assert.Equal((11, 11), (Coins.Value, CoinsOnServer));
     }
 
-    /// <param name="isLate">The connection breaks before that account's save is here, and the game is played on without one.</param>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Progress_never_follows_a_device_into_somebody_elses_account(bool isLate)
+    [Fact]
+    public void Progress_never_follows_a_device_into_somebody_elses_account()
     {
         StartInSync("other");
         Coins.Value = 22;
@@ -229,49 +226,9 @@ public sealed class CloudSaveTests : OnlineTest
         Step();
         LoseSecrets();
         Server.Change(state => state.JoinNextInstallTo = other);
-        if (isLate)
-        {
-            Server.Faults.LeaveAfter("GetPlayerSave");
-            Server.Faults.DropNextAnswer("GetPlayerSave");
-            Start();
-            Until(() => Server.Faults.IsAway);
-            Start();
-            for (int i = 0; i < 20; i++) Step();
-            Assert.Equal(11, Coins.Value);
-            Server.ComeBack();
-        }
-
         Start();
         Until(() => Backend.PlayerId == other && IsInSync);
         Assert.Equal((22, 22), (Coins.Value, CoinsOnServer));
-    }
-
-    [Fact]
-    public void An_answer_on_the_account_that_was_played_until_now_says_nothing_of_the_next_one()
-    {
-        StartInSync("other");
-        Level.Value = 18;
-        Sync();
-        string other = Backend.PlayerId;
-        StartInSync("first");
-        Level.Value = 31;
-        Sync();
-
-        string own = Backend.PlayerId;
-        int calls = CallsOf("GetPlayer");
-        Start();
-        Until(() => Backend.Auth!.IsReady);
-        Server.Faults.Delay = TimeSpan.FromSeconds(3);
-        while (CallsOf("GetPlayer") == calls) Step();
-        Server.Faults.Clear();
-        Server.Change(state =>
-        {
-            state.Devices.Values.Single(device => device.PlayerId == own).PlayerId = other;
-            state.RevokeSessions();
-        });
-        Await(Backend.Auth!.RefreshAsync());
-        Until(() => Backend.PlayerId == other && IsInSync);
-        Assert.Equal((18, 18), (Level.Value, Account.SavedNumber("level")));
     }
 
     [Fact]

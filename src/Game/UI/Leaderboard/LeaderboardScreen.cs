@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Core.Texts;
 using DorvoBrumo.Backend;
+using DorvoBrumo.Backend.Save;
 using Engine.Device;
 using Engine.UI;
 using Engine.UI.Widgets;
@@ -183,9 +184,10 @@ public sealed class LeaderboardScreen : Component, ILazyScrollRectController
     static LeaderboardUserEntry.Entry? OwnEntry()
     {
         var backend = Backend;
-        if (string.IsNullOrEmpty(backend.PlayerId)) return null;
+        string player = PlayerSaveService.OwnerId;
+        if (player.Length == 0) return null;
         string? name = PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : backend.Player?.Username;
-        return new(IsSelf: true, backend.PlayerId, string.IsNullOrEmpty(name) ? Loc.Get("leaderboard.you") : name,
+        return new(IsSelf: true, player, string.IsNullOrEmpty(name) ? Loc.Get("leaderboard.you") : name,
             backend.Player?.TeamName, ProgressSync.CurrentLevel, PlayerProfile.Icon, PlayerProfile.Frame,
             ProgressSync.CurrentLeague);
     }

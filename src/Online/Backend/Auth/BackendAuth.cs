@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using DorvoBrumo.Backend.Save;
 using DorvoBrumo.IAP;
 using Engine.Device;
 using Engine.Loop;
@@ -361,7 +362,9 @@ public sealed class BackendAuth
         {
             string playerId = session.PlayerId!;
             string previous = PublishIdentity(playerId);
-            if (changed && (previous.Length > 0 ? previous != playerId : !string.IsNullOrEmpty(session.TalvenId)))
+            // Any other game than the one that is here brings its id along.
+            bool inheritsGame = PlayerSaveOwner.StoredUid != playerId && !PlayerSaveOwner.IsReplaced;
+            if (changed && inheritsGame && (previous.Length > 0 ? previous != playerId : !string.IsNullOrEmpty(session.TalvenId)))
                 AdoptTalvenId(session.TalvenId);
             if (OutcomeAnalytics(playerId, session.Outcome) is { } outcome) TalvenAnalytics.SendEvent(outcome);
             if (changed || previous != playerId) Listeners.Notify(PlayerChanged, previous, playerId);

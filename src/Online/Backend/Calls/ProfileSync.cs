@@ -26,6 +26,7 @@ public sealed class ProfileSync(BackendService backend)
     /// <param name="username">Null leaves the name as it is.</param>
     public async Task<ProfilePushResult> PushProfileAsync(string? username, int iconIndex, int frameIndex)
     {
+        if (backend.IsAccountChanging) return ProfilePushResult.Offline;
         var picture = new ProfilePictureInfo(iconIndex.ToString(CultureInfo.InvariantCulture), frameIndex);
         var result = await backend.SendAsync(
             "UpdatePlayerProfile", hub => hub.UpdatePlayerProfile(new UpdatePlayerProfileDto(username, picture)));

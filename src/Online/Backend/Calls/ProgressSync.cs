@@ -28,8 +28,8 @@ public sealed class ProgressSync(BackendService backend)
     public bool IsProgressSynced => backend.IsConnected && !backend.IsAccountChanging
         && m_serverLevelPlayerId == backend.PlayerId && m_serverLevel >= CurrentLevel;
 
-    public bool EventSyncEnabled =>
-        backend.IsConnected && BackendConfig.EventsEnabled && BackendConfig.EventInstanceId.Length > 0;
+    public bool EventSyncEnabled => backend.IsConnected && !backend.IsAccountChanging
+        && BackendConfig.EventsEnabled && BackendConfig.EventInstanceId.Length > 0;
 
     /// <summary>The "level" of a JSON object; 0 for anything else.</summary>
     public static int ParseLevel(string? payload)

@@ -8,6 +8,9 @@ namespace DorvoBrumo.Backend.Save;
 /// </summary>
 sealed class PlayerSaveOwner(PlayerSaveService save, PlayerSaveStore store)
 {
+    /// <summary>Joined here, since features ask for the owner in each frame.</summary>
+    const string StoredUidKey = GlobalSave.PrivatePrefix + PlayerSaveStore.OwnerNote;
+
     /// <summary>The server has made the account for this device. What is written now is in its first save.</summary>
     public event Action? AccountCreated;
 
@@ -18,7 +21,7 @@ sealed class PlayerSaveOwner(PlayerSaveService save, PlayerSaveStore store)
     public static string Id => StoredUid is { Length: > 0 } owner && !IsNewAccount ? owner : BackendService.StoredPlayerId;
 
     /// <summary>The account that the layers in use belong to; empty before the first connect.</summary>
-    public static string StoredUid => PlayerSaveStore.ReadNote(PlayerSaveStore.OwnerNote) ?? "";
+    public static string StoredUid => GlobalSave.ReadString(StoredUidKey) ?? "";
 
     /// <summary>A login has led to another account, which doesn't inherit the progress.</summary>
     public static bool IsReplaced => CurrentUid() != null && !IsSignedIn && !IsNewAccount;

@@ -28,6 +28,9 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
     /// <inheritdoc cref="PlayerSaveService.IsResetPending"/>
     public bool IsPending => m_resetWithLoadingInProgress || IsResetting;
 
+    /// <summary>The player wouldn't be interrupted, and no upload is unanswered.</summary>
+    public bool MayBegin => s_isBusy?.Invoke() != true && !save.IsFlushInFlight;
+
     /// <inheritdoc cref="PlayerSaveService.CanReset"/>
     public bool CanReset
     {
@@ -98,7 +101,7 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
     /// <summary>Returns the <see cref="BagVersion"/> that is now on the disk; null after a failure.</summary>
     async Task<int?> ResetOnceAsync(string reason)
     {
-        if (!await BackendClock.WaitUntilAsync(() => s_isBusy?.Invoke() != true && !save.IsFlushInFlight, MaxBusyWaitSeconds))
+        if (!await BackendClock.WaitUntilAsync(() => MayBegin, MaxBusyWaitSeconds))
             Log.Warning(
                 $"[PlayerSaveService] Reset to remote save waited {MaxBusyWaitSeconds}s for the UI to become free; proceeding.");
 

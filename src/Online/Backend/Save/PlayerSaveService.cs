@@ -129,6 +129,11 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     static BackendService Backend => BackendService.Instance;
 
+    /// <summary>
+    /// The account whose game this device holds. A login may have led to another one, whose game hasn't come yet.
+    /// </summary>
+    public static string OwnerId => PlayerSaveOwner.Id;
+
     public static bool IsSyncedKey(string? key) => Instance.m_synced.Contains(key);
 
     /// <param name="showLoading">Calls its first action behind a loading screen, and its second once that is gone.</param>
@@ -222,23 +227,22 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     }
 
     /// <summary>
-    /// Follows a login that has led to another account. Until that one's save is here, the device keeps the game that it has: without
-    /// it, a new one would begin.
+    /// Follows a login that has led to another account. Until the server has said what that one's game is, the device keeps its own;
+    /// otherwise a new one would begin.
     /// </summary>
-    /// <param name="player">The server's answer on that account.</param>
-    /// <returns>False if the save hasn't come.</returns>
-    public async Task<bool> FollowLoginAsync(GetPlayerResponseDto player)
+    /// <returns>False if the server hasn't, or the login leads elsewhere by now.</returns>
+    public async Task<bool> FollowLoginAsync()
     {
-        if (!PlayerSaveOwner.IsReplaced) return true;
         string? uid = PlayerSaveOwner.CurrentUid();
-        var save = player.SaveTimestamp == null ? null : (await Backend.GetPlayerSaveAsync(known: null))?.Save;
-        if (uid != PlayerSaveOwner.CurrentUid() || player.SaveTimestamp != null && save == null) return false;
+        var answer = await Backend.GetPlayerSaveAsync(known: null);
+        if (answer?.Status != GetPlayerSaveResponseDto.None && !PlayerSaveEngine.HasValues(answer?.Save)) return false;
 
-        Log.Warning($"[PlayerSaveService] Player save bag belongs to another identity ({PlayerSaveOwner.StoredUid}); discarding it "
-            + $"for {uid}.");
-        // Another device may have saved since.
-        player.SaveTimestamp = save?.Timestamp;
-        AdoptForSwitch(save);
+        // What is won until the reset begins belongs to the game that is put aside.
+        await Promise.WaitUntil(() => m_reset.MayBegin || !CanReset);
+        if (uid != PlayerSaveOwner.CurrentUid() || !CanReset) return false;
+        if (!PlayerSaveOwner.IsReplaced) return true;
+        Log.Warning($"[PlayerSaveService] The login has led from {PlayerSaveOwner.StoredUid} to {uid}, whose game comes now.");
+        AdoptForSwitch(answer!.Save);
         m_reset.Request(ConnectCursorReason);
         return true;
     }
