@@ -49,12 +49,10 @@ sealed class LateShots(LevelStand stand, Order order, LevelData level)
         {
             var random = new Rng((ulong)(order.Number * s_sharesLeft.Length + play + 1));
             ThinOut(stages[play % stages.Count], share, random);
-            for (int use = 0; use < UsesInPlay && WaitForRest() && Target.Pick(random) is { } target; use++)
+            for (int use = 0; use < UsesInPlay && WaitForRest() && Use(booster, random, out string aim); use++)
             {
-                string aim = $"{target.Toy.Owner.Name} at {target.Toy.Owner.Position:0.0}";
-                if (!Use(booster, target)) break;
                 uses++;
-                if (!TouchesToy()) vain.Add($"{order.Number,3} {name} touches no toy, aimed at {aim} with {share:0%} of the toys left");
+                if (!TouchesToy()) vain.Add($"{order.Number,3} {name} touches no toy, {aim} with {share:0%} of the toys left");
             }
         }
 
@@ -87,30 +85,41 @@ sealed class LateShots(LevelStand stand, Order order, LevelData level)
     static bool WaitForRest()
     {
         Controller.MovesRemaining = Trial.PlentyOfBalls;
-        for (int frame = 0; frame < RestFrames && !LevelPlayer.IsOver && !(Cannon.CanShoot && AllRests()); frame++)
+        for (int frame = 0; frame < RestFrames && !LevelPlayer.IsOver && !(Cannon.CanShoot && AllRest()); frame++)
             QuietGame.RunFrames(1);
         return !LevelPlayer.IsOver && Cannon.CanShoot;
     }
 
-    static bool AllRests() =>
-        !Cannon.HasBallInPlay && Obstacle.Alive.All(static toy => toy.Body == null || toy.Body.Velocity.Length() < RestSpeed);
+    static bool AllRest() => !Cannon.HasBallInPlay && Obstacle.Alive.All(Rests);
 
-    /// <returns>False if the booster finds nothing to do, and isn't paid.</returns>
-    static bool Use(Booster? booster, Target target)
+    static bool Rests(Obstacle toy) => toy.Body == null || toy.Body.Velocity.Length() < RestSpeed;
+
+    /// <returns>False if nothing was paid: the booster has nothing to do, or the tap shot nothing.</returns>
+    static bool Use(Booster? booster, Rng random, out string aim)
     {
+        aim = "aimed at the level";
         if (booster != null)
         {
             BoosterTrial.Use(booster, Cannon);
             if (booster.IsPreLevel) return true;
             if (booster.IsSequence) return BoosterManager.Instance!.SequenceRunning;
-            for (int frame = 0; frame < RestFrames && !Cannon.CanShoot; frame++) QuietGame.RunFrames(1);
         }
 
-        PlayerInput.Report(new InputEvent(InputKind.TouchBegan, Touch.MouseId, target.ScreenPoint));
+        Target? target = null;
+        for (int frame = 0; frame < RestFrames && target == null; frame++)
+        {
+            QuietGame.RunFrames(1);
+            if (Cannon.CanShoot) target = Target.Pick(random);
+        }
+
+        if (target is not var (toy, point)) return false;
+        var loaded = Cannon.LoadedBall;
+        aim = $"aimed at {toy.Owner.Name} at {toy.Owner.Position:0.0}";
+        PlayerInput.Report(new InputEvent(InputKind.TouchBegan, Touch.MouseId, point));
         QuietGame.RunFrames(TouchFrames);
-        PlayerInput.Report(new InputEvent(InputKind.TouchEnded, Touch.MouseId, target.ScreenPoint));
+        PlayerInput.Report(new InputEvent(InputKind.TouchEnded, Touch.MouseId, point));
         QuietGame.RunFrames(1);
-        return true;
+        return Cannon.LoadedBall != loaded;
     }
 
     /// <summary>Also true if a machine stops the ball, which is what it stands there for.</summary>
@@ -132,7 +141,7 @@ sealed class LateShots(LevelStand stand, Order order, LevelData level)
         bool isTouched = Controller.LevelObstaclesLeft < m_toysBefore;
         foreach (var toy in Obstacle.Alive)
         {
-            var velocity = toy.Body != null ? toy.Body.Velocity : Vector3.Zero;
+            var velocity = toy.Owner.GetBelow<Rigidbody>() is var body && body != null ? body.Velocity : Vector3.Zero;
             if (m_velocities.TryGetValue(toy, out var before)) isTouched |= Vector3.Distance(velocity, before) > Jolt;
             m_velocities[toy] = velocity;
         }
@@ -143,32 +152,22 @@ sealed class LateShots(LevelStand stand, Order order, LevelData level)
     /// <param name="Vain">A line for each use that touched no toy.</param>
     public sealed record Outcome(string Booster, int Uses, List<string> Vain);
 
-    /// <summary>A spot of a toy that can be seen.</summary>
-    readonly record struct Target(Obstacle Toy, Vector3 Spot)
+    /// <summary>A toy and a point on the screen that shows it.</summary>
+    readonly record struct Target(Obstacle Toy, Vector2 Point)
     {
-        /// <summary>Where to tap so that the ball meets the toy, which may ride on a table.</summary>
-        public Vector2 ScreenPoint
-        {
-            get
-            {
-                float flight = (Toy.Owner.Position.Z - Cannon.Owner.Position.Z) / Cannon.InitialSpeed;
-                var way = Toy.Body != null ? Toy.Body.Velocity * flight : Vector3.Zero;
-                return Controller.GameplayCamera!.WorldToScreen(Toy.Owner.ToWorld(Spot) + way).AsVector2();
-            }
-        }
-
+        /// <summary>Any spot of any toy, which on a moving table stands still for a moment where the table turns back.</summary>
         public static Target? Pick(Rng random)
         {
             var camera = Controller.GameplayCamera!;
-            var toys = ToyBox.AllOf(Controller.CurrentLevel!);
+            var toys = ToyBox.AllOf(Controller.CurrentLevel!).FindAll(static toy => Rests(toy.Obstacle));
             int mask = ~Layers.Mask("Ball", "Ground", "BrokenPieces");
             for (int attempt = toys.Count * AimAttempts; attempt > 0; attempt--)
             {
                 var (toy, box) = toys[random.Below(toys.Count)];
                 var share = new Vector3(random.Range(0f, 1f), random.Range(0f, 1f), random.Range(0f, 1f));
-                var ray = camera.ScreenToRay(camera.WorldToScreen(box.Min + box.Size * share).AsVector2());
-                if (Physics.Raycast(ray, out var hit, layers: mask) && hit.Collider.Owner.GetAbove<Obstacle>() == toy)
-                    return new Target(toy, toy.Owner.ToLocal(hit.Point));
+                var point = camera.WorldToScreen(box.Min + box.Size * share).AsVector2();
+                if (Physics.Raycast(camera.ScreenToRay(point), out var hit, layers: mask)
+                    && hit.Collider.Owner.GetAbove<Obstacle>() == toy) return new Target(toy, point);
             }
 
             return null;
