@@ -9,6 +9,9 @@ static class TableEdges
     /// <summary>So much air is left between a ball and an edge.</summary>
     const float Gap = 0.05f;
 
+    /// <summary>The most that a ball is raised, in its radii: higher up it would miss what it was sent to.</summary>
+    const float MostRaise = 0.9f;
+
     /// <summary>One table may stand behind another.</summary>
     const int MostTables = 3;
 
@@ -26,7 +29,7 @@ static class TableEdges
             float share = Vector3.Dot(edge.Point - start, way) / (length * length);
             float missing = top + radius + Gap - (start.Y + share * way.Y);
             if (aimHeight < top || missing <= 0 || share <= 0) break;
-            target.Y += missing / share;
+            target.Y = MathF.Min(target.Y + missing / share, aimHeight + radius * MostRaise);
         }
 
         return target;

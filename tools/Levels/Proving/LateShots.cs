@@ -42,17 +42,18 @@ sealed class LateShots(LevelStand stand, Order order, LevelData level)
     public Outcome Try(Booster? booster)
     {
         string name = booster != null ? booster.Id : "ball";
+        bool isPreLevel = booster != null && booster.IsPreLevel;
         var stages = LevelStand.StagesOf(level).ToList();
         var vain = new List<string>();
         int uses = 0;
         foreach (var (play, share) in s_sharesLeft.Index())
         {
             var random = new Rng((ulong)(order.Number * s_sharesLeft.Length + play + 1));
-            ThinOut(stages[play % stages.Count], share, random);
-            for (int use = 0; use < UsesInPlay && WaitForRest() && Use(booster, random, out string aim); use++)
+            ThinOut(stages[play % stages.Count], isPreLevel ? 1 : share, random);
+            for (int use = isPreLevel ? UsesInPlay - 1 : 0; use < UsesInPlay && WaitForRest() && Use(booster, random, out string aim); use++)
             {
                 uses++;
-                if (!TouchesToy()) vain.Add($"{order.Number,3} {name} touches no toy, {aim} with {share:0%} of the toys left");
+                if (!TouchesToy()) vain.Add($"{order.Number,3} {name} touches no toy, {aim} in play {play + 1}");
             }
         }
 
@@ -141,7 +142,8 @@ sealed class LateShots(LevelStand stand, Order order, LevelData level)
         bool isTouched = Controller.LevelObstaclesLeft < m_toysBefore;
         foreach (var toy in Obstacle.Alive)
         {
-            var velocity = toy.Owner.GetBelow<Rigidbody>() is var body && body != null ? body.Velocity : Vector3.Zero;
+            var velocity = Vector3.Zero;
+            foreach (var part in toy.Owner.GetAllBelow<Rigidbody>()) velocity += part.Velocity;
             if (m_velocities.TryGetValue(toy, out var before)) isTouched |= Vector3.Distance(velocity, before) > Jolt;
             m_velocities[toy] = velocity;
         }
