@@ -50,8 +50,9 @@ sealed class LateShots(LevelStand stand, Order order, LevelData level)
         {
             var random = new Rng((ulong)(order.Number * s_sharesLeft.Length + play + 1));
             ThinOut(stages[play % stages.Count], isPreLevel ? 1 : share, random);
-            for (int use = isPreLevel ? UsesInPlay - 1 : 0; use < UsesInPlay && WaitForRest() && Use(booster, random, out string aim); use++)
+            for (int left = isPreLevel ? 1 : UsesInPlay; left > 0 && WaitForRest(); left--)
             {
+                if (!Use(booster, random, out string aim)) break;
                 uses++;
                 if (!TouchesToy()) vain.Add($"{order.Number,3} {name} touches no toy, {aim} in play {play + 1}");
             }
