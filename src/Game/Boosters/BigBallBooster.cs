@@ -1,7 +1,6 @@
 using System.Numerics;
 using Core.Gameplay;
 using Engine.Animation;
-using Engine.Dynamics;
 using Foundation.Feedbacks;
 
 namespace Core.Boosters;
@@ -42,7 +41,7 @@ public sealed class BigBallBooster : Booster
         var muzzle = cannon.CannonFireVfxSpawnPos;
         var ball = cannon.ReplaceLoadedBall(m_bigBallPrefab, muzzle != null ? muzzle.Position : null);
         if (ball == null) return;
-        cannon.LaunchBall(ball, OverTables(ball, target));
+        cannon.LaunchBall(ball, target);
         m_fireFeedback?.Play();
     }
 
@@ -50,20 +49,5 @@ public sealed class BigBallBooster : Booster
     {
         cannon.Model.SetCannonVariantDelayed(CannonVariant.Normal, m_postFireHold);
         cannon.Model.SetCannonScaleDelayed(1, m_postFireHold);
-    }
-
-    /// <summary>
-    /// Raises the target until the way to it leads over the tables: an edge would throw the ball back before it reaches a toy.
-    /// </summary>
-    static Vector3 OverTables(SceneObject ball, Vector3 target)
-    {
-        float radius = ball.TryGet<Ball>(out var flight) ? flight.WorldRadius : 0;
-        var start = ball.Position;
-        var way = target - start;
-        var direction = Vector3.Normalize(way);
-        if (!Physics.SphereCast(start, radius, direction, out var edge, way.Length(), Layers.Mask("LevelPlatform"))) return target;
-        float share = Vector3.Dot(edge.Point - start, direction) / way.Length();
-        float missing = edge.Point.Y + radius - (start.Y + share * way.Y);
-        return edge.Normal.Y > 0 ? target + Vector3.UnitY * MathF.Max(missing / share, 0) : target;
     }
 }

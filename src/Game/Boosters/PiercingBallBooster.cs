@@ -60,12 +60,7 @@ public sealed class PiercingBallBooster : Booster
         var start = RocketCentre(cannon);
         var ball = cannon.ReplaceLoadedBall(m_piercingBallPrefab, start, LaunchRotation(target - start));
         if (ball == null) return;
-        if (ball.TryGet<Ball>(out var rocket))
-        {
-            rocket.ConfigurePiercing(m_piercing);
-            rocket.SetStraightTarget(target);
-        }
-
+        if (ball.TryGet<Ball>(out var rocket)) rocket.ConfigurePiercing(m_piercing);
         if (m_piercing.StraightFlight) cannon.LaunchBallStraight(ball, target, m_launchSpeed, m_spin);
         else cannon.LaunchBall(ball, target, m_launchSpeed, m_spin);
         if (cannon.Model.Variants != null) cannon.Model.Variants.SetPiercingRocketVisible(false);

@@ -441,6 +441,7 @@ public sealed class BallController : Component
     public void LaunchBall(SceneObject? ball, Vector3 target, float speed, bool spin)
     {
         if (ball == null || !ball.TryGet<Rigidbody>(out var body)) return;
+        target = OverTables(ball, body, target);
         var velocity = ComputeLaunchVelocity(body.Position, target, speed > 0 ? speed : InitialSpeed);
         body.IsKinematic = false;
         body.UsesGravity = true;
@@ -453,6 +454,7 @@ public sealed class BallController : Component
     public void LaunchBallStraight(SceneObject? ball, Vector3 target, float speed, bool spin)
     {
         if (ball == null || !ball.TryGet<Rigidbody>(out var body)) return;
+        target = OverTables(ball, body, target);
         var way = target - body.Position;
         if (way.LengthSquared() < 1e-4f) way = Vector3.UnitZ;
         var velocity = Vector3.Normalize(way) * MathF.Max(speed > 0 ? speed : InitialSpeed, LeastSpeed);
@@ -461,8 +463,13 @@ public sealed class BallController : Component
         body.UsesGravity = false;
         body.Velocity = velocity;
         if (spin) ApplyRandomSpin(body);
-        if (ball.TryGet<Ball>(out var flight)) flight.Launch(velocity);
+        if (!ball.TryGet<Ball>(out var flight)) return;
+        flight.SetStraightTarget(target);
+        flight.Launch(velocity);
     }
+
+    static Vector3 OverTables(SceneObject ball, Rigidbody body, Vector3 target) =>
+        ball.TryGet<Ball>(out var flight) ? TableEdges.Clear(body.Position, target, flight.WorldRadius) : target;
 
     public void ApplyRandomSpin(Rigidbody body)
     {

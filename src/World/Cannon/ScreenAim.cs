@@ -63,7 +63,8 @@ sealed class ScreenAim(BallController cannon, float deadZone)
         if (Level.IsHeld(hit.Collider.Owner)) return false;
         bool isPlatform = Layers.Contains(m_platformMask, hit.Collider.Owner.Layer);
         if (isPlatform && hit.Normal.Y < TopFaceMinNormalY && IsTable(hit)) return false;
-        target = hit.Point + hit.Normal * new Vector3(SideOffset, 1, 1) * cannon.AimContactOffset;
+        // Above a toy's top a ball would fly over it.
+        target = hit.Point + hit.Normal * new Vector3(SideOffset, isPlatform ? 1 : 0, 1) * cannon.AimContactOffset;
 
         // A toy is never aimed at below the table that stands before or under it.
         if (!isPlatform && Physics.Raycast(ray, out var top, layers: m_platformMask))

@@ -5,7 +5,7 @@ using Foundation.Promises.Extensions;
 
 namespace Levels;
 
-/// <summary>Opens a level with each booster, and without one, and lets a good player finish it.</summary>
+/// <summary>Opens a level with each booster, and without one, and lets a good player finish it. Then come late uses.</summary>
 sealed class BoosterTrial(LevelStand stand, Order order, LevelData level)
 {
     const int Plays = 3;
@@ -20,7 +20,10 @@ sealed class BoosterTrial(LevelStand stand, Order order, LevelData level)
         Booster?[] boosters = [null, .. Manager.Catalog];
         var seeds = Enumerable.Range(1, Plays);
         var all = boosters.Select(booster => Outcome.Mean(seeds.Select(seed => Play(booster, seed)))).ToList();
-        return new Report(order.Number, $"{order.Number,3} {string.Join("  ", all)}  {order.Name}", Boosters: all);
+        var late = boosters.Select(new LateShots(stand, order, level).Try).ToList();
+        var vain = late.SelectMany(static one => one.Vain).ToList();
+        string text = string.Join('\n', [$"{order.Number,3} {string.Join("  ", all)}  {order.Name}", .. vain]);
+        return new Report(order.Number, text, vain.Count > 0, Boosters: all, Late: late);
     }
 
     Outcome Play(Booster? booster, int seed)
@@ -46,7 +49,7 @@ sealed class BoosterTrial(LevelStand stand, Order order, LevelData level)
         return new Outcome(booster != null ? booster.Id : "ball", cleared, Trial.PlentyOfBalls - controller.MovesRemaining);
     }
 
-    static void Use(Booster booster, BallController cannon)
+    public static void Use(Booster booster, BallController cannon)
     {
         BoosterManager.Add(booster, 1);
         if (booster.IsPreLevel) booster.RunAtLevelStartAsync(cannon).Forget();

@@ -45,11 +45,13 @@ public sealed class AimTests : CannonTest
         Assert.NotSame(ball, Cannon.LoadedBall);
     }
 
-    [Fact]
-    public void A_tap_on_a_toy_hits_it()
+    [Theory]
+    [InlineData(7.4f, -1)]      // on its front
+    [InlineData(8, 0.9f)]       // on its top
+    public void A_tap_on_a_toy_hits_it(float y, float z)
     {
         var toy = AddToy<Obstacle>(new Vector3(2, 7, 0));
-        TapAt(new Vector3(2.5f, 7.4f, -1));
+        TapAt(new Vector3(2.5f, y, z));
         RunFrames(40);
         Assert.True(toy.Completed);
     }

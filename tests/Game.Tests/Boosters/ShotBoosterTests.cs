@@ -1,0 +1,19 @@
+using System.Numerics;
+
+namespace Game.Tests.Boosters;
+
+public sealed class ShotBoosterTests : BoosterTest
+{
+    [Theory]
+    [InlineData("BigBall")]
+    [InlineData("Piercing")]
+    public void Sent_to_the_foot_of_a_toy_it_passes_over_the_tables_edge(string name)
+    {
+        PlayOnTable();
+        Manager.Toggle(Named(name));
+        RunSeconds(0.7);
+        Assert.True(Cannon.LaunchCurrentBall(new Vector3(-2, 3.1f, -1.1f)));
+        RunSeconds(1.5);
+        Assert.Equal(1, Controller.LevelObstaclesLeft);
+    }
+}
