@@ -18,6 +18,7 @@ static class OutputCommands
         if (session.Progress.Look == Look.Wide) TakeWidePicture(session, name);
         else TakePicture(session, name);
         ScreenCensus.Note(session, name);
+        PlaceCheck.Look(session, name);
     }
 
     /// <summary>A wide window may show a whole list. Afterwards the list stands where the script had scrolled it.</summary>
@@ -36,14 +37,10 @@ static class OutputCommands
 
     public static void TakePicture(Session session, string name)
     {
-        bool isSaved = false;
-        void Save() => isSaved = Screenshot.Save(Path.Combine(session.Output, name + ".png"));
-        FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder - 1, Save);
-        FrameLoop.IsDrawing = true;
         Check(session);
-        FrameLoop.IsDrawing = false;
-        FrameLoop.Remove(FrameStep.Drawing, Save);
-        if (!isSaved) throw new ScriptException("nothing can be drawn here; is OpenGL installed?");
+        FrameLoop.Run(FrameStep.Drawing);
+        if (!Screenshot.Save(Path.Combine(session.Output, name + ".png")))
+            throw new ScriptException("nothing can be drawn here; is OpenGL installed?");
     }
 
     [Command("film NAME SECONDS RATE", "a contact sheet of what the next commands show, with RATE pictures a second")]

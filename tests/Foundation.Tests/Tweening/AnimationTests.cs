@@ -166,6 +166,7 @@ public sealed class AnimationTests : TweenTest
     [Fact]
     public void A_control_breathes_while_it_can_be_used()
     {
+        m_object.Add<Rect>();
         var button = m_object.Add<Button>();
         var idle = m_object.Add<IdleMotion>();
         (idle.Scale, idle.Lift, idle.Duration) = (1.5f, 10, 8 * Frame);

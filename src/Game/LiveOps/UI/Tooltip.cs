@@ -7,7 +7,7 @@ using Engine.UI.Widgets;
 namespace Core.LiveOps;
 
 /// <summary>A screen's bubble that shows rewards or a sentence above what was tapped. A tap anywhere closes it.</summary>
-public sealed class Tooltip : Component
+public sealed class Tooltip : Component, IRectChanged
 {
     /// <summary>The bubble; its origin is the tip of the tail.</summary>
     [Authored] Rect m_view = null!;
@@ -35,6 +35,9 @@ public sealed class Tooltip : Component
     public override void OnCreate() => m_backdropButton.Clicked.Add(Hide);
 
     public override void OnDisable() => Hide();
+
+    /// <summary>In a window of another size, what the bubble points at has moved.</summary>
+    void IRectChanged.OnRectChanged() => Hide();
 
     /// <param name="labels">One below each reward, as far as there are any.</param>
     public void Show(Rect anchor, IReadOnlyList<Reward>? rewards, IReadOnlyList<string>? labels = null)
