@@ -15,10 +15,11 @@ static class OutputCommands
     [Command("shot NAME", "a picture in OUTPUT, and a check")]
     public static void Shot(Session session, string name)
     {
-        if (session.Progress.Look == Look.Wide) TakeWidePicture(session, name);
+        if (session.Progress.Look == Look.Measured) Check(session);
+        else if (session.Progress.Look == Look.Wide) TakeWidePicture(session, name);
         else TakePicture(session, name);
         ScreenCensus.Note(session, name);
-        PlaceCheck.Look(session, name);
+        PlaceCheck.Compare(session, name);
     }
 
     /// <summary>A wide window may show a whole list. Afterwards the list stands where the script had scrolled it.</summary>
