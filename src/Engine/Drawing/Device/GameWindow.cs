@@ -289,14 +289,14 @@ public sealed unsafe class GameWindow : IDisposable
 
     void FitDisplay(int width, int height)
     {
-        var display = VideoDriver.IsWayland ? FindHighestDisplay() : SDL_GetDisplayForWindow(m_window);
+        var display = VideoDriver.IsWayland ? FindTallestDisplay() : SDL_GetDisplayForWindow(m_window);
         float scale = SDL_GetDisplayContentScale(display);
         PlaceOnDisplay(display, scale, (frame, room) => frame.Place(width, height, scale, room));
     }
 
     /// <summary>
-    /// Wayland opens the window on a display of its own choice, and tells only then which one. So the window has the size for the
-    /// highest until then: made larger where it stands, it could end below the edge.
+    /// Wayland opens the window on a display of its own choice, and tells only then which one. Until then the window has the size for
+    /// the tallest: if it grew where it stands, it could end below the edge.
     /// </summary>
     void ShrinkToDisplay()
     {
@@ -304,7 +304,7 @@ public sealed unsafe class GameWindow : IDisposable
         Rescale(Scale, 1);
     }
 
-    static SDL_DisplayID FindHighestDisplay()
+    static SDL_DisplayID FindTallestDisplay()
     {
         using var displays = SDL_GetDisplays();
         return displays == null ? default : Enumerable.Range(0, displays.Count).Select(i => displays[i]).MaxBy(HeightOf);
