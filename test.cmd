@@ -3,7 +3,7 @@ rem Builds everything, then runs all tests and the scripts under tests\Driver\Sc
 rem test NAME... runs only the test projects and scripts with one of these in their names, and always the content's tests. It builds
 rem only what these need.
 rem test --long plays whole careers, hours of wandering and every purchase instead.
-rem test --looks takes all pictures wide and in Turkish.
+rem test --looks takes all pictures wide, in Turkish, and in a window that is resized again and again.
 setlocal
 set "PATH=%PATH%;%ProgramFiles%\dotnet"
 cd /d "%~dp0"

@@ -76,7 +76,7 @@ public sealed class GameProgram : IDisposable
         var (width, height) = options.Size ?? s_defaultSize;
         SDL3.SDL_SetAppMetadata(Title, App.Version, Identifier);
 
-        // Linux desktops show this as the game's name as long as it isn't installed. It would be the identifier.
+        // Linux desktops show this as the game's name where no desktop file gives one. Such a file names it as its StartupWMClass.
         SDL3.SDL_SetHint(SDL3.SDL_HINT_APP_ID, Title);
         m_window = GameWindow.Open(Title, width, height, fitsDisplay: options.Size == null, ground: s_sky);
         m_window?.SetIcon("art/window");

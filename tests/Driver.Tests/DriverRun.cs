@@ -7,14 +7,15 @@ sealed record DriverRun(bool HasPassed, string Problems)
 {
     /// <param name="script">Its lines, separated by "; " or line ends.</param>
     /// <param name="inspect">Is given the folder of the pictures and recordings before that is removed.</param>
-    public static DriverRun Of(string script, Action<string>? inspect = null)
+    /// <param name="look">A variant in which the driver plays scripts.</param>
+    public static DriverRun Of(string script, Action<string>? inspect = null, string look = "AsWritten")
     {
         var folder = Directory.CreateTempSubdirectory("driver-test-");
         try
         {
             string path = Path.Combine(folder.FullName, "script.txt"), home = AppContext.BaseDirectory;
             File.WriteAllLines(path, [$"content {Path.Combine(home, "Faulty")}", "size 270x480", .. script.Split("; ")]);
-            var start = new ProcessStartInfo("dotnet", [Path.Combine(home, "Driver.dll"), path, folder.FullName])
+            var start = new ProcessStartInfo("dotnet", [Path.Combine(home, "Driver.dll"), path, folder.FullName, look])
             {
                 RedirectStandardError = true,
             };

@@ -84,4 +84,13 @@ public sealed class FailureTests
         Assert.All(faults, fault => Assert.Contains(fault, run.Problems));
         Assert.DoesNotContain("Good", run.Problems);
     }
+
+    [Fact]
+    public void A_place_that_a_motion_remembers_is_found_by_resizing_the_window()
+    {
+        var run = DriverRun.Of("start --scene resized; wait 0.4; shot places", look: "resized");
+
+        Assert.Contains("Canvas/Bad/Button", run.Problems);
+        Assert.DoesNotContain("Good", run.Problems);
+    }
 }

@@ -6,7 +6,7 @@ var look = Look.AsWritten;
 if (args.Length is not (2 or 4) && !(args.Length == 3 && Enum.TryParse(args[2], ignoreCase: true, out look)))
 {
     Console.Error.WriteLine(
-        $"Usage: Driver SCRIPT OUTPUT [wide|turkish]\n\n{Command.Help}\n\nTopics of print, expect and until:\n{Topic.Help}");
+        $"Usage: Driver SCRIPT OUTPUT [wide|turkish|resized]\n\n{Command.Help}\n\nTopics of print, expect and until:\n{Topic.Help}");
     return 2;
 }
 

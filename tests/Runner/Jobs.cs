@@ -26,9 +26,9 @@ static class Jobs
         .. s_sources.Select(Format),
     ];
 
-    /// <summary>The usual scripts once more, with every picture wide, and in Turkish.</summary>
+    /// <summary>The usual scripts once more: with wide pictures, in Turkish, and in a window that is resized again and again.</summary>
     public static IEnumerable<Job> Looks() =>
-        from look in (string[])["wide", "turkish"]
+        from look in (string[])["wide", "turkish", "resized"]
         from file in ScriptsIn("Scripts")
         let job = Script(file, $"pictures-{look}")
         select job with { Name = $"{job.Name} {look}", Arguments = [.. job.Arguments, look] };

@@ -16,7 +16,7 @@ public sealed class Rect : Component, ILayoutPlace
     Vector2 m_anchorMin = new(0.5f);
     Vector2 m_anchorMax = new(0.5f);
     Vector2 m_pivot = new(0.5f);
-    Vector2 m_anchoredPosition;
+    Vector2 m_anchoredPosition, m_shift;
     Vector2 m_sizeDelta = new(100);
     Area m_area;
 
@@ -178,6 +178,23 @@ public sealed class Rect : Component, ILayoutPlace
         Place();
     }
 
+    /// <summary>
+    /// Moves the rectangle away from its place for a while, which is how motions are made: the place may change meanwhile, by the
+    /// window or a layout, and several motions may go on at once.
+    /// </summary>
+    /// <param name="own">How far this motion has moved it so far; kept by the caller.</param>
+    /// <param name="to">How far it shall be from its place now; zero at the end.</param>
+    public void Shift(ref Vector2 own, Vector2 to)
+    {
+        if (own == to) return;
+        m_shift += to - own;
+        own = to;
+
+        // What is left of rounding.
+        if (m_shift.LengthSquared() < 1e-6f) m_shift = Vector2.Zero;
+        Place();
+    }
+
     /// <summary>Moves the pivot while the rectangle stays where it is.</summary>
     public void MovePivot(Vector2 pivot)
     {
@@ -249,7 +266,7 @@ public sealed class Rect : Component, ILayoutPlace
     void ReadPosition()
     {
         var position = Owner.LocalPosition;
-        m_anchoredPosition = new Vector2(position.X, position.Y) - Origin;
+        m_anchoredPosition = new Vector2(position.X, position.Y) - Origin - m_shift;
     }
 
     /// <summary>Applies all values to the object and, if the rectangle has changed, to its children.</summary>
@@ -257,7 +274,7 @@ public sealed class Rect : Component, ILayoutPlace
     {
         var size = FrameSize + m_sizeDelta;
         var area = new Area(-size * m_pivot, size);
-        Owner.MoveLocally(new Vector3(Origin + m_anchoredPosition, Owner.LocalPosition.Z));
+        Owner.MoveLocally(new Vector3(Origin + m_anchoredPosition + m_shift, Owner.LocalPosition.Z));
         if (area == m_area) return;
         m_area = area;
         foreach (var child in Owner.Children)

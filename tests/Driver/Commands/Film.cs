@@ -22,15 +22,14 @@ sealed class Film
     {
         (m_session, m_name, m_frames) = (session, name, Session.FramesIn(seconds));
         m_step = Math.Max(1, Session.FramesIn(1.0 / rate));
-        FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder - 1, Take);
         session.FrameRan += Advance;
         session.Ending += End;
-        FrameLoop.IsDrawing = true;
     }
 
     void Take()
     {
-        if (m_frame % m_step != 0 || Screenshot.Take() is not { } picture) return;
+        FrameLoop.Run(FrameStep.Drawing);
+        if (Screenshot.Take() is not { } picture) return;
         using (picture)
         {
             float scale = MathF.Min(1, MathF.Sqrt(PictureArea / (picture.Width * picture.Height)));
@@ -43,14 +42,12 @@ sealed class Film
 
     void Advance()
     {
+        if (m_frame % m_step == 0) Take();
         if (++m_frame >= m_frames) End();
-        else FrameLoop.IsDrawing = m_frame % m_step == 0;
     }
 
     void End()
     {
-        FrameLoop.IsDrawing = false;
-        FrameLoop.Remove(FrameStep.Drawing, Take);
         m_session.FrameRan -= Advance;
         m_session.Ending -= End;
         if (m_pictures.Count > 0) WriteSheet();

@@ -15,9 +15,11 @@ static class OutputCommands
     [Command("shot NAME", "a picture in OUTPUT, and a check")]
     public static void Shot(Session session, string name)
     {
-        if (session.Progress.Look == Look.Wide) TakeWidePicture(session, name);
+        if (session.Progress.Look == Look.Measured) Check(session);
+        else if (session.Progress.Look == Look.Wide) TakeWidePicture(session, name);
         else TakePicture(session, name);
         ScreenCensus.Note(session, name);
+        PlaceCheck.Compare(session, name);
     }
 
     /// <summary>A wide window may show a whole list. Afterwards the list stands where the script had scrolled it.</summary>
@@ -36,14 +38,10 @@ static class OutputCommands
 
     public static void TakePicture(Session session, string name)
     {
-        bool isSaved = false;
-        void Save() => isSaved = Screenshot.Save(Path.Combine(session.Output, name + ".png"));
-        FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder - 1, Save);
-        FrameLoop.IsDrawing = true;
         Check(session);
-        FrameLoop.IsDrawing = false;
-        FrameLoop.Remove(FrameStep.Drawing, Save);
-        if (!isSaved) throw new ScriptException("nothing can be drawn here; is OpenGL installed?");
+        FrameLoop.Run(FrameStep.Drawing);
+        if (!Screenshot.Save(Path.Combine(session.Output, name + ".png")))
+            throw new ScriptException("nothing can be drawn here; is OpenGL installed?");
     }
 
     [Command("film NAME SECONDS RATE", "a contact sheet of what the next commands show, with RATE pictures a second")]

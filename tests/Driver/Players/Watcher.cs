@@ -98,6 +98,7 @@ sealed class Watcher
         bool isCovered = IsCovered(hub);
         var counter = RewardCoinCollector.Instance != null ? RewardCoinCollector.Instance.CoinView : null;
         Hold("the coin counter", isQuiet && counter != null && counter.IsCollectAnimating, 4);
+        Hold("a part of the coins", isQuiet && counter != null && counter.LeftOut > 0, 10);
         Hold("the queue of the menu", queue.IsPaused && !hub.PlayPopup.IsShown, 4);
         Hold("input", isQuiet && UIInputBlocker.Instance.IsBlocked, 4);
         Hold("a cover", isCovered && !isAd, LongestCover);

@@ -8,6 +8,7 @@ static class LifeStarter
     /// <summary>True if every line passed and no problem was reported.</summary>
     public static bool PlayAll(Script script, string scriptPath, string output, Look look)
     {
+        if (look == Look.Resized && !PlayAll(script, scriptPath, output, Look.Measured)) return false;
         Directory.CreateDirectory(output);
         ScreenCensus.Forget(output);
         File.Delete(Path.Combine(output, Session.FailurePicture + ".png"));

@@ -10,4 +10,13 @@ enum Look
 
     /// <summary>The game runs in Turkish, and the script's expectations of English texts are ignored.</summary>
     Turkish,
+
+    /// <summary>Notes where everything stands on each shot, for <see cref="Resized"/>.</summary>
+    Measured,
+
+    /// <summary>
+    /// The window has another shape during the first half of each wait. Afterwards everything must stand where it does in a window that
+    /// was left alone.
+    /// </summary>
+    Resized,
 }

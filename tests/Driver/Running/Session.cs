@@ -39,8 +39,9 @@ sealed class Session
         Time.Provider = Clock;
         App.DataFolder = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
         Rng.Shared = new Rng(1);
-        // Only screenshots are drawn, so most textures are never needed.
+        // Only screenshots are drawn, and what the game itself copies from the window, so most textures are never needed.
         (FrameLoop.IsDrawing, Texture.ReadsAhead) = (false, false);
+        WindowPicture.Redraw = static () => FrameLoop.Run(FrameStep.Drawing);
         LogHandler.AddTarget(Problems);
     }
 
@@ -151,7 +152,12 @@ sealed class Session
         for (int i = 0; i < count; i++) RunFrame();
     }
 
-    public void RunSeconds(double seconds) => RunFrames(FramesIn(seconds));
+    public void RunSeconds(double seconds)
+    {
+        int frames = FramesIn(seconds), resized = Progress.Look == Look.Resized ? frames / 2 : 0;
+        if (resized > 0) RunInOtherShape(resized);
+        RunFrames(frames - resized);
+    }
 
     /// <summary>False on timeout.</summary>
     public bool TryRunUntil(Func<bool> isDone, double seconds)
@@ -174,6 +180,14 @@ sealed class Session
     public ScriptException Failure(string reason) => new($"{reason}; {Topic.Summary(this)}");
 
     public static int FramesIn(double seconds) => (int)Math.Round(seconds / FrameSeconds);
+
+    void RunInOtherShape(int frames)
+    {
+        var (width, height) = StartOptions.ParseSize(Progress.Size);
+        GameWindow.Current?.Resize(width < height ? 2 * width : width / 2, height);
+        RunFrames(frames);
+        GameWindow.Current?.Resize(width, height);
+    }
 
     void Play(ScriptLine line)
     {

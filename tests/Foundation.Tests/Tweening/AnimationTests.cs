@@ -153,19 +153,23 @@ public sealed class AnimationTests : TweenTest
         m_object.SetActive(true);
         group.AnimateIn();
         RunFrames(1);
-        Assert.Equal([-14, -4], rects.Select(static r => r.AnchoredPosition.Y));
+        Assert.Equal([-14, -4], rects.Select(static r => r.Owner.LocalPosition.Y));
         RunFrames(3);
-        Assert.True(rects[0].AnchoredPosition.Y > rects[1].AnchoredPosition.Y - 10);
+        Assert.True(rects[0].Owner.LocalPosition.Y > rects[1].Owner.LocalPosition.Y - 10);
         group.AnimateIn();
         RunFrames(1);
-        Assert.Equal([-14, -4], rects.Select(static r => r.AnchoredPosition.Y));
+        Assert.Equal([-14, -4], rects.Select(static r => r.Owner.LocalPosition.Y));
+
+        // A layout, or a window that is resized.
+        rects[0].AnchoredPosition = new Vector2(0, 40);
         RunFrames(15);
-        Assert.Equal([10, 20], rects.Select(static r => r.AnchoredPosition.Y));
+        Assert.Equal([40, 20], rects.Select(static r => r.Owner.LocalPosition.Y));
     }
 
     [Fact]
     public void A_control_breathes_while_it_can_be_used()
     {
+        m_object.Add<Rect>();
         var button = m_object.Add<Button>();
         var idle = m_object.Add<IdleMotion>();
         (idle.Scale, idle.Lift, idle.Duration) = (1.5f, 10, 8 * Frame);

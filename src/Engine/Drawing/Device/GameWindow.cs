@@ -28,6 +28,9 @@ public sealed unsafe class GameWindow : IDisposable
 
     const float UsualDpi = 96;
 
+    /// <summary>Height for the desktop's own bars, in window units, on Wayland: that doesn't tell where they are.</summary>
+    const int UsualBars = 48;
+
     /// <summary>The window stops waiting for the first scene after this many frames.</summary>
     const int StartFrames = 30;
 
@@ -54,11 +57,11 @@ public sealed unsafe class GameWindow : IDisposable
     Action? m_runWhileHeld;
     bool m_isFetching;
 
+    /// <summary>Opened in a size of our own choice, not in one that was asked for.</summary>
+    bool m_fitsDisplay;
+
     /// <summary>The <see cref="Scale"/> that the window's size was made for.</summary>
     float m_scale = 1;
-
-    /// <summary>The size that was asked for, if the window may have another one to fit its display, and that display.</summary>
-    (int Width, int Height, SDL_DisplayID Display)? m_fitted;
 
     WindowPacer? m_pacer;
 
@@ -130,8 +133,8 @@ public sealed unsafe class GameWindow : IDisposable
             return Fail(problem);
         }
 
-        Current = new GameWindow(window, context);
-        if (fitsDisplay && !VideoDriver.IsUnseen) Current.FitDisplay(width, height);
+        Current = new GameWindow(window, context) { m_fitsDisplay = fitsDisplay && !VideoDriver.IsUnseen };
+        if (Current.m_fitsDisplay) Current.FitDisplay(width, height);
         LogOff.Watch(window);
         DesktopEnd.Watch(window);
         SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
@@ -159,9 +162,9 @@ public sealed unsafe class GameWindow : IDisposable
     {
         SDL_GL_SetSwapInterval(1);
         LookForFocus();
-        FollowDisplay();
         if (!keepsQuality) DrawQuality.Current = QualityGovernor.BestQualityOf(GraphicsDevice.Current!);
         RunToFirstScene();
+        ShrinkToDisplay();
         var pacer = m_pacer = new WindowPacer(TimeProvider.System, static seconds => SDL_DelayNS((ulong)(seconds * 1e9)));
         if (!keepsQuality)
             new QualityWatch(
@@ -286,19 +289,31 @@ public sealed unsafe class GameWindow : IDisposable
 
     void FitDisplay(int width, int height)
     {
-        var display = SDL_GetDisplayForWindow(m_window);
-        m_fitted = (width, height, display);
+        var display = VideoDriver.IsWayland ? FindTallestDisplay() : SDL_GetDisplayForWindow(m_window);
         float scale = SDL_GetDisplayContentScale(display);
-        PlaceOnDisplay(scale, (frame, room) => frame.Place(width, height, scale, room));
+        PlaceOnDisplay(display, scale, (frame, room) => frame.Place(width, height, scale, room));
     }
 
-    /// <summary>Wayland chooses the display itself when it shows the window, and tells only then which one.</summary>
-    void FollowDisplay()
+    /// <summary>
+    /// Wayland opens the window on a display of its own choice, and tells only then which one. Until then the window has the size for
+    /// the tallest: if it grew where it stands, it could end below the edge.
+    /// </summary>
+    void ShrinkToDisplay()
     {
-        if (m_fitted is not { } fitted || fitted.Display == SDL_GetDisplayForWindow(m_window)) return;
-        FitDisplay(fitted.Width, fitted.Height);
-        ReadSize();
-        m_scale = Scale;
+        if (!m_fitsDisplay || !VideoDriver.IsWayland || (SDL_GetWindowFlags(m_window) & NotSizable) != 0) return;
+        Rescale(Scale, 1);
+    }
+
+    static SDL_DisplayID FindTallestDisplay()
+    {
+        using var displays = SDL_GetDisplays();
+        return displays == null ? default : Enumerable.Range(0, displays.Count).Select(i => displays[i]).MaxBy(HeightOf);
+
+        static int HeightOf(SDL_DisplayID display)
+        {
+            SDL_Rect bounds;
+            return SDL_GetDisplayBounds(display, &bounds) ? bounds.h : 0;
+        }
     }
 
     /// <summary>
@@ -321,13 +336,14 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_GetWindowPosition(m_window, &x, &y);
         SDL_GetWindowSize(m_window, &width, &height);
         var content = new Area(x, y, width, height);
-        PlaceOnDisplay(scale, (frame, room) => frame.Rescale(content, change, room));
+        PlaceOnDisplay(SDL_GetDisplayForWindow(m_window), scale, (frame, room) => frame.Rescale(content, change, room));
     }
 
-    void PlaceOnDisplay(float scale, Func<WindowFrame, Area, Area> choose)
+    void PlaceOnDisplay(SDL_DisplayID display, float scale, Func<WindowFrame, Area, Area> choose)
     {
         SDL_Rect room;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(m_window), &room)) return;
+        if (!SDL_GetDisplayUsableBounds(display, &room)) return;
+        if (VideoDriver.IsWayland) room.h -= UsualBars;
         int top, left, bottom, right;
         bool isKnown = SDL_GetWindowBordersSize(m_window, &top, &left, &bottom, &right) && top > 0;
         var frame = isKnown ? new WindowFrame(left, top, right, bottom) : WindowFrame.Usual(scale);

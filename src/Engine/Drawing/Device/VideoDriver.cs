@@ -10,6 +10,8 @@ static class VideoDriver
     /// <summary>Nobody will see the window: it belongs to a test.</summary>
     public static bool IsUnseen { get; private set; }
 
+    public static bool IsWayland => SDL_GetCurrentVideoDriver() == "wayland";
+
     /// <summary>To be called before SDL's video is initialized.</summary>
     public static void Choose()
     {

@@ -11,10 +11,16 @@ public static class WindowPicture
     /// <summary>The number of the frame that was drawn last.</summary>
     internal static int DrawnIn { get; set; }
 
+    /// <summary>Draws the window when a copy is wanted, for tests, which otherwise leave the drawing out.</summary>
+    internal static Action? Redraw { get; set; }
+
+    static bool IsRecent => Time.Frame - DrawnIn <= MaxAge;
+
     /// <summary>Copies it into a target that the caller disposes. Null if nobody has seen the game lately.</summary>
     public static RenderTarget? TryCopy()
     {
-        if (GraphicsDevice.Current is not { } device || Time.Frame - DrawnIn > MaxAge) return null;
+        if (!IsRecent) Redraw?.Invoke();
+        if (GraphicsDevice.Current is not { } device || !IsRecent) return null;
         var copy = new RenderTarget(device, device.Window.Width, device.Window.Height, depth: false, mipmaps: true);
         device.Window.StretchTo(copy);
         return copy;

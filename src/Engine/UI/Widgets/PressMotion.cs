@@ -13,10 +13,7 @@ public sealed class PressMotion : Component, IControlLook
 {
     SceneObject? m_moving;
     Vector3 m_restScale;
-
-    /// <summary>How many units it is down now. Its place may change meanwhile, as when the window is resized.</summary>
-    float m_down;
-
+    Vector2 m_shift;
     bool m_isPressed;
 
     /// <summary>What moves; the whole object if nothing is named.</summary>
@@ -70,9 +67,8 @@ public sealed class PressMotion : Component, IControlLook
     {
         if (m_moving == null) return;
         m_moving.LocalScale = m_restScale * (1 + (PressedScale - 1) * depth);
-        if (Depth * depth is var down && down == m_down) return;
-        m_moving.LocalPosition -= new Vector3(0, down - m_down, 0);
-        m_down = down;
+        var rect = Rect.Of(m_moving);
+        if (rect != null) rect.Shift(ref m_shift, new Vector2(0, -Depth * depth));
     }
 
     void Rest()

@@ -8,7 +8,7 @@ namespace Foundation.Tweening;
 /// <summary>Lets the children rise to their places one after the other when an animation group above plays in.</summary>
 public sealed class Cascade : Component
 {
-    readonly List<(Rect Rect, float Place, TweenHandle Tween)> m_rising = [];
+    readonly List<Riser> m_risers = [];
     bool m_isDue;
 
     /// <summary>How far below its place each child begins.</summary>
@@ -45,9 +45,7 @@ public sealed class Cascade : Component
         {
             var rect = Rect.Of(child);
             if (rect == null || !child.ActiveSelf) continue;
-            float place = rect.AnchoredPosition.Y;
-            rect.AnchoredPosition -= new Vector2(0, Rise);
-            m_rising.Add((rect, place, rect.JTAnchoredPosY(place, Duration, Ease).SetDelay(delay)));
+            m_risers.Add(new Riser(rect, Rise, Duration, Ease, delay));
             delay += DelayPerChild;
         }
     }
@@ -55,13 +53,31 @@ public sealed class Cascade : Component
     /// <summary>Puts the children that still rise where they belong.</summary>
     void Settle()
     {
-        foreach (var (rect, place, tween) in m_rising)
+        foreach (var riser in m_risers) riser.Settle();
+        m_risers.Clear();
+    }
+
+    sealed class Riser
+    {
+        readonly Rect m_rect;
+        readonly TweenHandle m_tween;
+        Vector2 m_shift;
+
+        public Riser(Rect rect, float rise, float duration, JTEase ease, float delay)
         {
-            if (rect == null || !tween.IsValid) continue;
-            tween.Kill();
-            rect.AnchoredPosition = rect.AnchoredPosition with { Y = place };
+            m_rect = rect;
+            Stand(rise);
+            m_tween = TweenUtility.AnimateValue(new Vector4(rise), Vector4.Zero, duration, ease, new ContextParams(this),
+                    static (in c, in _, _, left) => ((Riser)c.Context1!).Stand(left.X))
+                .BindLifetime(rect).SetDelay(delay);
         }
 
-        m_rising.Clear();
+        public void Settle()
+        {
+            m_tween.Kill();
+            if (m_rect != null) Stand(0);
+        }
+
+        void Stand(float below) => m_rect.Shift(ref m_shift, new Vector2(0, -below));
     }
 }

@@ -9,8 +9,9 @@ namespace Foundation.Tweening;
 public sealed class IdleMotion : Component
 {
     int m_enabledCount;
-    TweenHandle m_lifting, m_swelling;
-    Vector3 m_restPlace, m_restScale;
+    TweenHandle m_moving;
+    Vector3 m_restScale;
+    Vector2 m_shift;
 
     [Authored] public float Scale { get; set; } = 1;
 
@@ -26,28 +27,14 @@ public sealed class IdleMotion : Component
     /// <summary>On the way there; the way back mirrors it.</summary>
     [Authored] public EaseSelector Ease { get; set; } = JTEase.InOutSine;
 
-    /// <summary>In an interface as it is anchored, since the window may change during the motion.</summary>
-    Vector3 Place
-    {
-        get => Rect.Of(Owner) is var rect && rect != null ? new Vector3(rect.AnchoredPosition, 0) : Owner.LocalPosition;
-        set
-        {
-            if (Rect.Of(Owner) is var rect && rect != null) rect.AnchoredPosition = new Vector2(value.X, value.Y);
-            else Owner.LocalPosition = value;
-        }
-    }
-
     public override void OnEnable() => LoopAsync(++m_enabledCount).Forget();
 
     /// <summary>A motion that is cut short leaves the object at rest.</summary>
     public override void OnDisable()
     {
-        if (!m_swelling.IsValid) return;
-        m_lifting.Kill();
-        m_swelling.Kill();
-        if (Owner == null) return;
-        Owner.LocalScale = m_restScale;
-        if (Lift != 0) Place = m_restPlace;
+        if (!m_moving.IsValid) return;
+        m_moving.Kill();
+        if (Owner != null) Pose(0);
     }
 
     async Promise LoopAsync(int enabledCount)
@@ -64,9 +51,17 @@ public sealed class IdleMotion : Component
 
     TweenHandle Move()
     {
-        float halfway = Duration / 2;
-        (m_restPlace, m_restScale) = (Place, Owner.LocalScale);
-        if (Lift != 0) m_lifting = Owner.JTLocalMoveBy(new Vector3(0, Lift, 0), halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
-        return m_swelling = Owner.JTScale(Owner.LocalScale * Scale, halfway, Ease).SetLoops(TweenLoopType.Yoyo, 1);
+        m_restScale = Owner.LocalScale;
+        return m_moving = TweenUtility.AnimateValue(Vector4.Zero, Vector4.One, Duration / 2, Ease, new ContextParams(this),
+                static (in c, in _, _, current) => ((IdleMotion)c.Context1!).Pose(current.X))
+            .BindLifetime(this).SetLoops(TweenLoopType.Yoyo, 1);
+    }
+
+    /// <param name="share">0 at rest, 1 halfway.</param>
+    void Pose(float share)
+    {
+        if (Scale != 1) Owner.LocalScale = m_restScale * float.Lerp(1, Scale, share);
+        var rect = Rect.Of(Owner);
+        if (rect != null) rect.Shift(ref m_shift, new Vector2(0, Lift * share));
     }
 }

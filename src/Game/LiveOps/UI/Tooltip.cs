@@ -9,6 +9,8 @@ namespace Core.LiveOps;
 /// <summary>A screen's bubble that shows rewards or a sentence above what was tapped. A tap anywhere closes it.</summary>
 public sealed class Tooltip : Component
 {
+    const float LeastStepSquared = 0.01f;
+
     /// <summary>The bubble; its origin is the tip of the tail.</summary>
     [Authored] Rect m_view = null!;
 
@@ -29,12 +31,23 @@ public sealed class Tooltip : Component
     [Authored] JTEase m_showEase = JTEase.OutBack;
 
     TweenHandle m_scaleTween;
+    Rect? m_anchor;
+
+    /// <summary>How far the bubble's middle would be to the right of the tip, if there was room.</summary>
+    float m_shift;
 
     public bool IsShown => m_view.Owner.ActiveSelf;
 
     public override void OnCreate() => m_backdropButton.Clicked.Add(Hide);
 
     public override void OnDisable() => Hide();
+
+    /// <summary>What it points at moves when the window is resized.</summary>
+    public override void OnLateUpdate()
+    {
+        if (!IsShown || m_anchor == null) return;
+        if (Vector3.DistanceSquared(m_view.Owner.Position, m_anchor.Owner.Position) > LeastStepSquared) PointAt(m_anchor);
+    }
 
     /// <param name="labels">One below each reward, as far as there are any.</param>
     public void Show(Rect anchor, IReadOnlyList<Reward>? rewards, IReadOnlyList<string>? labels = null)
@@ -81,15 +94,20 @@ public sealed class Tooltip : Component
 
     void Present(Rect anchor, Vector2 size, float shift)
     {
-        m_view.Owner.Position = anchor.Owner.Position;
-        float tip = m_view.Owner.LocalPosition.X, room = MathF.Max(0, m_reach - size.X / 2);
-        m_body.SizeDelta = size;
-        m_body.AnchoredPosition = m_body.AnchoredPosition with { X = Math.Clamp(tip + shift, -room, room) - tip };
+        (m_anchor, m_shift, m_body.SizeDelta) = (anchor, shift, size);
+        PointAt(anchor);
 
         m_backdropButton.Owner.SetActive(true);
         m_view.Owner.SetActive(true);
         m_scaleTween.Kill();
         m_view.Owner.LocalScale = Vector3.Zero;
         m_scaleTween = m_view.Owner.JTScale(Vector3.One, m_showDuration, m_showEase);
+    }
+
+    void PointAt(Rect anchor)
+    {
+        m_view.Owner.Position = anchor.Owner.Position;
+        float tip = m_view.Owner.LocalPosition.X, room = MathF.Max(0, m_reach - m_body.SizeDelta.X / 2);
+        m_body.AnchoredPosition = m_body.AnchoredPosition with { X = Math.Clamp(tip + m_shift, -room, room) - tip };
     }
 }

@@ -241,7 +241,7 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         PrefabPool.TryReturnInstance(rented);
     }
 
-    /// <summary>Bends the path while it is flown, if another counter is seen by then than the one that it leads to.</summary>
+    /// <summary>Bends the path while it is flown, if the counter moves, or another one is seen by then.</summary>
     async Promise TurnToSeenCounterAsync(SceneObject coin, Vector3 target)
     {
         var turn = Vector3.Zero;
@@ -249,8 +249,7 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         {
             var counter = SeenCounter;
             if (coin == null || counter == null) return;
-            var wanted = counter == m_coinView ? Vector3.Zero : PlaceOf(counter) - target;
-            turn = Vector3.Lerp(turn, wanted, Math.Min(1, m_turnRate * TimeUtility.ClampedDeltaTime));
+            turn = Vector3.Lerp(turn, PlaceOf(counter) - target, Math.Min(1, m_turnRate * TimeUtility.ClampedDeltaTime));
             if (turn != Vector3.Zero) coin.LocalPosition += turn * (time / m_moveDuration);
             await Promise.YieldBeforeLateUpdate();
         }
