@@ -17,20 +17,20 @@ public abstract class DebugOptions
 
     static DebugOptions() => FreshStart.Add(static () => Current = null);
 
-    /// <summary>One of each class; null before the services have started.</summary>
-    public static IReadOnlyList<DebugOptions>? Current { get; private set; }
+    /// <summary>
+    /// One of each class; null before the services have started. They are looked for when the panel asks for them, since that loads
+    /// every class of the game.
+    /// </summary>
+    public static IEnumerable<DebugOptions>? Current { get; private set; }
 
     /// <summary>Belongs to no attempt at a level.</summary>
     protected static EconomyTransaction AdminTransaction => EconomyTransaction.For("admin_panel", PaymentMethod.Admin).WithGameGuid(null);
 
-    /// <summary>Looks for them wherever there are services.</summary>
     public static void OnStartup() => Current =
-    [
-        .. from assembly in Service.Services.Select(static service => service.GetType().Assembly).Distinct()
-           from type in assembly.GetTypes()
-           where type.IsSubclassOf(typeof(DebugOptions))
-           select (DebugOptions)Activator.CreateInstance(type)!,
-    ];
+        from assembly in Service.Services.Select(static service => service.GetType().Assembly).Distinct()
+        from type in assembly.GetTypes()
+        where type.IsSubclassOf(typeof(DebugOptions))
+        select (DebugOptions)Activator.CreateInstance(type)!;
 
     protected static int GetVar(string name) => Variable.Get<IntVariable>(name).Value;
 
