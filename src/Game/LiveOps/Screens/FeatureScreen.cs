@@ -3,16 +3,7 @@ using Core.UI;
 
 namespace Core.LiveOps;
 
-/// <summary>
-/// A screen of an event or offer. The feature declares it as an extension of <see cref="UIController"/>:
-/// <code>
-/// public FeatureScreen DartNightUI => hub.Slot(static hub => new FeatureScreen("features/dart-night/Screen")
-/// {
-///     Opening = static cause => DartNightService.Instance.NotifyScreenOpened(cause),
-///     ClosesAlso = [hub.DartNightStartPopup, hub.DartNightInfoUI],
-/// });
-/// </code>
-/// </summary>
+/// <summary>A screen of an event or offer, which declares it as an extension of <see cref="UIController"/>.</summary>
 public class FeatureScreen(string template, ScreenLayer layer = ScreenLayer.Screens) : ScreenSlot(template, layer)
 {
     string? m_builtFrom;
