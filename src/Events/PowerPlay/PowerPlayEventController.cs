@@ -11,8 +11,8 @@ using Engine.Loop;
 namespace Core.LiveOps.PowerPlay;
 
 /// <summary>
-/// Boardwalk Buggies, the daily race. Each local day is a window in which the player may start sessions: for two hours, won levels
-/// bring points against simulated rivals. After a session they see the final board, dismiss it, and are then handed the prize.
+/// Boardwalk Buggies, the daily race. Each local day is a window in which the player may start sessions: for half an hour, won
+/// levels bring points against simulated rivals. After a session they see the final board, dismiss it, and are then handed the prize.
 /// </summary>
 public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventController, PowerPlayState>,
     IEventAtStake, IEventPoints, ILevelListener
@@ -253,7 +253,9 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public void AcknowledgeResolve()
     {
         if (!IsFeatureEnabled || !NeedsResolve) return;
-        bool needsNoPause = State.ResolveFinishedWindow || HasEmptyResult;
+
+        // A pause lasts no longer than its day: whoever sees the result on the next evening races again at once.
+        bool needsNoPause = State.ResolveFinishedWindow || IsWindowExpired || HasEmptyResult;
         State.NeedsResolve = false;
         State.ResolvePresented = false;
         State.CooldownEndMs = needsNoPause ? 0 : NowMs + PauseAfterResultMs;
