@@ -131,7 +131,8 @@ public sealed class EveningsTests : LiveOpsTest
     [Fact]
     public void Whatever_is_bought_is_worth_more_than_the_coins_that_the_shop_sells_for_the_same_money()
     {
-        var packs = ShopProductRegistrar.Rows.Where(static row => row.ProductId.StartsWith("coins")).OrderBy(static row => row.PriceUSD).ToList();
+        List<ShopManifestEntry> packs =
+            [.. ShopProductRegistrar.Rows.Where(static row => row.ProductId.StartsWith("coins")).OrderBy(static row => row.PriceUSD)];
         string[] faults = [.. from offer in Sold()
             let pack = packs.LastOrDefault(pack => pack.PriceUSD <= offer.Price) ?? packs[0]
             let coins = offer.Price / pack.PriceUSD * WorthOf(pack.Rewards)
@@ -168,7 +169,10 @@ public sealed class EveningsTests : LiveOpsTest
             yield return (pair.ProductId, PriceOf(pair.ProductId), WorthOf([.. RewardsOf(pair.ProductId), .. pair.FreeRewards]));
 
         ChoiceOfferGoods[] choices =
-            [DorvoChoiceOfferConfig.Goods, .. DynamicDorvoChoiceOfferConfig.ConfiguredVariantIds().Select(DynamicDorvoChoiceOfferConfig.GetGoods)];
+        [
+            DorvoChoiceOfferConfig.Goods,
+            .. DynamicDorvoChoiceOfferConfig.ConfiguredVariantIds().Select(DynamicDorvoChoiceOfferConfig.GetGoods),
+        ];
         foreach (var choice in choices)
         {
             foreach (string product in choice.Packages.Select(static package => package.ProductId).Append(choice.BuyAllProductId))
@@ -188,7 +192,8 @@ public sealed class EveningsTests : LiveOpsTest
         // Two of its three evenings are enough, and all of them for the price that is struck through.
         var track = ProgressOfferConfig.Settings.Stages;
         float price = PriceOf(ProgressOfferService.Instance.ProductId);
-        yield return ("savings with ten wins", price, WorthOf(track.Where(static stage => stage.TargetWins <= 10).SelectMany(static stage => stage.Rewards)));
+        var reached = track.Where(static stage => stage.TargetWins <= 10);
+        yield return ("savings with ten wins", price, WorthOf(reached.SelectMany(static stage => stage.Rewards)));
         yield return ("savings at the full price", 2 * price - 0.01f, 1 + WorthOf(track.SelectMany(static stage => stage.Rewards)));
     }
 
