@@ -52,6 +52,10 @@ public abstract class GameTest : StorageTest
         RunFrames(StartFrames);
     }
 
+    /// <summary>As events see a new launch. To restart the whole game for each of many days would take a minute.</summary>
+    protected static void BeginLaunch() => typeof(MainSequenceService).GetProperty(nameof(MainSequenceService.Phase))!
+        .SetValue(MainSequenceService.Instance, MainSequencePhase.Initial);
+
     /// <summary>Kills and restarts the game; only what it asked to save survives.</summary>
     protected void KillAndStart()
     {

@@ -10,7 +10,7 @@ using Engine.Maths;
 namespace Core.LiveOps.DartNight;
 
 /// <summary>
-/// Lantern Darts: for a few days, wins in a row earn more and more darts, which climb a track of rewards and a ranking of rivals.
+/// Lantern Darts: for an hour, wins in a row earn more and more darts, which climb a track of rewards and a ranking of rivals.
 /// A night starts by itself, is settled when its time is up, and makes room for the next once its result is claimed.
 /// </summary>
 public sealed class DartNightService : TimedRoundService<DartNightService, DartNightState>,

@@ -11,8 +11,8 @@ using Engine.Loop;
 namespace Core.LiveOps.PowerPlay;
 
 /// <summary>
-/// Boardwalk Buggies, the daily race. Each local day is a window in which the player may start sessions: for two hours, won levels
-/// bring points against simulated rivals. After a session they see the final board, dismiss it, and are then handed the prize.
+/// Boardwalk Buggies, the daily race. Each local day is a window in which the player may start sessions: for half an hour, won
+/// levels bring points against simulated rivals. After a session they see the final board, dismiss it, and are then handed the prize.
 /// </summary>
 public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventController, PowerPlayState>,
     IEventAtStake, IEventPoints, ILevelListener
@@ -121,7 +121,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public bool NeedsResolve => State.NeedsResolve;
 
     /// <summary>Only on a later day. The race that the player has just driven ends with its board.</summary>
-    public override bool HasEmptyResult => NeedsResolve && !ResolveWasSuccess && (IsWindowExpired || !HasJoinedWindow);
+    public override bool HasEmptyResult => NeedsResolve && !ResolveWasSuccess && IsResultOfEarlierDay;
 
     public bool NeedsResultPresentation => State.HasPendingSuccessResult;
     public bool HasResult => NeedsResolve || NeedsResultPresentation;
@@ -161,6 +161,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         (State.ResolveWasSuccess ? Settings.SuccessCooldownMinutes : Settings.FailCooldownMinutes) * MinuteMs;
     long BoardNowMs => Math.Min(NowMs, EffectiveSessionEndMs);
     bool IsWindowExpired => HasWindow && NowMs >= WindowEndMs;
+    bool IsResultOfEarlierDay => IsWindowExpired || !HasJoinedWindow;
     bool IsWindowExhausted => HasWindow && (State.WindowFinished || WonSessionCount >= MaxWinCount);
     bool IsWindowPastCutoff => HasWindow && !IsWindowExpired && WindowJoinableRemainingMs == 0;
 
@@ -253,7 +254,9 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public void AcknowledgeResolve()
     {
         if (!IsFeatureEnabled || !NeedsResolve) return;
-        bool needsNoPause = State.ResolveFinishedWindow || HasEmptyResult;
+
+        // A pause lasts no longer than its day: whoever sees the result on the next evening races again at once.
+        bool needsNoPause = State.ResolveFinishedWindow || IsResultOfEarlierDay;
         State.NeedsResolve = false;
         State.ResolvePresented = false;
         State.CooldownEndMs = needsNoPause ? 0 : NowMs + PauseAfterResultMs;

@@ -49,7 +49,9 @@ public sealed class TowerTrapEventController()
 
     public bool IsLadderComplete => StageIndex >= Config.StageCount;
 
-    public override int RequiredWins => Config.GetRequiredWins(StageIndex);
+    /// <summary>A run keeps the length that it was joined with.</summary>
+    public override int RequiredWins =>
+        IsJoined && State.StepPlayerCounts is { Length: > 0 } plan ? plan.Length : Config.GetRequiredWins(StageIndex);
 
     public override int LobbySize => Config.LobbySize;
 
@@ -270,6 +272,7 @@ public sealed class TowerTrapEventController()
         if (TimeUtility.LeftOfPause(State.RetryCooldownEndMs, Config.LostRetryCooldownMs, Now) == 0) State.RetryCooldownEndMs = 0;
         if (!IsJoined || TowerTrapStepPlan.IsValid(State.StepPlayerCounts, LobbySize, RequiredWins, out string? reason)) return;
         Log.Warning($"[TowerTrap] The saved plan does not fit stage {StageIndex + 1} ({reason}); drawing a new one.");
+        State.StepPlayerCounts = null;
         BuildStepPlan();
         Save();
     }

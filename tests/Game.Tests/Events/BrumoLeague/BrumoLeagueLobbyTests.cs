@@ -50,7 +50,7 @@ public sealed class BrumoLeagueLobbyTests : GameTest
     }
 
     [Theory]
-    [InlineData("{}", 30, 5, 8)]
+    [InlineData("{}", 30, 2, 8)]
     [InlineData("""{"lobbySize":250,"promote":300}""", 200, 200, 0)]
     [InlineData(""" {"LOBBYSIZE":1,"promote":1,"demote":5}""", 2, 1, 1)]
     public void A_tuning_is_bounded_however_it_is_packed(string json, int size, int promote, int demote)

@@ -63,10 +63,9 @@ public sealed class FortnightTests : HubTest
         }
     }
 
-    /// <summary>To restart the whole game each time would take the test a minute.</summary>
     List<string> Launch()
     {
-        typeof(MainSequenceService).GetProperty(nameof(MainSequenceService.Phase))!.SetValue(Queue, MainSequencePhase.Initial);
+        BeginLaunch();
         Splash.AnnounceStart();
         return Visit();
     }

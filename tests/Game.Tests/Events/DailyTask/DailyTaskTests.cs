@@ -2,6 +2,8 @@ using Core.Economy;
 using Core.LiveOps;
 using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
+using Engine.Content;
+using Engine.Drawing;
 
 namespace Game.Tests.Events;
 
@@ -118,6 +120,12 @@ public sealed class DailyTaskTests : LiveOpsTest
         Week.OnPlayerSaveReset();
         Assert.Equal((500, new DailyTaskRewards.Payout(50, 0)), (Week.LightningBarMax, Week.ClaimTask("dt_s0_win_1")));
     }
+
+    /// <summary>By these, running weeks and documents name them.</summary>
+    [Fact]
+    public void The_pictures_of_milestones_keep_their_numbers() => Assert.Equal(
+        new[] { "coins-two", "rocket", "heart-endless", "money-bag" }.Select(static name => Assets.Load<Sprite>($"art/icons/{name}")),
+        Week.ThresholdIconPalette.Take(4));
 
     [Fact]
     public void A_tick_with_nothing_due_allocates_nothing()

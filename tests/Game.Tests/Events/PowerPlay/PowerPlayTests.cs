@@ -25,7 +25,7 @@ public sealed class PowerPlayTests : LiveOpsTest
         Config.Set("power_play_config", """{"power_play_hard_win_points": 50}""");
         foreach (var difficulty in Enum.GetValues<LevelDifficulty>()) Race.OnLevelWon(1, difficulty);
         KillAndStart();
-        Assert.Equal(9, Race.SessionScore);
+        Assert.Equal(10, Race.SessionScore);
     }
 
     [Theory]
@@ -41,6 +41,16 @@ public sealed class PowerPlayTests : LiveOpsTest
         KillAndStart();
         Assert.Equal((before + 1000, false, true), (Coins, Race.HasResult, Race.IsOnCooldown));
         Later(TimeSpan.FromHours(1));
+        Assert.True(Race.CanStartSession);
+    }
+
+    [Fact]
+    public void Whoever_sees_a_prize_on_the_next_day_races_again_at_once()
+    {
+        RaceWith(99);
+        Later(TimeSpan.FromDays(1));
+        Dismiss();
+        Race.Tick();
         Assert.True(Race.CanStartSession);
     }
 

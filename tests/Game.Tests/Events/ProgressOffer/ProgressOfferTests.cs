@@ -8,6 +8,9 @@ public sealed class ProgressOfferTests : LiveOpsTest
 {
     public ProgressOfferTests()
     {
+        var stages = new[] { (3, 150), (6, 250), (10, 400), (12, 1000), (15, 1200), (20, 1200), (25, 1400) }
+            .Select(static stage => $$"""{"w":{{stage.Item1}},"r":[{"t":0,"a":{{stage.Item2}}}]}""");
+        Config.Set("progress_offer_config", $$"""{"progress_offer_stages":[{{string.Join(',', stages)}}]}""");
         Level = 21;
         Play();
         Offer.NotifyScreenOpened(OpenCause.Manual);

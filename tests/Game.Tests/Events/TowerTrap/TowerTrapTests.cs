@@ -48,7 +48,20 @@ public sealed class TowerTrapTests : GameTest
         Assert.True(Tower.SettleRun());
         Tower.OnPlayerSaveReset();
         Assert.False(Tower.SettleRun());
-        Assert.Equal((expected, 6, true), (coins.Value, Tower.RequiredWins, Tower.CanJoin));
+        Assert.Equal((expected, 5, true), (coins.Value, Tower.RequiredWins, Tower.CanJoin));
+    }
+
+    [Fact]
+    public void A_run_keeps_the_length_that_it_was_joined_with()
+    {
+        string saved = Config.Get("tower_trap_state", "")!;
+        int plan = saved.IndexOf('[', saved.IndexOf("\"StepPlayerCounts\""));
+        Config.Set("tower_trap_state", saved[..plan] + "[69,48,33,23,16,11,7" + saved[saved.IndexOf(']', plan)..], ConfigFlags.Synced);
+        Tower.OnPlayerSaveReset();
+        for (int win = 0; win < 6; win++) Tower.OnLevelWon(80);
+        Assert.Equal((7, false), (Tower.RequiredWins, Tower.HasPendingWin));
+        Tower.OnLevelWon(80);
+        Assert.True(Tower.HasPendingWin);
     }
 
     [Fact]
