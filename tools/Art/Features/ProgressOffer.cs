@@ -53,7 +53,7 @@ sealed class ProgressOffer : FeatureArt
         canvas.Glow(540, 280, 280, Sun.Light.WithAlpha(170));
         canvas.At(250, 548, () => CoinPalm(canvas, -60), scale: .46f);
         canvas.At(830, 548, () => CoinPalm(canvas, 60), scale: .46f);
-        canvas.At(516, 552, () => CoinPalm(canvas, 36), scale: .64f);
+        canvas.At(516, 552, () => CoinPalm(canvas, 36), scale: .6f);
         canvas.At(540, 506, () => Mound(canvas, 0, 0, 7, 20), scale: 2.7f);
         canvas.At(150, 476, () => Shell(canvas, coins: 4), -8, 1.9f);
         canvas.At(930, 476, () => Shell(canvas, coins: 4), 8, 1.9f);

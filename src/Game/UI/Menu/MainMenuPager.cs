@@ -7,6 +7,7 @@ using Engine.Input;
 using Engine.Loop;
 using Engine.Maths;
 using Engine.UI.Events;
+using Engine.UI.Widgets;
 
 namespace Core.UI;
 
@@ -88,6 +89,16 @@ public sealed class MainMenuPager : Component
     public static MainMenuPager? Active { get; private set; }
 
     public MenuPage CurrentPage => (MenuPage)m_current;
+
+    /// <summary>The list on that page, if it has one.</summary>
+    public ScrollView? CurrentList
+    {
+        get
+        {
+            var page = m_pages[m_current];
+            return page != null ? page.Owner.GetBelow<ScrollView>() : null;
+        }
+    }
 
     public bool IsReady => m_initialized && IsActiveAndEnabled;
 

@@ -1,12 +1,14 @@
 using Core.Gameplay;
 using Core.Messages;
 using Engine.Loop;
+using Engine.UI.Events;
 using Engine.UI.Widgets;
 
 namespace Core.UI;
 
 /// <summary>The bar at the menu's foot, with a tab for each page. Anybody can ask it for a page with an event.</summary>
-public sealed class NavigationBar : Component, IEventHandler<ShopOpenRequestEvent>, IEventHandler<HomeOpenRequestEvent>
+public sealed class NavigationBar
+    : Component, IScrollWheel, IEventHandler<ShopOpenRequestEvent>, IEventHandler<HomeOpenRequestEvent>
 {
     const float PollSeconds = 1;
 
@@ -59,6 +61,13 @@ public sealed class NavigationBar : Component, IEventHandler<ShopOpenRequestEven
     public void OnEventReceived(ref ShopOpenRequestEvent evt) => Open(MenuPage.Shop);
 
     public void OnEventReceived(ref HomeOpenRequestEvent evt) => Open(MenuPage.Home);
+
+    /// <summary>The mouse still rests on the tab that opened a page when its wheel is turned to look through that page.</summary>
+    public void OnScrollWheel(PointerEvent e)
+    {
+        var list = m_pager != null ? m_pager.CurrentList : null;
+        if (list != null) list.OnScrollWheel(e);
+    }
 
     public void ShowSelected(MenuPage page)
     {

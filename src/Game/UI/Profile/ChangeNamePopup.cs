@@ -15,8 +15,12 @@ public sealed class ChangeNamePopup : Popup
     [Authored] Text m_title = null!;
     [Authored] AvatarView m_avatar = null!;
 
+    /// <summary>The cross that empties the field.</summary>
+    [Authored] SceneObject m_clearButton = null!;
+
     public override void OnCreate()
     {
+        m_nameInput.Changed.Add(name => m_clearButton.SetActive(name.Length > 0));
         m_nameInput.Accepts = static letter => char.IsAsciiLetterOrDigit(letter) || letter == ' ';
         m_nameInput.Refused = ExplainRefusal;
     }
