@@ -53,7 +53,8 @@ public sealed class PowerPlayStartPopup : LiveOpsPopup<PowerPlayEventController>
     {
         m_regularLayout.SetActive(!Feature.IsOnCooldown);
         m_cooldownLayout.SetActive(Feature.IsOnCooldown);
-        m_infoText.Value = Loc.Get("power_play.start_info", ("n", Feature.BotCount));
+        m_infoText.Value = Loc.Get(
+            "power_play.start_info", ("n", Feature.BotCount), ("m", Feature.Settings.SessionDurationMinutes));
         m_sessionsWonText.Value = LastResult is { } rank
             ? Loc.Get("power_play.last_place", ("n", rank))
             : Loc.Get("power_play.sessions_won", ("n", Feature.WonSessionCount), ("m", Feature.MaxWinCount));
