@@ -38,7 +38,7 @@ public sealed class LevelPlate : Component
     public override void OnLateUpdate()
     {
         var group = Get<CanvasGroup>()!;
-        group.Alpha = Mathx.MoveTowards(group.Alpha, OverLevelPlate.IsAnyShown ? 0 : 1, Time.UnscaledDelta / m_fadeSeconds);
+        group.Alpha = Mathx.MoveTowards(group.Alpha, OverLevelPlate.IsAnySeen ? 0 : 1, Time.UnscaledDelta / m_fadeSeconds);
         var controller = LevelController.Instance;
         if (controller == null || controller.CurrentLevel == null || ReferenceEquals(controller.CurrentLevel, m_level)) return;
         m_level = controller.CurrentLevel;
