@@ -115,7 +115,7 @@ public sealed class MenuIconSlider : Component, IBeginDrag
 
     /// <summary>The player sees the buttons, and may be about to press one.</summary>
     static bool IsInReach => UIController.Instance is var hub && hub != null && !hub.IsAnyBlockingUIShown
-        && !hub.IsMenuRevealInProgress && !LoadingScreen.IsVisible && !Scenes.IsLoaded(Splash.SceneName);
+        && !hub.PastPicture.Owner.ActiveSelf && !hub.IsMenuRevealInProgress && !LoadingScreen.IsVisible && !Scenes.IsLoaded(Splash.SceneName);
 
     public static MenuIconSlider? Find(Side side) => s_instances.Find(column => column.m_side == side);
 

@@ -76,8 +76,10 @@ public sealed class HomePageTests : HubTest
         Assert.Equal([4, 3, 2, 1, 0], buttons.Select(button => button.SiblingIndex - buttons[4].SiblingIndex));
     }
 
-    [Fact]
-    public void Buttons_change_places_only_while_nobody_can_press_them()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // a screen has just gone, and its picture fades
+    public void Buttons_change_places_only_while_nobody_can_press_them(bool isPicture)
     {
         var buttons = AddButtons(3);
         RunFrames(1);
@@ -91,7 +93,8 @@ public sealed class HomePageTests : HubTest
         Assert.Equal([places[1], places[2]], [Place(3), Place(2)]);
         Assert.True(Place(4) < places[2]);
 
-        Hub.SettingsUI.Show();
+        if (isPicture) Hub.PastPicture.Owner.SetActive(true);
+        else Hub.SettingsUI.Show();
         RunFrames(2);
         Assert.Equal(places[0], Math.Max(Place(3), Place(2)));
     }

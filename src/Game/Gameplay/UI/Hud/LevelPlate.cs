@@ -1,5 +1,7 @@
 using System.Numerics;
 using Engine.Drawing;
+using Engine.Loop;
+using Engine.Maths;
 using Engine.UI;
 using Foundation.Feedbacks;
 
@@ -22,6 +24,8 @@ public sealed class LevelPlate : Component
     /// <summary>How much taller the plate is with the dots.</summary>
     [Authored] float m_stagesHeight = 36;
 
+    [Authored] float m_fadeSeconds = 0.15f;
+
     LevelController? m_controller;
     Level? m_level;
     float m_plainHeight;
@@ -33,6 +37,8 @@ public sealed class LevelPlate : Component
     /// </summary>
     public override void OnLateUpdate()
     {
+        var group = Get<CanvasGroup>()!;
+        group.Alpha = Mathx.MoveTowards(group.Alpha, OverLevelPlate.IsAnySeen ? 0 : 1, Time.UnscaledDelta / m_fadeSeconds);
         var controller = LevelController.Instance;
         if (controller == null || controller.CurrentLevel == null || ReferenceEquals(controller.CurrentLevel, m_level)) return;
         m_level = controller.CurrentLevel;
