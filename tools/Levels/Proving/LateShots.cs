@@ -96,7 +96,10 @@ sealed class LateShots(LevelStand stand, Order order, LevelData level)
 
     static bool Rests(Obstacle toy) => toy.Body == null || toy.Body.Velocity.Length() < RestSpeed;
 
-    /// <returns>False if nothing was paid: the booster has nothing to do, or the tap shot nothing.</returns>
+    /// <returns>
+    /// False if nothing was paid: the booster has nothing to do, or the tap shot nothing, since free shots ended meanwhile or the edge
+    /// of a moving table came before the toy.
+    /// </returns>
     static bool Use(Booster? booster, Rng random, out string aim)
     {
         aim = "aimed at the level";
