@@ -147,7 +147,8 @@ public sealed class PurchaseFlowController : Component
     void OnPurchased(string productId)
     {
         var (isFresh, ownedBefore, delivery) = (m_freshProductId == productId, m_ownedAdRemovalBeforeGrant, m_delivery);
-        Uncover(productId);
+        m_grantedCoins.Remove(productId);
+        Uncover();
         if (isFresh && IAPService.RemoveAdsSkuFamily.Contains(productId) && Storefront?.TryPeekPending(productId, out _) != true)
         {
             Announce(productId, [new Reward(GameResourceType.NoAds, 1)], isAdRemoval: true);
@@ -165,9 +166,14 @@ public sealed class PurchaseFlowController : Component
 
     void OnPurchaseFailed(string productId)
     {
-        Uncover(productId);
-        // The goods are there, and only their reveal waits for the disk. The player may need the lives now.
-        if (m_store!.DeferralReason == IAPService.UnsavedReason) ReleaseBankedUnlimited();
+        Uncover();
+        if (m_store!.DeferralReason == IAPService.UnsavedReason)
+        {
+            // The goods are there, and only their reveal waits for the disk. The player may need them now.
+            m_grantedCoins.Remove(productId);
+            ReleaseBankedUnlimited();
+        }
+
         if (m_store.DeferralReason is { } reason) TellOfWait(reason);
         else if (IsShopProduct(productId)) ShowFailure();
     }
@@ -181,10 +187,9 @@ public sealed class PurchaseFlowController : Component
         if (!PaidUnseen.IsEmpty) PaidUnseen.RevealSoon();
     }
 
-    void Uncover(string productId)
+    void Uncover()
     {
         (m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, false, null);
-        m_grantedCoins.Remove(productId);
         if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Close();
     }
 
