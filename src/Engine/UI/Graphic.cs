@@ -67,6 +67,7 @@ public abstract class Graphic : Component, IRectChanged
     /// <summary>A colour was set explicitly, even if it is white.</summary>
     internal bool HasColor => m_color != null;
 
+    /// <summary>Null until the graphic is drawn, and again once it is disabled.</summary>
     internal Sheet? Sheet { get; set; }
 
     /// <summary>What was drawn of the graphic last, before any changes since.</summary>
@@ -109,6 +110,7 @@ public abstract class Graphic : Component, IRectChanged
     public override void OnDisable()
     {
         if (m_rect != null) m_areaWhenDisabled = m_rect.Area;
+        Sheet = null;
         Canvases.Reorder();
     }
 

@@ -13,10 +13,10 @@ namespace Core.Shop;
 /// </summary>
 public sealed class PurchaseFlowController : Component
 {
-    Reveal? m_pendingReveal;
+    /// <summary>Coins of products that are paid and still being saved, before their purchase is announced.</summary>
+    readonly Dictionary<string, long> m_grantedCoins = [];
 
-    /// <summary>Coins of a purchase that is paid and still being saved, before it is announced.</summary>
-    long m_grantedCoins;
+    Reveal? m_pendingReveal;
 
     string? m_freshProductId;
     bool m_ownedAdRemovalBeforeGrant;
@@ -28,8 +28,8 @@ public sealed class PurchaseFlowController : Component
     public static PurchaseFlowController? Instance { get; private set; }
 
     /// <summary>Coins that the reveal behind a "Thank you" will show, from their grant on.</summary>
-    public long PendingCoins =>
-        m_grantedCoins + (m_pendingReveal != null ? Reward.Total(m_pendingReveal.Rewards, GameResourceType.Coin) : 0);
+    public long PendingCoins => (m_grantedCoins.Count > 0 ? m_grantedCoins.Values.Sum() : 0)
+        + (m_pendingReveal != null ? Reward.Total(m_pendingReveal.Rewards, GameResourceType.Coin) : 0);
 
     static UIController Hub => UIController.Instance!;
 
@@ -63,7 +63,8 @@ public sealed class PurchaseFlowController : Component
     public override void OnDisable()
     {
         if (ReferenceEquals(Instance, this)) Instance = null;
-        (m_pendingReveal, m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery, m_grantedCoins) = (null, null, false, null, 0);
+        (m_pendingReveal, m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, null, false, null);
+        m_grantedCoins.Clear();
         if (m_store == null) return;
         m_store.IsCovered = false;
         m_store.PurchaseStarted -= OnPurchaseStarted;
@@ -131,7 +132,8 @@ public sealed class PurchaseFlowController : Component
     void OnGiven(Reward reward, EconomyTransaction transaction)
     {
         if (reward.Type != GameResourceType.Coin || transaction is not { Payment: PaymentMethod.Iap, Restore: false }) return;
-        if (IsShopProduct(transaction.ProductId) && !IsShownElsewhere(transaction.ProductId)) m_grantedCoins += reward.Amount;
+        if (transaction.ProductId is not { } product || !IsShopProduct(product) || IsShownElsewhere(product)) return;
+        m_grantedCoins[product] = m_grantedCoins.GetValueOrDefault(product) + reward.Amount;
     }
 
     void OnPurchaseStarted(string productId) => Hub.PurchaseProgress.Show();
@@ -145,6 +147,7 @@ public sealed class PurchaseFlowController : Component
     void OnPurchased(string productId)
     {
         var (isFresh, ownedBefore, delivery) = (m_freshProductId == productId, m_ownedAdRemovalBeforeGrant, m_delivery);
+        m_grantedCoins.Remove(productId);
         Uncover();
         if (isFresh && IAPService.RemoveAdsSkuFamily.Contains(productId) && Storefront?.TryPeekPending(productId, out _) != true)
         {
@@ -164,8 +167,13 @@ public sealed class PurchaseFlowController : Component
     void OnPurchaseFailed(string productId)
     {
         Uncover();
-        // The goods are there, and only their reveal waits for the disk. The player may need the lives now.
-        if (m_store!.DeferralReason == IAPService.UnsavedReason) ReleaseBankedUnlimited();
+        if (m_store!.DeferralReason == IAPService.UnsavedReason)
+        {
+            // The goods are there, and only their reveal waits for the disk. The player may need them now.
+            m_grantedCoins.Remove(productId);
+            ReleaseBankedUnlimited();
+        }
+
         if (m_store.DeferralReason is { } reason) TellOfWait(reason);
         else if (IsShopProduct(productId)) ShowFailure();
     }
@@ -181,7 +189,7 @@ public sealed class PurchaseFlowController : Component
 
     void Uncover()
     {
-        (m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery, m_grantedCoins) = (null, false, null, 0);
+        (m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, false, null);
         if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Close();
     }
 

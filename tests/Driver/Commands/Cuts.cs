@@ -6,6 +6,8 @@ using Engine.Drawing;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.UI;
+using Engine.UI.Painting;
+using Engine.UI.Widgets;
 
 namespace Driver;
 
@@ -39,6 +41,9 @@ sealed class Cuts
     void Look()
     {
         if (++m_frame >= m_frames) End();
+
+        // A part's look can be kept only if it was made.
+        Sheets.Update();
         var now = new Dictionary<Graphic, Seen>();
         foreach (var graphic in Scenes.FindComponents<Graphic>())
         {
@@ -51,7 +56,7 @@ sealed class Cuts
             foreach (var (graphic, seen) in now)
             {
                 var before = m_before.GetValueOrDefault(graphic);
-                if (seen.Area < Small || !seen.IsInWindow) continue;
+                if (seen.Area < Small || !seen.IsInWindow || IsSoft(graphic)) continue;
                 if (seen.Alpha - before.Alpha > Fading) changes.Add((seen.Area, "+" + NameOf(graphic)));
                 else if (before.Alpha - seen.Alpha > Fading) changes.Add((seen.Area, "-" + NameOf(graphic)));
                 else if (seen.Look != before.Look && seen.Alpha > Fading)
@@ -63,7 +68,7 @@ sealed class Cuts
 
             foreach (var (graphic, before) in m_before)
             {
-                if (before.Alpha > Fading && before.Area > Small && before.IsInWindow && !now.ContainsKey(graphic))
+                if (before.Alpha > Fading && before.Area > Small && before.IsInWindow && !now.ContainsKey(graphic) && !IsSoft(graphic))
                     changes.Add((before.Area, "-" + before.Name));
             }
         }
@@ -79,6 +84,24 @@ sealed class Cuts
 
     static bool IsCovered() =>
         LoadingScreen.CoversAll || (UIController.Instance is var hub && hub != null && hub.PastPicture.Owner.IsActive);
+
+    /// <summary>Its old look still fades over it, or it answers a finger.</summary>
+    static bool IsSoft(Graphic graphic)
+    {
+        if (graphic == null) return false;
+        if (graphic is PastLook) return true;
+        var control = graphic.Owner.GetAbove<Control>();
+        if ((control != null && control.State.IsPressed) || IsPastLook(graphic.Owner, 0)) return true;
+        for (var o = graphic.Owner; o.Parent != null; o = o.Parent)
+        {
+            if (IsPastLook(o.Parent, o.SiblingIndex + 1)) return true;
+        }
+
+        return false;
+    }
+
+    static bool IsPastLook(SceneObject parent, int place) =>
+        place < parent.ChildCount && parent.Child(place).Name == nameof(PastLook);
 
     static string NameOf(Graphic graphic) => s_names.GetValue(graphic, static graphic => ObjectFinder.PathOf(graphic.Owner));
 

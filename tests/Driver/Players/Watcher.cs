@@ -179,8 +179,10 @@ sealed class Watcher
         var lives = LifeService.Instance;
         foreach (var view in Shown<CoinView>())
         {
-            int shown = coins - view.LeftOut;
-            if (!view.IsCollectAnimating && !Says(view, NumberFormat.Grouped(shown))) return $"a counter doesn't say {shown} coins";
+            // The shop's counter shows what the menu's does.
+            var counter = view == CounterWatch.FindSeen() ? RewardCoinCollector.Instance!.CoinView! : view;
+            int shown = coins - counter.LeftOut;
+            if (!counter.IsCollectAnimating && !Says(view, NumberFormat.Grouped(shown))) return $"a counter doesn't say {shown} coins";
         }
 
         foreach (var view in Shown<LivesViewButton>())

@@ -18,7 +18,7 @@ sealed class CounterWatch
 
     void Look()
     {
-        var counter = SeenCounter();
+        var counter = FindSeen();
         if (counter == null || !int.TryParse(string.Concat(counter.Label.Value.Where(char.IsDigit)), out int shown))
         {
             m_shown = null;
@@ -38,7 +38,7 @@ sealed class CounterWatch
     }
 
     /// <summary>The shop covers the menu's counter with one of its own.</summary>
-    static CoinView? SeenCounter()
+    public static CoinView? FindSeen()
     {
         var hub = UIController.Instance;
         if (hub == null || !hub.MainUI.IsActive || RewardCoinCollector.Instance == null) return null;

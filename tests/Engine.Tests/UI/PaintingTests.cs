@@ -37,6 +37,25 @@ public sealed class PaintingTests : DrawingTest
         AssertColor(s_red, At(DrawFrame(), 110, 50));
     }
 
+    [Theory]
+    [InlineData(false, "red")]
+    [InlineData(true, "blue")]    // the screen that shows it has just come back
+    public void A_past_look_fades_over_the_new_one_if_it_was_seen(bool hasJustComeBack, string first)
+    {
+        if (!CanDraw) return;
+        var part = AddPlain(s_red, 100, 50, 80, 80, m_canvas.Owner);
+        DrawFrame();
+        part.Owner.SetActive(!hasJustComeBack);
+        part.Owner.SetActive(true);
+        PastLook.Keep(part.Owner);
+        part.Color = s_blue;
+
+        AssertColor(first == "red" ? s_red : s_blue, At(DrawFrame(), 100, 50), tolerance: 40);
+        RunFrames(20);
+        AssertColor(s_blue, At(DrawFrame(), 100, 50));
+        Assert.Equal(1, m_canvas.Owner.ChildCount);
+    }
+
     [Fact]
     public void A_stretched_sprite_keeps_its_border_and_may_reach_beyond_its_rectangle()
     {

@@ -153,6 +153,7 @@ public sealed class InviteFriendsScreen : LiveOpsPopup<InviteFriendsService>
     {
         m_infoOpenTween.Kill();
         m_tutorialMessageBoxTween.Kill();
+        if (!show) PastLook.Keep(m_infoView);
         m_tutorialCharacter.SetActive(tutorial);
         m_infoView.SetActive(show);
         if (!show) return;

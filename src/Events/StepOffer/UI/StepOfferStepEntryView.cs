@@ -58,6 +58,8 @@ public sealed class StepOfferStepEntryView : Component
     public void Bind(int index, StepOfferStepSnapshot step, StepOfferEntryState state, string? priceText, Action<int> onClick,
         Tooltip tooltip)
     {
+        bool opens = state == StepOfferEntryState.Active && m_previousState is not (null or StepOfferEntryState.Active);
+        if (opens) PastLook.Keep(Owner);
         (Index, m_onClick) = (index, onClick);
         KillTweens();
         m_buttonParent.LocalScale = m_tick.LocalScale = m_bounceContainer.LocalScale = Vector3.One;
@@ -66,8 +68,7 @@ public sealed class StepOfferStepEntryView : Component
         ApplyState(state, isAd: step.Kind == StepOfferRewardKind.Ad);
         m_priceText.Value = m_lockedText.Value =
             priceText ?? Loc.Get(step.Kind == StepOfferRewardKind.Ad ? "step_offer.watch" : "common.free");
-        if (state == StepOfferEntryState.Active && m_previousState is not (null or StepOfferEntryState.Active))
-            PlayStateChangeBounce();
+        if (opens) PlayStateChangeBounce();
         m_previousState = state;
     }
 

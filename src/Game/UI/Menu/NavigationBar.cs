@@ -1,6 +1,7 @@
 using Core.Gameplay;
 using Core.Messages;
 using Engine.Loop;
+using Engine.UI;
 using Engine.UI.Events;
 using Engine.UI.Widgets;
 
@@ -71,9 +72,16 @@ public sealed class NavigationBar
 
     public void ShowSelected(MenuPage page)
     {
-        m_selectedShopView.SetActive(page == MenuPage.Shop);
-        m_selectedHomeView.SetActive(page == MenuPage.Home);
-        m_selectedSettingsView.SetActive(page == MenuPage.Leaderboard);
+        Show(m_selectedShopView, page == MenuPage.Shop);
+        Show(m_selectedHomeView, page == MenuPage.Home);
+        Show(m_selectedSettingsView, page == MenuPage.Leaderboard);
+    }
+
+    /// <summary>A highlight rises by itself, and fades where it was.</summary>
+    static void Show(SceneObject highlight, bool isShown)
+    {
+        if (!isShown) PastLook.Keep(highlight);
+        highlight.SetActive(isShown);
     }
 
     /// <summary>The tabs that are there share the bar. The server may switch the leaderboard on or off at any time.</summary>

@@ -85,6 +85,14 @@ public sealed class Storyboard : Component
 
     void TurnTo(int index)
     {
+        var page = GetPage(CurrentPageIndex);
+        if (page != null)
+        {
+            // It fades over the next one, which may stand behind it in the tree.
+            page.Owner.SiblingIndex = page.Owner.Parent!.ChildCount - 1;
+            PastLook.Keep(page.Owner);
+        }
+
         ClosePage(CurrentPageIndex);
         OpenPage(index);
     }

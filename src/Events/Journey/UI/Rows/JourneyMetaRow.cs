@@ -111,6 +111,8 @@ public sealed class JourneyMetaRow : JourneyRow
 
     void OnUseClicked()
     {
-        if (!string.IsNullOrEmpty(m_metaId)) Listeners.Notify(UseClicked, m_metaId);
+        if (string.IsNullOrEmpty(m_metaId)) return;
+        PastLook.Keep(m_unlockedGroup.Owner);
+        Listeners.Notify(UseClicked, m_metaId);
     }
 }
