@@ -239,9 +239,10 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         var answer = await Backend.GetPlayerSaveAsync(known: null);
         if (answer?.Status != GetPlayerSaveResponseDto.None && !PlayerSaveEngine.HasValues(answer?.Save)) return false;
 
-        // What is won until the reset begins belongs to the game that is put aside. If the connection ends meanwhile, the answer may
-        // be a day old before the next one.
-        await Promise.WaitUntil(() => m_reset.MayChangePlayer || !CanReset);
+        // What is won until the reset begins belongs to the game that is put aside, and is lost with a deleted account. If the
+        // connection ends meanwhile, the answer may be a day old before the next one.
+        bool isDeleted = Backend.Auth?.DeletedPlayerId == PlayerSaveOwner.StoredUid;
+        await Promise.WaitUntil(() => (isDeleted ? m_reset.MayBegin : m_reset.MayChangePlayer) || !CanReset);
         if (uid != PlayerSaveOwner.CurrentUid() || !CanReset || !Backend.IsConnected) return false;
         if (!PlayerSaveOwner.IsReplaced) return true;
         Log.Warning($"[PlayerSaveService] The login has led from {PlayerSaveOwner.StoredUid} to {uid}, whose game comes now.");
