@@ -87,6 +87,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         Backend.PlayerChanged += OnPlayerChanged;
         Backend.Session.AuthSessionChanged += LeftGuest.OnSessionChanged;
         Backend.Session.AuthSessionChanged += PublishAllLinkedStatuses;
+        Backend.Session.SignedOutByServer += OnSignedOutByServer;
         Backend.SwitchResumeRequested += OnSwitchResumeRequested;
     }
 
@@ -99,6 +100,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         Backend.PlayerChanged -= OnPlayerChanged;
         Backend.Session.AuthSessionChanged -= LeftGuest.OnSessionChanged;
         Backend.Session.AuthSessionChanged -= PublishAllLinkedStatuses;
+        Backend.Session.SignedOutByServer -= OnSignedOutByServer;
         Backend.SwitchResumeRequested -= OnSwitchResumeRequested;
     }
 
@@ -242,6 +244,15 @@ public sealed class SocialLoginService : Service<SocialLoginService>
     }
 
     void OnPlayerChanged(Player? player) => PublishAllLinkedStatuses();
+
+    void OnSignedOutByServer() => TellSignedOutAsync().Forget();
+
+    /// <summary>Otherwise the game that was played here would seem lost.</summary>
+    async Promise TellSignedOutAsync()
+    {
+        await Promise.WaitUntil(() => !IsBusy && !Save.IsResetPending && UIController.IsMenuQuiet);
+        m_screens.ShowSignedOut();
+    }
 
     static void LogState(string what)
     {

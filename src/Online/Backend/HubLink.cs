@@ -365,9 +365,11 @@ public sealed class HubLink(BackendService backend, Action<GameHubConnection> li
         return true;
     }
 
-    HubSettings ReadHubSettings(string url) => new(url, BackendConfig.GameId, backend.PlayerId)
+    HubSettings ReadHubSettings(string url) => ReadHubSettings(url, backend.PlayerId);
+
+    HubSettings ReadHubSettings(string url, string playerId) => new(url, BackendConfig.GameId, playerId)
     {
-        AccessTokenProvider = () => backend.MainContext.RunAsync(GetAccessTokenAsync),
+        AccessTokenProvider = () => backend.MainContext.RunAsync(() => GetAccessTokenAsync(playerId)),
         WebSocketsOnly = BackendConfig.WebSocketsOnly,
         UseMessagePack = BackendConfig.UseMessagePack,
         RetryDelay = tries => (TransportRetryDelay ?? HubSettings.DefaultRetryDelay)(tries),
@@ -381,12 +383,16 @@ public sealed class HubLink(BackendService backend, Action<GameHubConnection> li
         MmpId = InstallAttribution.MmpId,
     };
 
-    async Task<string?> GetAccessTokenAsync()
+    /// <summary>
+    /// A hub that regains its connection stays with its player: what was meant for that one would reach whoever is signed in by now.
+    /// </summary>
+    async Task<string?> GetAccessTokenAsync(string playerId)
     {
         if (!backend.HasBackendLogin) return BackendService.FirebaseIdToken;
         // A repeated request means that a connect failed, perhaps because of the token.
         if (++m_tokenRequestsSinceConnect >= 2) backend.Auth!.InvalidateAccessToken();
-        return await backend.Auth!.GetAccessTokenAsync();
+        string? token = await backend.Auth!.GetAccessTokenAsync();
+        return playerId == backend.PlayerId ? token : throw new InvalidOperationException("The login leads to another player now.");
     }
 
     void Listen(GameHubConnection hub)

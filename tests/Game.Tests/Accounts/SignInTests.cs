@@ -300,7 +300,12 @@ public sealed class SignInTests : SignInTest
         IAPService.Instance.Buy("coins1", null);
         Until(static () => !IAPService.Instance.IsPurchaseInFlight);
         Server.ComeBack();
-        Sync();
+        // The other game waits until the player has read what is open.
+        Until(() =>
+        {
+            Hub.CloseAllPopups();
+            return IsInSync;
+        });
         Assert.Equal((1000, 0), (Coins.Value, PurchasesOf(own)));
 
         SignIn("sandy");

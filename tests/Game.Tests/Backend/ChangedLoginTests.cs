@@ -27,6 +27,9 @@ public sealed class ChangedLoginTests : OnlineTest
 
         /// <summary>The login has changed before, and leads back now.</summary>
         LoginChangesBack,
+
+        /// <summary>And forth again, after the connection was made anew.</summary>
+        LoginChangesTwice,
     }
 
     [Theory]
@@ -36,6 +39,7 @@ public sealed class ChangedLoginTests : OnlineTest
     [InlineData(Mishap.Killed)]
     [InlineData(Mishap.LoginChanges)]
     [InlineData(Mishap.LoginChangesBack)]
+    [InlineData(Mishap.LoginChangesTwice)]
     public void Each_account_keeps_its_game_whatever_happens_at_any_call_of_a_connect(Mishap mishap)
     {
         var (own, other) = BeginGames();
@@ -116,6 +120,13 @@ public sealed class ChangedLoginTests : OnlineTest
             Server.Faults.Delay = default;
             if (mishap == Mishap.Killed) Start();
             else SignInAgain(mishap == Mishap.LoginChanges ? to : from);
+            if (mishap == Mishap.LoginChangesTwice)
+            {
+                Server.CutConnections();
+                Until(static () => !Backend.IsConnected);
+                Until(static () => Backend.IsConnected);
+                SignInAgain(to);
+            }
         }
 
         Until(() => Backend.PlayerId == m_device.PlayerId && IsInSync);

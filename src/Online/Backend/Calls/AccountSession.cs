@@ -20,6 +20,11 @@ public sealed class AccountSession(BackendService backend)
     /// <summary>Providers or kind may be others.</summary>
     public event Action? AuthSessionChanged;
 
+    /// <summary>
+    /// The account that was played here let this device in by a provider, and no longer does. The device has got its own game back.
+    /// </summary>
+    public event Action? SignedOutByServer;
+
     /// <summary>Such as "google".</summary>
     public IReadOnlyList<string> SignedInProviders { get; private set; } = [];
 
@@ -47,10 +52,8 @@ public sealed class AccountSession(BackendService backend)
 
     internal void Restore(string playerId)
     {
-        string[] parts = Preferences.GetText(SignedInProvidersPrefsKey).Split('|');
-        bool isTheirs = parts.Length == 3 && playerId.Length > 0 && parts[0] == playerId;
-        string? kind = isTheirs && parts[1].Length > 0 ? parts[1] : null;
-        string[] providers = isTheirs ? parts[2].Split(',', StringSplitOptions.RemoveEmptyEntries) : [];
+        var (player, kind, providers) = ReadSignedInProviders();
+        if (playerId.Length == 0 || player != playerId) (kind, providers) = (null, []);
         backend.LogInfo($"Signed-in providers for player '{playerId}' restored from the last answer: "
             + $"[{string.Join(',', providers)}] ({kind ?? "kind unknown"}).");
         Take(providers, kind);
@@ -96,7 +99,11 @@ public sealed class AccountSession(BackendService backend)
         var result = await IdentityCallAsync("GetAuthSession", hub => hub.GetAuthSession(new()));
         if (result is not { Success: true, Value1: { } session }) return false;
         (CanClaimPhone, ClaimRemovesProgress) = (session.CanClaimPhone, session.ClaimRemovesProgress);
+        var (player, _, providers) = ReadSignedInProviders();
+        bool isSignedOut = player != backend.PlayerId && providers.Length > 0 && session.SignedInProviders is not { Count: > 0 }
+            && player != backend.Auth?.DeletedPlayerId;
         SetSignedInProviders(session.SignedInProviders, session.Kind);
+        if (isSignedOut) Listeners.Notify(SignedOutByServer);
         return true;
     }
 
@@ -134,6 +141,12 @@ public sealed class AccountSession(BackendService backend)
         (SignedInProviders, AuthSessionKind) = (providers, kind);
         Listeners.Notify(AuthSessionChanged);
     }
+
+    /// <summary>As of the last answer, which may be about an account that was played before.</summary>
+    static (string Player, string? Kind, string[] Providers) ReadSignedInProviders() =>
+        Preferences.GetText(SignedInProvidersPrefsKey).Split('|') is [var player, var kind, var providers]
+            ? (player, kind.Length > 0 ? kind : null, providers.Split(',', StringSplitOptions.RemoveEmptyEntries))
+            : ("", null, []);
 
     /// <summary>For calls whose callers act on the error code.</summary>
     Task<CallResult<T>?> IdentityCallAsync<T>(string label, Func<IGameHubServer, Task<CallResult<T>>> call)

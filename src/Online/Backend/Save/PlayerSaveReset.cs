@@ -11,6 +11,7 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
     const double MaxLoadingScreenSeconds = 60;
 
     static Func<bool>? s_isBusy;
+    static Func<bool>? s_isMenuQuiet;
     static Action? s_closeAllPopups;
     static Action<Action, Action>? s_showLoading;
 
@@ -20,7 +21,7 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
     /// <summary>A reset was asked for while <see cref="CanReset"/> was off.</summary>
     bool m_resetRequired;
 
-    static PlayerSaveReset() => FreshStart.Add(static () => ConfigureUi(null, null, null));
+    static PlayerSaveReset() => FreshStart.Add(static () => ConfigureUi(null, null, null, null));
 
     /// <summary>The device's progress is being replaced right now, and writes are refused.</summary>
     public bool IsResetting { get; private set; }
@@ -30,6 +31,9 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
 
     /// <summary>The player wouldn't be interrupted, and no upload is unanswered.</summary>
     public bool MayBegin => s_isBusy?.Invoke() != true && !save.IsFlushInFlight;
+
+    /// <summary>Nor does the player play a level, or read something.</summary>
+    public bool MayChangePlayer => MayBegin && s_isMenuQuiet?.Invoke() != false;
 
     /// <inheritdoc cref="PlayerSaveService.CanReset"/>
     public bool CanReset
@@ -51,8 +55,9 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
     public string Reason { get; private set; } = PlayerSaveService.ConnectCursorReason;
 
     /// <inheritdoc cref="PlayerSaveService.ConfigureResetUi"/>
-    public static void ConfigureUi(Func<bool>? isBusy, Action? closeAllPopups, Action<Action, Action>? showLoading) =>
-        (s_isBusy, s_closeAllPopups, s_showLoading) = (isBusy, closeAllPopups, showLoading);
+    public static void ConfigureUi(
+        Func<bool>? isBusy, Action? closeAllPopups, Action<Action, Action>? showLoading, Func<bool>? isMenuQuiet) =>
+        (s_isBusy, s_closeAllPopups, s_showLoading, s_isMenuQuiet) = (isBusy, closeAllPopups, showLoading, isMenuQuiet);
 
     public void OnSaveReplaced() => BagVersion++;
 

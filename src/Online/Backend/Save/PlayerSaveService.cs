@@ -137,8 +137,10 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     public static bool IsSyncedKey(string? key) => Instance.m_synced.Contains(key);
 
     /// <param name="showLoading">Calls its first action behind a loading screen, and its second once that is gone.</param>
-    public static void ConfigureResetUi(Func<bool>? isBusy, Action? closeAllPopups, Action<Action, Action>? showLoading) =>
-        PlayerSaveReset.ConfigureUi(isBusy, closeAllPopups, showLoading);
+    /// <param name="isMenuQuiet">Whether another account's game may come. None waits for it.</param>
+    public static void ConfigureResetUi(
+        Func<bool>? isBusy, Action? closeAllPopups, Action<Action, Action>? showLoading, Func<bool>? isMenuQuiet = null) =>
+        PlayerSaveReset.ConfigureUi(isBusy, closeAllPopups, showLoading, isMenuQuiet);
 
     public override void OnCreate()
     {
@@ -237,9 +239,11 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         var answer = await Backend.GetPlayerSaveAsync(known: null);
         if (answer?.Status != GetPlayerSaveResponseDto.None && !PlayerSaveEngine.HasValues(answer?.Save)) return false;
 
-        // What is won until the reset begins belongs to the game that is put aside.
-        await Promise.WaitUntil(() => m_reset.MayBegin || !CanReset);
-        if (uid != PlayerSaveOwner.CurrentUid() || !CanReset) return false;
+        // What is won until the reset begins belongs to the game that is put aside, and is lost with a deleted account. If the
+        // connection ends meanwhile, the answer may be a day old before the next one.
+        bool isDeleted = Backend.Auth?.DeletedPlayerId == PlayerSaveOwner.StoredUid;
+        await Promise.WaitUntil(() => (isDeleted ? m_reset.MayBegin : m_reset.MayChangePlayer) || !CanReset);
+        if (uid != PlayerSaveOwner.CurrentUid() || !CanReset || !Backend.IsConnected) return false;
         if (!PlayerSaveOwner.IsReplaced) return true;
         Log.Warning($"[PlayerSaveService] The login has led from {PlayerSaveOwner.StoredUid} to {uid}, whose game comes now.");
         AdoptForSwitch(answer!.Save);
