@@ -1,8 +1,8 @@
 using System.Globalization;
 using Core.Analytics;
 using Core.Economy;
+using Core.Events;
 using Core.Gameplay;
-using Core.Messages;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
 using DorvoBrumo.IAP;

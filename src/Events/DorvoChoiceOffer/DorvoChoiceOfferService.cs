@@ -1,8 +1,8 @@
 using Core.Analytics.Offers;
 using Core.Boosters;
+using Core.Events;
 using Core.Gameplay;
 using Core.LiveOps.ChoiceOffers;
-using Core.Messages;
 using Core.Shop.Data;
 
 namespace Core.LiveOps.DorvoChoiceOffer;

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 using Core.Analytics;
 using Core.Analytics.Offers;
 using Core.Economy;
-using Core.Messages;
+using Core.Events;
 using Core.Shop.Data;
 using DorvoBrumo.IAP;
 

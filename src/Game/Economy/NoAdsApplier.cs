@@ -1,4 +1,4 @@
-using Core.Messages;
+using Core.Events;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
 

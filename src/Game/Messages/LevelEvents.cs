@@ -1,4 +1,4 @@
-namespace Core.Messages;
+namespace Core.Events;
 
 /// <summary>A level has been loaded and begins.</summary>
 public readonly struct LevelStartedEvent : IEvent

@@ -1,4 +1,4 @@
-namespace Core.Messages;
+namespace Core.Events;
 
 /// <summary>The main menu is there and its cover has faded.</summary>
 public readonly struct GameInitializedEvent : IEvent

@@ -1,4 +1,4 @@
-namespace Core.Messages;
+namespace Core.Events;
 
 /// <summary>The player got lives from the lives offer and closed it.</summary>
 public readonly struct LivesPurchasedEvent : IEvent

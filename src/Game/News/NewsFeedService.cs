@@ -1,7 +1,7 @@
 using Core.Economy;
+using Core.Events;
 using Core.LiveOps;
 using Core.Lives;
-using Core.Messages;
 using Core.Shop;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Core.Messages;
+using Core.Events;
 using Core.Texts;
 using Core.UI;
 using Engine.UI;

@@ -1,6 +1,6 @@
 using System.Collections;
 using Core.Boosters;
-using Core.Messages;
+using Core.Events;
 using Core.Stats;
 using Core.UI;
 using Engine.Loop;

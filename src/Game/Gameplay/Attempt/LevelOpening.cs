@@ -1,6 +1,6 @@
 using Core.Boosters;
 using Core.Economy;
-using Core.Messages;
+using Core.Events;
 using Core.Stats;
 using Core.UI;
 using Foundation.Audio;

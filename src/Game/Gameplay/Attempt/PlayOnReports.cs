@@ -1,5 +1,5 @@
 using Core.Economy;
-using Core.Messages;
+using Core.Events;
 using Core.Shop.Data;
 
 namespace Core.Gameplay;

@@ -1,5 +1,5 @@
 using Core.AssetPacks;
-using Core.Messages;
+using Core.Events;
 using Engine.Content;
 using Engine.UI.Layout;
 

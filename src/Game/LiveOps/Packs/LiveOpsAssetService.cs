@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Core.AssetPacks;
+using Core.Events;
 using Core.Gameplay;
-using Core.Messages;
 using Core.Texts;
 using DorvoBrumo.Backend;
 using Engine.Loop;

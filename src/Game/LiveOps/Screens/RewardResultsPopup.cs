@@ -1,6 +1,6 @@
 using System.Numerics;
 using Core.Economy;
-using Core.Messages;
+using Core.Events;
 using Core.Shop.Data;
 using Core.UI;
 using Engine.Content;

@@ -1,7 +1,7 @@
 using Core.Economy;
+using Core.Events;
 using Core.Gameplay;
 using Core.Lives;
-using Core.Messages;
 using Core.Shop.Data;
 using Core.Texts;
 using DorvoBrumo.Ads;

@@ -1,6 +1,6 @@
 using System.Numerics;
+using Core.Events;
 using Core.Lives;
-using Core.Messages;
 using Core.Texts;
 using Engine.Languages;
 using Engine.Loop;

@@ -1,5 +1,5 @@
+using Core.Events;
 using Core.Lives;
-using Core.Messages;
 using Engine.UI;
 using Engine.UI.Widgets;
 

@@ -1,8 +1,8 @@
 using System.Globalization;
 using System.Text.Json.Serialization;
 using Core.Economy;
+using Core.Events;
 using Core.LiveOps;
-using Core.Messages;
 using Core.Shop.Data;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;

@@ -1,7 +1,7 @@
 using Core.Economy;
+using Core.Events;
 using Core.Gameplay;
 using Core.LiveOps;
-using Core.Messages;
 using Core.Shop;
 using Core.Shop.Data;
 using Core.UI;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Core.Analytics.Offers;
+using Core.Events;
 using Core.Gameplay;
-using Core.Messages;
 using Core.Shop.Data;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;

@@ -1,5 +1,5 @@
 using Core.Analytics.Offers;
-using Core.Messages;
+using Core.Events;
 using Core.UI;
 using DorvoBrumo.IAP;
 using Engine.Animation;

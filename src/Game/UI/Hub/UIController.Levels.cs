@@ -1,7 +1,7 @@
 using Core.Analytics.Offers;
 using Core.Boosters;
+using Core.Events;
 using Core.Gameplay;
-using Core.Messages;
 using Core.UI;
 
 namespace Core;

@@ -1,5 +1,5 @@
+using Core.Events;
 using Core.Gameplay;
-using Core.Messages;
 using Core.Shop;
 using Core.UI;
 using DorvoBrumo.Ads;

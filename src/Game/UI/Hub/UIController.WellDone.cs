@@ -1,6 +1,6 @@
+using Core.Events;
 using Core.Gameplay;
 using Core.LiveOps;
-using Core.Messages;
 using Core.Notifications;
 using Core.UI;
 using DorvoBrumo.Ads;

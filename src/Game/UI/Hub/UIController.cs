@@ -1,6 +1,6 @@
 using System.Collections;
+using Core.Events;
 using Core.Gameplay;
-using Core.Messages;
 using Core.UI;
 using DorvoBrumo.Backend.Save;
 using Engine.Loop;

@@ -1,5 +1,5 @@
+using Core.Events;
 using Core.Gameplay;
-using Core.Messages;
 using DorvoBrumo.Ads;
 using Engine.Animation;
 using Engine.Drawing;

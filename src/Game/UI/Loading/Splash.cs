@@ -1,6 +1,6 @@
 using Core.Analytics.Offers;
+using Core.Events;
 using Core.LiveOps;
-using Core.Messages;
 using DorvoBrumo.Backend.Version;
 using Engine.Drawing;
 using Engine.Input;

@@ -1,5 +1,5 @@
+using Core.Events;
 using Core.Gameplay;
-using Core.Messages;
 using Engine.Loop;
 using Engine.UI;
 using Engine.UI.Events;

@@ -1,7 +1,7 @@
 using Core.Boosters;
+using Core.Events;
 using Core.LiveOps;
 using Core.Lives;
-using Core.Messages;
 using Core.Texts;
 using Engine.Content;
 using Engine.Languages;

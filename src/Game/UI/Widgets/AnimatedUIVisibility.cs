@@ -1,4 +1,4 @@
-using Core.Messages;
+using Core.Events;
 using Engine.Loop;
 
 namespace Core.UI;

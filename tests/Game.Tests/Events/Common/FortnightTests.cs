@@ -1,4 +1,5 @@
 using Core.Analytics.Offers;
+using Core.Events;
 using Core.LiveOps;
 using Core.LiveOps.BrumoLeague;
 using Core.LiveOps.DailyTask;
@@ -6,7 +7,6 @@ using Core.LiveOps.DartNight;
 using Core.LiveOps.Journey;
 using Core.LiveOps.PowerPlay;
 using Core.LiveOps.TowerTrap;
-using Core.Messages;
 using Core.UI;
 using Engine.UI.Widgets;
 using Game.Tests.UI;

@@ -1,9 +1,9 @@
+using Core.Events;
 using Core.LiveOps;
 using Core.LiveOps.BrumoLeague;
 using Core.LiveOps.ProgressOffer;
 using Core.LiveOps.TroubleTrap;
 using Core.LiveOps.WelcomeOffer;
-using Core.Messages;
 using Core.UI;
 using Engine.UI.Widgets;
 using Foundation.Promises;

@@ -1,11 +1,11 @@
 using System.Text.Json;
+using Core.Events;
 using Core.Gameplay;
 using Core.LiveOps;
 using Core.LiveOps.DartNight;
 using Core.LiveOps.RoadRunner;
 using Core.LiveOps.TowerTrap;
 using Core.Lives;
-using Core.Messages;
 using Core.Stats;
 
 namespace Game.Tests.Gameplay.Attempts;

@@ -1,7 +1,7 @@
 using System.Text.Json;
 using Core.Economy;
+using Core.Events;
 using Core.Gameplay;
-using Core.Messages;
 
 namespace Game.Tests.Gameplay.Attempts;
 

@@ -1,8 +1,8 @@
 using System.Numerics;
 using Core.Economy;
+using Core.Events;
 using Core.Gameplay;
 using Core.Lives;
-using Core.Messages;
 using Core.Shop.Data;
 using Core.Stats;
 using Engine.Dynamics;

@@ -1,4 +1,4 @@
-using Core.Messages;
+using Core.Events;
 using Core.UI;
 
 namespace Game.Tests.UI;

@@ -1,5 +1,5 @@
+using Core.Events;
 using Core.Gameplay;
-using Core.Messages;
 using Core.UI;
 using DorvoBrumo.Backend;
 using Engine.Input;

@@ -1,8 +1,8 @@
 using System.Numerics;
 using System.Text.Json;
 using Core.Economy;
+using Core.Events;
 using Core.LiveOps;
-using Core.Messages;
 using Core.Shop;
 using Core.Shop.Data;
 using Core.Texts;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Core.Messages;
+using Core.Events;
 using Engine.Drawing;
 using Engine.UI;
 

@@ -1,7 +1,7 @@
 using Core.Analytics.Offers;
 using Core.Economy;
+using Core.Events;
 using Core.Gameplay.UI;
-using Core.Messages;
 using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;

@@ -1,6 +1,6 @@
 using Core.AssetPacks;
+using Core.Events;
 using Core.LiveOps;
-using Core.Messages;
 using Core.UI;
 using Engine.Content;
 using Foundation.Sequences;
