@@ -37,7 +37,11 @@ public static class PaidUnseen
         }
     }
 
-    public static void Add(IEnumerable<Reward> rewards) => Rewards.AddRange(rewards);
+    public static void Add(IEnumerable<Reward> rewards)
+    {
+        Rewards.AddRange(rewards);
+        RewardCoinCollector.LeaveOutAtOnce();
+    }
 
     /// <summary>Reveals them now, if the menu is there.</summary>
     public static void RevealSoon() => MenuFlows.Enqueue<PaidUnseenSequence>(isForced: true);

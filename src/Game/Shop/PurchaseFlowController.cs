@@ -2,6 +2,7 @@ using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Shop.Data;
 using Core.Texts;
+using Core.UI;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 using Engine.Loop;
@@ -134,6 +135,7 @@ public sealed class PurchaseFlowController : Component
         if (reward.Type != GameResourceType.Coin || transaction is not { Payment: PaymentMethod.Iap, Restore: false }) return;
         if (transaction.ProductId is not { } product || !IsShopProduct(product) || IsShownElsewhere(product)) return;
         m_grantedCoins[product] = m_grantedCoins.GetValueOrDefault(product) + reward.Amount;
+        RewardCoinCollector.LeaveOutAtOnce();
     }
 
     void OnPurchaseStarted(string productId) => Hub.PurchaseProgress.Show();

@@ -119,6 +119,7 @@ public sealed class BuyerTests : SignInTest
         Server.CutConnections();
         UntilWithoutRecords(() => Backend.PlayerId == sandy);
         Server.Faults.Clear();
+        Hub.CloseAllPopups(); // the other account's game waits until the player has
         Rest();
         Assert.Empty(Gains(before));
         TakeProblems();

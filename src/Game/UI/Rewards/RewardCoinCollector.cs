@@ -108,6 +108,15 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         if (seen != null && seen != m_coinView && UIController.Instance!.MainUI.IsActive) seen.Follow(m_coinView);
     }
 
+    /// <summary>
+    /// Call when coins have become unrevealed: some are granted between a frame's last update and its drawing, and would be seen for
+    /// that frame.
+    /// </summary>
+    public static void LeaveOutAtOnce()
+    {
+        if (Instance != null) Instance.LeaveOutUnrevealed();
+    }
+
     /// <summary>Holds the counter at the balance minus the pending coins, so that they can count it up.</summary>
     public static void HoldPendingDisplay()
     {
