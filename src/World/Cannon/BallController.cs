@@ -441,8 +441,9 @@ public sealed class BallController : Component
     public void LaunchBall(SceneObject? ball, Vector3 target, float speed, bool spin)
     {
         if (ball == null || !ball.TryGet<Rigidbody>(out var body)) return;
-        target = OverTables(ball, body, target);
-        var velocity = ComputeLaunchVelocity(body.Position, target, speed > 0 ? speed : InitialSpeed);
+        target = OverTables(ball, body.Position, target, out float rise);
+        speed = TableEdges.SpeedOfArc(target - body.Position, rise, speed > 0 ? speed : InitialSpeed);
+        var velocity = ComputeLaunchVelocity(body.Position, target, speed);
         body.IsKinematic = false;
         body.UsesGravity = true;
         body.AddForce(velocity, ForceMode.VelocityChange);
@@ -454,7 +455,10 @@ public sealed class BallController : Component
     public void LaunchBallStraight(SceneObject? ball, Vector3 target, float speed, bool spin)
     {
         if (ball == null || !ball.TryGet<Rigidbody>(out var body)) return;
-        target = OverTables(ball, body, target);
+
+        // It rises first, and comes to its target from above.
+        var start = body.Position with { Y = MathF.Max(body.Position.Y, target.Y) };
+        target = OverTables(ball, start, target, out _);
         var way = target - body.Position;
         if (way.LengthSquared() < 1e-4f) way = Vector3.UnitZ;
         var velocity = Vector3.Normalize(way) * MathF.Max(speed > 0 ? speed : InitialSpeed, LeastSpeed);
@@ -468,8 +472,11 @@ public sealed class BallController : Component
         flight.Launch(velocity);
     }
 
-    static Vector3 OverTables(SceneObject ball, Rigidbody body, Vector3 target) =>
-        ball.TryGet<Ball>(out var flight) ? TableEdges.Clear(body.Position, target, flight.WorldRadius) : target;
+    static Vector3 OverTables(SceneObject ball, Vector3 start, Vector3 target, out float rise)
+    {
+        rise = 0;
+        return ball.TryGet<Ball>(out var flight) ? TableEdges.Clear(start, target, flight.WorldRadius, out rise) : target;
+    }
 
     public void ApplyRandomSpin(Rigidbody body)
     {

@@ -16,6 +16,10 @@ sealed class ScreenAim(BallController cannon, float deadZone)
     /// <summary>The aim's offset from the surface is scaled by this sideways.</summary>
     const float SideOffset = 0.2f;
 
+    /// <summary>A table so near to a toy's bounds touches it.</summary>
+    const float TouchReach = 0.1f;
+
+    readonly Collider[] m_tops = new Collider[8];
     readonly int m_aimMask = ~Layers.Mask("Ball", "Ground", "BrokenPieces");
     readonly int m_platformMask = Layers.Mask("LevelPlatform");
     IReadOnlyList<Table>? m_tables;
@@ -66,10 +70,23 @@ sealed class ScreenAim(BallController cannon, float deadZone)
         // Above a toy's top a ball would fly over it.
         target = hit.Point + hit.Normal * new Vector3(SideOffset, isPlatform ? 1 : 0, 1) * cannon.AimContactOffset;
 
-        // A toy is never aimed at below the table that stands before or under it.
-        if (!isPlatform && Physics.Raycast(ray, out var top, layers: m_platformMask))
-            target.Y = MathF.Max(target.Y, top.Point.Y + top.Normal.Y * cannon.AimContactOffset);
+        if (!isPlatform) target.Y = MathF.Max(target.Y, TopUnder(hit.Collider.Bounds) + cannon.AimContactOffset);
         return true;
+    }
+
+    /// <summary>The top of the tables that carry a toy, or between which it has slipped; else negative infinity.</summary>
+    float TopUnder(in Bounds toy)
+    {
+        float highest = float.NegativeInfinity;
+        int count = Physics.OverlapBox(toy.Center, toy.Size / 2 + new Vector3(TouchReach), Quaternion.Identity, m_tops, m_platformMask);
+        foreach (var table in m_tops.AsSpan(0, count))
+        {
+            float top = table.Bounds.Max.Y;
+            if (top < toy.Max.Y) highest = MathF.Max(highest, top);
+        }
+
+        Array.Clear(m_tops, 0, count);
+        return highest;
     }
 
     /// <summary>For a tap that hits nothing: aims at the level's depth, unless that point is under a table.</summary>

@@ -24,10 +24,13 @@ public abstract class BoosterTest : AttemptTest
     protected static void ShootAtTheSky() => Assert.True(Cannon.LaunchCurrentBall(new Vector3(30, 30, 0)));
 
     /// <summary>Without toys: a stone that the wand can lift, and a charge that it leaves, so that the level goes on.</summary>
-    protected void PlayOnTable(params string[] toys)
+    protected void PlayOnTable(params string[] toys) => PlayOnDeepTable(5, toys);
+
+    protected void PlayOnDeepTable(int depth, params string[] toys)
     {
         if (toys.Length == 0) toys = [Toy("Stone_2", -1, 0), Toy("Tnt_2", 1, 0)];
-        Play("""{"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}}, """ + string.Join(", ", toys));
+        string table = $$$"""{"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}, "Custom": {"w": 5, "d": {{{depth}}}}}""";
+        Play(string.Join(", ", [table, .. toys]));
         Controller.Level = 50;
     }
 }

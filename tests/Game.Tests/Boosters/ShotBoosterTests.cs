@@ -5,11 +5,13 @@ namespace Game.Tests.Boosters;
 public sealed class ShotBoosterTests : BoosterTest
 {
     [Theory]
-    [InlineData("BigBall")]
-    [InlineData("Piercing")]
-    public void Sent_to_the_foot_of_a_toy_it_passes_over_the_tables_edge(string name)
+    [InlineData("BigBall", 5)]
+    [InlineData("BigBall", 14)]     // the edge lies halfway
+    [InlineData("Piercing", 5)]
+    [InlineData("Piercing", 14)]
+    public void Sent_to_the_foot_of_a_toy_it_passes_over_the_tables_edge(string name, int depth)
     {
-        PlayOnTable();
+        PlayOnDeepTable(depth);
         Manager.Toggle(Named(name));
         RunSeconds(0.7);
         Assert.True(Cannon.LaunchCurrentBall(new Vector3(-2, 3.1f, -1.1f)));

@@ -56,13 +56,25 @@ public sealed class AimTests : CannonTest
         Assert.True(toy.Completed);
     }
 
+    [Fact]
+    public void A_toy_that_has_slipped_between_two_tables_is_aimed_at_above_them()
+    {
+        Assets.Load<SceneObject>("entities/Table_Rect").Clone(new Vector3(8.6f, 4, 0), Quaternion.Identity);
+        AddToy<Obstacle>(new Vector3(4.3f, 4, -1.3f), size: 0.5f);
+        RunFrames(1);
+        PointAt(InputKind.TouchBegan, new Vector3(4.3f, 3.9f, -1.55f));
+        Assert.True(Cannon.AimTarget is { Y: > 4.4f }, $"{Cannon.AimTarget}");
+    }
+
     void TapAt(Vector3 place)
     {
-        var pixel = m_camera.WorldToScreen(place);
-        foreach (var kind in new[] { InputKind.TouchBegan, InputKind.TouchEnded })
-        {
-            PlayerInput.Report(new InputEvent(kind, Touch.MouseId, new Vector2(pixel.X, pixel.Y)));
-            RunFrames(1);
-        }
+        PointAt(InputKind.TouchBegan, place);
+        PointAt(InputKind.TouchEnded, place);
+    }
+
+    void PointAt(InputKind kind, Vector3 place)
+    {
+        PlayerInput.Report(new InputEvent(kind, Touch.MouseId, m_camera.WorldToScreen(place).AsVector2()));
+        RunFrames(1);
     }
 }
