@@ -12,6 +12,9 @@ public class Hammer : Entity
     const int SampleCount = 64;
     const float DefaultRodLength = 5;
 
+    /// <summary>Of a head at its usual size, whose middle is the end of the rod.</summary>
+    static readonly Vector3 s_headSize = new(2, 1.4f, 1.4f);
+
     /// <summary>The swing over one cycle, in turns.</summary>
     [Authored] Curve m_rotationCurve = new(new CurveKey(0, 1 / 6f), new CurveKey(0.5f, -1 / 6f), new CurveKey(1, 1 / 6f));
 
@@ -23,7 +26,7 @@ public class Hammer : Entity
 
     [Authored] Rigidbody? m_rb;
 
-    /// <summary>Where the heads sit on the rod.</summary>
+    /// <summary>Where the heads sit on the rod. Each holds its half of it.</summary>
     [Authored] SceneObject m_hammer1Slot = null!;
 
     [Authored] SceneObject m_hammer2Slot = null!;
@@ -42,17 +45,37 @@ public class Hammer : Entity
     [Authored] float m_rodLength = 5;
     [Authored] bool m_showTwoHeads;
 
-    /// <summary>The curve as it is played. A level can bring its own.</summary>
-    float[] m_samples = [];
+    float[]? m_samples;
 
     Quaternion m_baseRotation;
     Vector3 m_axis;
     float m_phase;
 
+    /// <summary>The hub, and the heads wherever they swing.</summary>
+    public override Bounds Reach
+    {
+        get
+        {
+            var end = new Vector3(0, m_rodLength / 2, 0);
+            var low = Bounds.Around(-end, s_headSize * m_hammer1Scale);
+            var high = m_showTwoHeads ? Bounds.Around(end, s_headSize * m_hammer2Scale) : low;
+            var reach = Bounds.Around(Owner.Position, Vector3.One);
+            foreach (float turns in Samples)
+            {
+                var place = Matrix4x4.CreateRotationZ(turns * MathF.Tau) * Owner.LocalToWorld;
+                reach = reach.Union(low.Transform(place)).Union(high.Transform(place));
+            }
+
+            return reach;
+        }
+    }
+
+    /// <summary>The curve as it is played. A level can bring its own.</summary>
+    float[] Samples => m_samples ??= BakeSamples();
+
     public override void OnStart()
     {
         ApplyScales();
-        if (m_samples.Length == 0) m_samples = BakeSamples();
         if (m_rb == null) return;
         m_baseRotation = m_rb.Rotation;
         m_axis = Vector3.Transform(Vector3.UnitZ, m_baseRotation);
@@ -71,9 +94,9 @@ public class Hammer : Entity
     /// <summary>The swing's angle at a phase of the cycle, in degrees.</summary>
     public float Angle(float phase)
     {
-        float place = Math.Clamp(phase, 0, 1) * (m_samples.Length - 1);
-        int i = Math.Min((int)place, m_samples.Length - 1), next = Math.Min(i + 1, m_samples.Length - 1);
-        return float.Lerp(m_samples[i], m_samples[next], place - i) * 360;
+        float place = Math.Clamp(phase, 0, 1) * (Samples.Length - 1);
+        int i = Math.Min((int)place, Samples.Length - 1), next = Math.Min(i + 1, Samples.Length - 1);
+        return float.Lerp(Samples[i], Samples[next], place - i) * 360;
     }
 
     Quaternion SwungRotation() => Quaternion.CreateFromAxisAngle(m_axis, Angle(m_phase) * Angles.ToRadians) * m_baseRotation;
@@ -97,7 +120,7 @@ public class Hammer : Entity
         m_rodTransform.LocalScale = new Vector3(diameter, m_rodLength, diameter);
         PutInto(m_hammer1Slot, m_hammer1ScalePivot, Quaternion.Identity);
         PutInto(m_hammer2Slot, m_hammer2ScalePivot, new Quaternion(0, 0, 1, 0));
-        m_hammer2ScalePivot.SetActive(m_showTwoHeads);
+        m_hammer2Slot.SetActive(m_showTwoHeads);
     }
 
     static void PutInto(SceneObject slot, SceneObject head, Quaternion rotation)
@@ -118,7 +141,7 @@ public class Hammer : Entity
         WriteUnless(data, "rodLength", m_rodLength, DefaultRodLength);
         data["twoHeads"] = m_showTwoHeads;
         var curve = new JsonArray();
-        foreach (float sample in m_samples.Length == SampleCount ? m_samples : BakeSamples()) curve.Add(sample);
+        foreach (float sample in Samples.Length == SampleCount ? Samples : BakeSamples()) curve.Add(sample);
         data["curve"] = curve;
     }
 

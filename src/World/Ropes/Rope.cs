@@ -119,6 +119,13 @@ public sealed class Rope : Component, IRopeTubeSource
         }
     }
 
+    /// <summary>It was tied to bodies that moved, and all of them are gone.</summary>
+    public bool HasLostLoad =>
+        Array.Exists(m_ends, static end => end.TiedHeight != null) && Array.TrueForAll(m_ends, static end => end.DynamicBody == null);
+
+    /// <summary>Nothing holds it, and it holds nothing.</summary>
+    bool IsLoose => Array.TrueForAll(m_ends, static end => end.Body == null);
+
     int VisualExtensionNodeCount =>
         m_visualExtensionA <= 0 || m_endA == null || m_ends[0].DynamicBody != null || m_ends[0].Body == null
             ? 0
@@ -138,7 +145,7 @@ public sealed class Rope : Component, IRopeTubeSource
             hasLostOne = true;
         }
 
-        if (hasLostOne && Array.TrueForAll(m_ends, static end => end.Body == null))
+        if (hasLostOne && IsLoose)
         {
             // It goes with the last toy instead of lying about.
             Owner.SetActive(false);
@@ -164,6 +171,12 @@ public sealed class Rope : Component, IRopeTubeSource
     public void LetGo(int end)
     {
         End(end).Sever();
+        if (IsLoose)
+        {
+            Owner.SetActive(false);
+            return;
+        }
+
         TakeWeight();
         foreach (var segment in m_segments)
         {

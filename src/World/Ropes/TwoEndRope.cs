@@ -38,6 +38,9 @@ public sealed class TwoEndRope : Entity
     string? m_pendingIdA;
     string? m_pendingIdB;
 
+    /// <summary>Whatever hung on it is gone.</summary>
+    internal bool HasLostLoad => m_rope.HasLostLoad;
+
     public override void OnStart()
     {
         ApplyDynamicEnd(0, m_attachEntityA, m_attachOffsetA);

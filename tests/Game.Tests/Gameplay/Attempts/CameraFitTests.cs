@@ -46,6 +46,25 @@ public sealed class CameraFitTests : AttemptTest
         Assert.True(paper.Min(static place => place.X) > 0.05f && paper.Max(static place => place.Y) < 0.85f);
     }
 
+    [Theory]
+    [InlineData("""{"twoHeads": true, "rodLength": 8, "hammer2Scale": 0.6}""")]
+    [InlineData("""{"rodLength": 14}""")]
+    public void The_view_holds_a_hammer_wherever_it_swings(string custom)
+    {
+        Play($$$"""{{{TableOfWidth(6)}}}, {"Id": "Hammer", "Position": {"y": 14}, "Custom": {{{custom}}} }""");
+        var camera = Controller.GameplayCamera!;
+        var parts = Scenes.FindComponents<Hammer>().Single().Owner.Find("Body")!.GetAllBelow<Engine.Drawing.MeshRenderer>();
+        var (left, top) = (1f, 0f);
+        for (int frame = 0; frame < 3.5 * 60; frame++)
+        {
+            RunFrames(1);
+            var places = parts.ConvertAll(part => camera.WorldToViewport(part.Bounds.Center));
+            (left, top) = (MathF.Min(left, places.Min(static place => place.X)), MathF.Max(top, places.Max(static place => place.Y)));
+        }
+
+        Assert.True(left > 0.05f && top < 0.865f);
+    }
+
     [Fact]
     public void The_view_follows_the_shape_of_the_window()
     {

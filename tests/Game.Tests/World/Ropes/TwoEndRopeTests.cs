@@ -65,6 +65,32 @@ public sealed class TwoEndRopeTests : AttemptTest
         Assert.Equal(cause == "blast" ? 0 : 1, Controller.LevelObstaclesLeft);
     }
 
+    /// <summary>While it does, a ball can still pop it: then the rope goes, too.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_balloon_that_holds_nothing_any_more_flies_off_with_its_rope(bool pops)
+    {
+        Play("""
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}},
+            {"Id": "Box_1", "Position": {"x": 0, "y": 3.5, "z": 0}},
+            {"Id": "TwoEndRope", "Position": {"x": 6, "y": 7, "z": 0}, "Custom": {"aId": "toy", "a": {"x": 0}, "b": {"x": 0, "y": 2}}},
+            {"Id": "JamJarRed_1", "Position": {"x": 6, "y": 7, "z": 0}, "Custom": {"uid": "toy"}}
+            """);
+        var (rope, balloon) = (Find<TwoEndRope>().Owner.GetBelow<Rope>()!, Find<Balloon>());
+        RunSeconds(1);
+        Assert.Equal(9, balloon.Owner.Position.Y, 0.01f);
+        Toys.OfType<JamJar>().Single().Explode(1, -1);
+        RunSeconds(1);
+        Assert.InRange(balloon.Owner.Position.Y, 11, 15);
+        Assert.Equal(balloon.Owner.Position.Y, rope.GetEndSegment(1)!.Position.Y, 0.5f);
+        if (pops) balloon.Pop();
+        else RunSeconds(3);
+        RunFrames(1);
+        Assert.True(rope == null || !rope.Owner.IsActive);
+        Assert.True(balloon == null);
+    }
+
     [Fact]
     public void A_written_rope_can_be_read_back()
     {
