@@ -50,7 +50,8 @@ public sealed class FlightTests : HubTest
 
             case Flyer.Balls:
                 Hub.GameplayUI.SetActive(true);
-                MovesIconFlightFX.Instance!.Play(source, Assets.Load<Sprite>("art/icons/ball-more"), MovesIconFlightSource.AddMoves).Forget();
+                var balls = Assets.Load<Sprite>("art/icons/ball-more");
+                MovesIconFlightFX.Instance!.Play(source, balls, MovesIconFlightSource.AddMoves).Forget();
                 return (Badge<MovesIconFlightSettings>, MoveCounterView.Instance!.Owner);
 
             case Flyer.Coins:
