@@ -1,5 +1,7 @@
 using System.Numerics;
+using Engine.Drawing;
 using Engine.Loop;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.UI.Layout;
 using Engine.UI.Painting;
@@ -51,9 +53,10 @@ public sealed class PastLook : Graphic
             float alpha = graphic.RenderedAlpha * CanvasGroup.AlphaOf(graphic.Owner) / opacity;
             if (graphic.Sheet == null || graphic.Shown.Vertices.Length == 0 || graphic.IsCulled || !(alpha > 0)) continue;
             if (holder == null) holder = AddHolder(parent, place, moving);
-            var past = new SceneObject(nameof(PastLook), holder).Add<PastLook>();
+            var past = new SceneObject(nameof(PastLook), PastClip.PlaceFor(graphic.Owner.Parent, holder)).Add<PastLook>();
             past.m_kept.Add(graphic.Shown, graphic.Owner.LocalToWorld * past.Rect.Owner.WorldToLocal);
-            (past.RenderedAlpha, past.Material, past.CatchesTouches) = (alpha, graphic.Material, false);
+            (past.RenderedAlpha, past.Material, past.MaskSide) = (alpha, graphic.Material, graphic.MaskSide);
+            past.CatchesTouches = false;
         }
 
         seen.Clear();
@@ -67,6 +70,51 @@ public sealed class PastLook : Graphic
         holder.Add<CanvasGroup>().BlocksTouches = false;
         holder.Add<FadingPast>().Follow(moving);
         return holder;
+    }
+
+    /// <summary>The shape that a clip within the part had, which cuts what is kept of the graphics below it.</summary>
+    sealed class PastClip : Clip
+    {
+        Clip? m_source;
+        Area m_area;
+        MaskEntry m_shape;
+        Texture? m_texture;
+
+        internal override Area Area => m_area;
+
+        /// <summary>Where the look of what lies in an object belongs: in the holder, within copies of all clips on the way there.</summary>
+        public static SceneObject PlaceFor(SceneObject? o, SceneObject holder)
+        {
+            for (; o != null && o != holder.Parent; o = o.Parent)
+            {
+                if (o.TryGet(out Clip? clip) && clip.IsActiveAndEnabled) return Copy(clip, PlaceFor(o.Parent, holder));
+            }
+
+            return holder;
+        }
+
+        public override bool TakesTouch(Vector2 screenPoint) => true;
+
+        internal override Texture? Describe(ref MaskEntry mask)
+        {
+            (mask.Shape, mask.Links, mask.Coordinates) = (m_shape.Shape, m_shape.Links, m_shape.Coordinates);
+            (mask.Border, mask.TextureBorder) = (m_shape.Border, m_shape.TextureBorder);
+            return m_texture;
+        }
+
+        static SceneObject Copy(Clip clip, SceneObject place)
+        {
+            if (place.ChildCount > 0 && place.Child(place.ChildCount - 1).TryGet(out PastClip? last) && last.m_source == clip)
+                return last.Owner;
+
+            var copy = new SceneObject(nameof(PastLook), place).Add<PastClip>();
+            copy.Owner.SetPlace(clip.Owner.Position, clip.Owner.Rotation);
+            copy.Owner.LocalScale = clip.Owner.LossyScale / place.LossyScale;
+            (copy.m_source, copy.m_area) = (clip, clip.Area);
+            copy.m_shape.Shape = new Vector4(clip.Area.Size / 2, 0, 0);
+            copy.m_texture = clip.Describe(ref copy.m_shape);
+            return copy.Owner;
+        }
     }
 
     sealed class FadingPast : Component

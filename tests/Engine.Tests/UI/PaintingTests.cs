@@ -71,6 +71,23 @@ public sealed class PaintingTests : DrawingTest
     }
 
     [Fact]
+    public void A_past_look_is_clipped_as_its_part_was()
+    {
+        if (!CanDraw) return;
+        var part = AddPlain(s_green, 100, 50, 10, 10, m_canvas.Owner).Owner;
+        var window = new SceneObject("window", part).Add<ClipRect>();
+        window.Rect.Size = new Vector2(40);
+        AddPlain(s_red, 0, 0, 80, 80, window.Owner);
+        DrawFrame();
+        PastLook.Keep(part);
+        part.SetActive(false);
+
+        var picture = DrawFrame();
+        AssertColor(s_red, At(picture, 115, 50), tolerance: 40);
+        AssertColor(s_black, At(picture, 130, 50));
+    }
+
+    [Fact]
     public void White_letters_stay_white_over_white_while_they_fade()
     {
         if (!CanDraw) return;
