@@ -1,10 +1,12 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Tests.Drawing;
 using Engine.UI;
+using Engine.UI.Fonts;
 using Engine.UI.Painting;
 
 namespace Engine.Tests.UI;
@@ -54,6 +56,53 @@ public sealed class PaintingTests : DrawingTest
         RunFrames(20);
         AssertColor(s_blue, At(DrawFrame(), 100, 50));
         Assert.Equal(1, m_canvas.Owner.ChildCount);
+    }
+
+    [Fact]
+    public void A_past_look_moves_with_its_part()
+    {
+        if (!CanDraw) return;
+        var part = AddPlain(s_red, 100, 50, 80, 80, m_canvas.Owner);
+        part.Owner.LocalScale = new Vector3(0.5f);
+        DrawFrame();
+        PastLook.Keep(part.Owner);
+        (part.Color, part.Owner.LocalScale) = (s_blue, Vector3.One);
+        AssertColor(s_red, At(DrawFrame(), 130, 50), tolerance: 40);
+    }
+
+    [Fact]
+    public void A_past_look_is_clipped_as_its_part_was()
+    {
+        if (!CanDraw) return;
+        var part = AddPlain(s_green, 100, 50, 10, 10, m_canvas.Owner).Owner;
+        var window = new SceneObject("window", part).Add<ClipRect>();
+        window.Rect.Size = new Vector2(40);
+        AddPlain(s_red, 0, 0, 80, 80, window.Owner);
+        DrawFrame();
+        PastLook.Keep(part);
+        part.SetActive(false);
+
+        var picture = DrawFrame();
+        AssertColor(s_red, At(picture, 115, 50), tolerance: 40);
+        AssertColor(s_black, At(picture, 130, 50));
+    }
+
+    [Fact]
+    public void White_letters_stay_white_over_white_while_they_fade()
+    {
+        if (!CanDraw) return;
+        App.ContentFolder = ShippedContent.Folder;
+        AddPlain(Color.White, 100, 50, 200, 100, m_canvas.Owner);
+        var text = new SceneObject("text", m_canvas.Owner).Add<Text>();
+        var font = Assets.Load<Font>("fonts/Baloo2-ExtraBold");
+        text.Style = new TextStyle { Font = font, Outline = 0.075f, OutlineColor = s_black, Drop = 0.07f };
+        (text.Size, text.Value) = (100, "I");
+        text.Owner.Add<CanvasGroup>().Alpha = 0.5f;
+
+        var picture = DrawFrame();
+        AssertColor(Color.White, At(picture, 100, 50));
+        var row = Enumerable.Range(0, Width).Select(x => At(picture, x, 50).Red);
+        Assert.InRange(row.Min(), 120, 135);    // the outline
     }
 
     [Fact]

@@ -116,14 +116,18 @@ vec4 letter()
     vec2 dx = dFdx(texel), dy = dFdy(texel);
     float span = max(sqrt(abs(dx.x * dy.y - dx.y * dy.x)), 0.001);
     float inside = (texture(glyphs, uv).r - 0.5) * 2.0 * REACH;
-    if (kind.x < 1.5) return premultiplied(color) * cover(inside / span);
+    float letter = cover(inside / span);
+    if (kind.x < 1.5) return premultiplied(color) * letter;
 
-    vec4 outline = premultiplied(color) * cover((inside + amounts.x * REACH) / span);
+    float outline = cover((inside + amounts.x * REACH) / span);
     vec2 drop = vec2(amounts.y, -amounts.z) * REACH / extent;
     float under = (texture(glyphs, uv - drop).r - 0.5) * 2.0 * REACH + amounts.x * REACH;
     float soft = amounts.w * REACH;
     float shade = soft > 0.0 ? smoothstep(-soft, soft, under) : cover(under / span);
-    return outline + premultiplied(second) * shade * (1.0 - outline.a);
+    vec4 rim = premultiplied(color) * outline + premultiplied(second) * shade * (1.0 - outline);
+
+    // The letter is drawn over this. While both fade, nothing of the rim may shine through it, or white would turn grey.
+    return rim * (1.0 - letter) / max(1.0 - letter * color.a, 0.001);
 }
 
 // The place in a shape's picture, whose border keeps its size while the middle stretches.

@@ -71,12 +71,11 @@ public sealed class LivesIconFlightFX : IconFlightFX<LivesIconFlightSettings>
 
     async Promise FlyAsync(LivesIconFlightSettings heart, int run)
     {
-        var end = EndPoint(heart);
-        heart.MoveTo(end, heart.BowTowards(end));
+        heart.MoveTo(LandingPoint!, heart.BowTowards(LandingPoint!));
         float grow = heart.GrowTime, shrink = heart.Duration - grow;
         if (grow > 0) heart.ScaleTo(heart.PeakScale, grow, heart.GrowEase);
         if (!await Runs.WaitAsync(run, grow)) return;
         if (shrink > 0) heart.ScaleTo(heart.EndScale, shrink, heart.ShrinkEase);
-        if (await Runs.WaitAsync(run, shrink)) await LandAsync(heart, end, run);
+        if (await Runs.WaitAsync(run, shrink)) await LandAsync(heart, run);
     }
 }

@@ -45,7 +45,8 @@ public sealed class LivesIconFlightSettings : IconFlightSettings
     protected override IEnumerable<ParticleSystem> Systems =>
         base.Systems.Concat(TakeoffBurstVfx.Select(static burst => burst.System));
 
-    public Vector2 BowTowards(Vector2 end) => new(MirrorBySide && Mover!.Owner.LocalPosition.X < end.X ? -MaxX : MaxX, MaxY);
+    public Vector2 BowTowards(Rect target) =>
+        new(MirrorBySide && Mover!.Owner.LocalPosition.X < PlaceOf(target).X ? -MaxX : MaxX, MaxY);
 
     public void PlayTakeoffBursts()
     {

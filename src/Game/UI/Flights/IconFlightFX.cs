@@ -69,12 +69,10 @@ public abstract class IconFlightFX<TSettings> : Component where TSettings : Icon
         return true;
     }
 
-    protected Vector2 EndPoint(TSettings flyer) => flyer.ToOwnSpace(LandingPoint!, Vector2.Zero);
-
     /// <summary>Completes when the particles have died out.</summary>
-    protected async Promise LandAsync(TSettings flyer, Vector2 end, int run)
+    protected async Promise LandAsync(TSettings flyer, int run)
     {
-        flyer.Land(end, LogTag);
+        flyer.Land(LandingPoint, LogTag);
         if (LandingPoint != null && LandingPoint.Owner.TryGet<RewardHitFeedback>(out var feedback)) feedback.PlayHitVfx();
         EndFlight(landed: true);
         PunchAsync(flyer, run).Forget();

@@ -8,7 +8,7 @@ namespace Core.UI;
 /// <summary>The root of a template that flies from a popup into a counter: its parts, timing and steps.</summary>
 public abstract class IconFlightSettings : Component
 {
-    TweenHandle m_scaleHandle, m_xHandle, m_yHandle;
+    TweenHandle m_scaleHandle, m_moveHandle;
     int m_authoredSortingOrder;
 
     [Authored] public Image? Badge { get; set; }
@@ -85,17 +85,15 @@ public abstract class IconFlightSettings : Component
         Badge!.Owner.SetActive(false);
         Owner.SetActive(true);
         var (from, area) = (source.Rect, source.Rect.Area);
-        Badge.Rect.Size = Vector2.Abs(ToOwnSpace(from, area.Max) - ToOwnSpace(from, area.Min));
+        Badge.Rect.Size = Vector2.Abs((Place(area.Max) - Place(area.Min)).AsVector2());
         Badge.Owner.LocalScale = new Vector3(StartScale);
-        Mover!.Owner.LocalPosition = new Vector3(ToOwnSpace(from, Vector2.Zero), 0);
+        Mover!.Owner.LocalPosition = PlaceOf(from);
+
+        Vector3 Place(Vector2 corner) => CanvasSpace.PositionIn(Owner, from.Owner, from.Owner.ToWorld(new Vector3(corner, 0)));
     }
 
-    /// <summary>Converts through screen space, since the two canvases may have different cameras.</summary>
-    public Vector2 ToOwnSpace(Rect other, Vector2 point)
-    {
-        Rect.Of(Owner)!.TryFromScreen(other.ToScreen(point), out var own);
-        return own;
-    }
+    /// <summary>In the space in which the badge moves.</summary>
+    public Vector3 PlaceOf(Rect other) => CanvasSpace.PositionIn(Owner, other.Owner);
 
     public void ShowBadge()
     {
@@ -118,16 +116,17 @@ public abstract class IconFlightSettings : Component
     }
 
     /// <param name="bow">How far each axis leaves the straight path in the middle of its eased progress.</param>
-    public void MoveTo(Vector2 end, Vector2 bow)
+    public void MoveTo(Rect target, Vector2 bow)
     {
-        m_xHandle = TweenAxis(0, end.X, bow.X, MoveEaseX);
-        m_yHandle = TweenAxis(1, end.Y, bow.Y, MoveEaseY);
+        var mover = Mover!.Owner;
+        var path = PathGenerator.GenerateAxisPath(mover.LocalPosition, PlaceOf(target), bow, MoveEaseX, MoveEaseY);
+        m_moveHandle = mover.FlyAlong(path, target.Owner, Duration, JTEase.Linear);
     }
 
     /// <summary>Hides the badge, stops the trail and plays the impact.</summary>
-    public void Land(Vector2 end, string logTag)
+    public void Land(Rect? target, string logTag)
     {
-        Mover!.Owner.LocalPosition = new Vector3(end, 0);
+        if (target != null) Mover!.Owner.LocalPosition = PlaceOf(target);
         Badge!.Owner.SetActive(false);
         foreach (var trail in TakeoffVfx) trail.Stop(clear: TrailAttractor == null);
         if (TrailAttractor != null) TrailAttractor.Enabled = true;
@@ -146,30 +145,8 @@ public abstract class IconFlightSettings : Component
     public virtual void Hide()
     {
         m_scaleHandle.Kill();
-        m_xHandle.Kill();
-        m_yHandle.Kill();
+        m_moveHandle.Kill();
         foreach (var system in Systems) system.Stop(clear: true);
         Owner.SetActive(false);
-    }
-
-    TweenHandle TweenAxis(int axis, float to, float bow, JTEase ease)
-    {
-        var mover = Mover!.Owner;
-        var context = new ContextParams(mover);
-        context.SetRawData(new Leg(axis, mover.LocalPosition[axis], to, bow));
-        return TweenUtility.AnimateValue(Vector4.Zero, Vector4.One, Duration, ease, context, static (in c, in _, _, progress) =>
-        {
-            var (moved, leg) = ((SceneObject)c.Context1!, c.GetRawData<Leg>());
-            moved.LocalPosition = moved.LocalPosition.WithElement(leg.Axis, leg.At(progress.X));
-        }).BindLifetime(mover);
-    }
-
-    readonly record struct Leg(int Axis, float From, float To, float Bow)
-    {
-        public float At(float progress)
-        {
-            float within = Math.Clamp(progress, 0, 1);
-            return From + (To - From) * progress + Bow * 4 * within * (1 - within);
-        }
     }
 }

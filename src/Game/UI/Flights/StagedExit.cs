@@ -27,7 +27,12 @@ public sealed class StagedExit
 
         (m_fade, m_move, m_input) = (fade, move, input);
         m_hidden.AddRange(hide.Where(static part => part != null && part.ActiveSelf));
-        foreach (var part in m_hidden) part.SetActive(false);
+        foreach (var part in m_hidden)
+        {
+            PastLook.Keep(part);
+            part.SetActive(false);
+        }
+
         if (input != null) input.BlocksTouches = false;
         if (fade != null && fade.Target != null)
             (m_fadeCaughtTouches, fade.Target.CatchesTouches) = (fade.Target.CatchesTouches, false);

@@ -51,13 +51,17 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
     [Authored] int m_vfxParticlesPerCoin = 10;
     [Authored] Feedback? m_firstCoinHitUIFeedback;
 
-    /// <summary>How fast flying coins turn to another counter, as the share of the way per second.</summary>
-    [Authored] float m_turnRate = 12;
+    /// <summary>Seconds in which flying coins turn from the menu's counter to the shop's, or back.</summary>
+    [Authored] float m_turnSeconds = 0.25f;
 
     List<ICoinReveal>? m_reveals;
     int m_checkedBalance;
     double m_nextCheck;
     CoinView? m_shopCounter;
+
+    /// <summary>How far flying coins have turned from the menu's counter to the shop's, from 0 to 1.</summary>
+    float m_turn;
+
     Hold? m_hold;
     bool m_landsNow;
 
@@ -106,6 +110,7 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         // Else coins would count in the shop before they are revealed, and no longer on the way home.
         var seen = SeenCounter;
         if (seen != null && seen != m_coinView && UIController.Instance!.MainUI.IsActive) seen.Follow(m_coinView);
+        m_turn = Mathx.MoveTowards(m_turn, seen == m_coinView ? 0 : 1, IsPlaying ? Time.Delta / m_turnSeconds : 1);
     }
 
     /// <summary>
@@ -190,7 +195,7 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
             if (!counter.Owner.IsActive) return;
             var attempt = LevelController.SessionId;
             if (!counter.IsCollectAnimating) HoldBack(reward);
-            var flights = Promise.WhenAll(StartFlights(m_coinTemplate, counter, reward, center)).Preserve();
+            var flights = Promise.WhenAll(StartFlights(m_coinTemplate, reward, center)).Preserve();
 
             await PassAsync(m_scaleUpDuration + m_moveDuration);
             if (attempt == LevelController.SessionId && !(muteWhenCovered && IsMenuCovered())) m_firstCoinHitUIFeedback?.Play();
@@ -210,22 +215,21 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         for (float time = 0; time < seconds && !m_landsNow; time += TimeUtility.ClampedDeltaTime) await Promise.Yield();
     }
 
-    Promise[] StartFlights(PoolObject template, CoinView counter, int reward, Vector3 center)
+    Promise[] StartFlights(PoolObject template, int reward, Vector3 center)
     {
-        var target = PlaceOf(counter);
         float detour = Rng.Shared.Range(m_pathCurveMin, m_pathCurveMax);
         var flights = new Promise[Math.Max(1, m_coinCount)];
         for (int i = 0; i < flights.Length; i++)
         {
             int share = reward / flights.Length + (i < reward % flights.Length ? 1 : 0);
             var offset = m_spawnBox * new Vector2(Rng.Shared.Value - 0.5f, Rng.Shared.Value - 0.5f);
-            flights[i] = FlyCoinAsync(template, m_spawnInterval * i, share, center + new Vector3(offset, 0), target, detour);
+            flights[i] = FlyCoinAsync(template, m_spawnInterval * i, share, center + new Vector3(offset, 0), detour);
         }
 
         return flights;
     }
 
-    async Promise FlyCoinAsync(PoolObject template, float delay, int share, Vector3 start, Vector3 target, float detour)
+    async Promise FlyCoinAsync(PoolObject template, float delay, int share, Vector3 start, float detour)
     {
         await PassAsync(delay);
         if (this == null) return;
@@ -239,10 +243,10 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         growth.Kill();
         if (coin == null) return;
 
-        var path = PathGenerator.GenerateTweenPath(start, start + new Vector3(-10, m_startBackY, 0), target, detour);
+        var path = PathGenerator.GenerateTweenPath(start, start + new Vector3(-10, m_startBackY, 0), Landing(), detour);
         var shrinking = coin.JTScale(new Vector3(m_scaleDownTarget), m_scaleDownDuration, JTEase.Linear);
-        var flight = coin.JTLocalPath(path, m_moveDuration, m_moveEase);
-        await TurnToSeenCounterAsync(coin, target);
+        var flight = coin.FlyAlong(path, Landing, m_moveDuration, m_moveEase);
+        await PassAsync(m_moveDuration);
         if (m_landsNow) flight.Kill();
         else await flight;
         shrinking.Kill();
@@ -250,18 +254,11 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         PrefabPool.TryReturnInstance(rented);
     }
 
-    /// <summary>Bends the path while it is flown, if the counter moves, or another one is seen by then.</summary>
-    async Promise TurnToSeenCounterAsync(SceneObject coin, Vector3 target)
+    /// <summary>Where coins land, in their own space.</summary>
+    Vector3 Landing()
     {
-        var turn = Vector3.Zero;
-        for (float time = 0; time < m_moveDuration && !m_landsNow; time += TimeUtility.ClampedDeltaTime)
-        {
-            var counter = SeenCounter;
-            if (coin == null || counter == null) return;
-            turn = Vector3.Lerp(turn, PlaceOf(counter) - target, Math.Min(1, m_turnRate * TimeUtility.ClampedDeltaTime));
-            if (turn != Vector3.Zero) coin.LocalPosition += turn * (time / m_moveDuration);
-            await Promise.YieldBeforeLateUpdate();
-        }
+        var place = PlaceOf(m_coinView!);
+        return m_turn > 0 && m_shopCounter != null ? Vector3.Lerp(place, PlaceOf(m_shopCounter), Mathx.SmoothStep(m_turn)) : place;
     }
 
     Vector3 PlaceOf(CoinView counter) =>

@@ -206,7 +206,7 @@ public sealed class UIRewardItem : Component
         var path = PathGenerator.GenerateTweenPath(start, start + new Vector3(0, m_flyArcHeight, 0), end, detour);
 
         TakeOff(duration, scaleFactor < 0 ? m_flyScaleDownFactor : scaleFactor, fade);
-        m_moveTweenHandle = Owner.JTLocalPath(path, duration, moveEaseOverride ?? m_moveEase);
+        m_moveTweenHandle = Owner.FlyAlong(path, target, duration, moveEaseOverride ?? m_moveEase);
         return m_moveTweenHandle.ToPromise();
     }
 
@@ -227,11 +227,8 @@ public sealed class UIRewardItem : Component
             m_cornerFadeHandle = FadeLabel(m_cornerCountText, config);
         }
 
-        var context = new ContextParams(Owner);
-        context.SetRawData(new AxisFlight(start, end, bow, config.ResolvedMoveEaseX, config.ResolvedMoveEaseY));
-        m_moveTweenHandle = TweenUtility.AnimateValue(Vector4.Zero, Vector4.One, duration, JTEase.Linear, context,
-                static (in c, in _, _, now) => ((SceneObject)c.Context1!).LocalPosition = c.GetRawData<AxisFlight>().At(now.X))
-            .BindLifetime(Owner);
+        var path = PathGenerator.GenerateAxisPath(start, end, bow, config.ResolvedMoveEaseX, config.ResolvedMoveEaseY);
+        m_moveTweenHandle = Owner.FlyAlong(path, target, duration, JTEase.Linear);
         return m_moveTweenHandle.ToPromise();
     }
 
@@ -291,16 +288,4 @@ public sealed class UIRewardItem : Component
 
     /// <summary>The shape of a flight without a config.</summary>
     public record struct FlyToTargetParams(float ArcHeight, float Curve, float ScaleDownFactor);
-
-    /// <summary>A configured flight as plain data, so that its tween needs no closure.</summary>
-    readonly record struct AxisFlight(Vector3 Start, Vector3 End, Vector2 Bow, JTEase EaseX, JTEase EaseY)
-    {
-        public Vector3 At(float progress)
-        {
-            float x = JTNativeEaseFunctions.Evaluate(EaseX, progress), y = JTNativeEaseFunctions.Evaluate(EaseY, progress);
-            return Start + (End - Start) * new Vector3(x, y, x) + new Vector3(Bow * new Vector2(Parabola(x), Parabola(y)), 0);
-        }
-
-        static float Parabola(float t) => t is > 0 and < 1 ? 4 * t * (1 - t) : 0;
-    }
 }

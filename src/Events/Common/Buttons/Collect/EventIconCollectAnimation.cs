@@ -222,7 +222,8 @@ public sealed class EventIconCollectAnimation : Component
         if (!flight.IsInBurst && m_sortingGroup == null) RiseAboveOtherIcons();
         var points =
             Config.GetFlightPath(Owner.LocalPosition.AsVector2(), LocalPositionOf(flight.Target.TargetTransform).AsVector2());
-        Owner.JTLocalPath(new TweenPathData(points, TweenPathDurationMode.DistanceBased), Config.FlightDuration, Config.FlightEase);
+        var path = new TweenPathData(points, TweenPathDurationMode.DistanceBased);
+        Owner.FlyAlong(path, flight.Target.TargetTransform, Config.FlightDuration, Config.FlightEase);
 
         var (shrink, fade) = (m_jumpScaleDownTweenData, m_fadeTweenData);
         Owner.JTScale(new Vector3(flight.SelfScale * m_jumpScaleDownTargetScale), shrink.Duration, shrink.Ease)
@@ -240,7 +241,7 @@ public sealed class EventIconCollectAnimation : Component
 
     async Promise ArriveAsync(FlightOptions flight, bool shouldPlayVfx)
     {
-        var (button, landing) = (flight.Target.Animator, flight.Target.TargetTransform.Position);
+        var (button, target) = (flight.Target.Animator, flight.Target.TargetTransform);
         await Promise.Wait(Config.FlightDuration);
         if (this == null) return;
         if (flight.PulsesTarget && button != null)
@@ -249,7 +250,11 @@ public sealed class EventIconCollectAnimation : Component
         flight.Arrived?.Invoke();
         if (!shouldPlayVfx) return;
 
-        if (flight.Vfx != null) flight.Vfx.BurstAt(flight.BurstsAtSelfPosition ? flight.Vfx.Owner.Position : landing, random: true);
+        if (flight.Vfx != null)
+        {
+            bool staysPut = flight.BurstsAtSelfPosition || target == null;
+            flight.Vfx.BurstAt(staysPut ? flight.Vfx.Owner.Position : target!.Position, random: true);
+        }
         else if (m_vfx != null && Owner.IsActive) m_vfx.Play();
         flight.VfxPlayed?.Invoke();
     }

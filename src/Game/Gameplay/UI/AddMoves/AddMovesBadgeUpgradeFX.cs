@@ -130,10 +130,9 @@ public sealed class AddMovesBadgeUpgradeFX : Component
 
         ShowFlyer(SpawnPoint(upgrade.Badge));
         if (!await m_runs.WaitAsync(run, m_holdBeforeFlight)) return;
-        var target = PlaceOf(upgrade.Badge);
-        StartFlight(m_flyer!.Owner, target);
+        StartFlight(m_flyer!.Owner, upgrade.Badge);
         if (!await m_runs.WaitAsync(run, m_flightTween.Delay + m_flightTween.Duration)) return;
-        OnBadgeHit(upgrade, target);
+        OnBadgeHit(upgrade, PlaceOf(upgrade.Badge));
         if (!await m_runs.WaitAsync(run, m_impactHold)) return;
         if (await m_runs.OutlastsAsync(run, ParticlesAreAlive, m_vfxTailTimeout))
         {
@@ -192,9 +191,10 @@ public sealed class AddMovesBadgeUpgradeFX : Component
         return point with { Y = (gapBottom.Y + top.Y) / 2 - m_spawnAnchorAboveCentre };
     }
 
-    void StartFlight(SceneObject flyer, Vector3 to)
+    void StartFlight(SceneObject flyer, Image badge)
     {
         m_flightHandle.Kill();
+        var to = PlaceOf(badge);
         if (m_flightTween.Duration <= 0)
         {
             flyer.LocalPosition = to;
@@ -208,7 +208,7 @@ public sealed class AddMovesBadgeUpgradeFX : Component
         controls.Add(to);
         using var samples = Bezier.GenerateSamples(controls, m_flightSamples);
         var path = new TweenPathData(samples.AsSpan(), TweenPathDurationMode.DistanceBased);
-        m_flightHandle = flyer.JTLocalPath(path, m_flightTween.Duration, m_flightTween.Ease).SetDelay(m_flightTween.Delay);
+        m_flightHandle = flyer.FlyAlong(path, badge.Owner, m_flightTween.Duration, m_flightTween.Ease).SetDelay(m_flightTween.Delay);
     }
 
     public sealed class TweenSettings

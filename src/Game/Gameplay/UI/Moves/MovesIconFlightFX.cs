@@ -42,10 +42,9 @@ public sealed class MovesIconFlightFX : IconFlightFX<MovesIconFlightSettings>
         flyer.StartTrail();
         if (!await Runs.WaitAsync(run, flyer.StartDelay)) return;
 
-        var end = EndPoint(flyer);
         flyer.ScaleTo(flyer.EndScale, flyer.Duration, flyer.ScaleEaseFor(flightSource));
-        flyer.MoveTo(end, bow: Vector2.Zero);
-        if (await Runs.WaitAsync(run, flyer.Duration)) await LandAsync(flyer, end, run);
+        flyer.MoveTo(m_target!, bow: Vector2.Zero);
+        if (await Runs.WaitAsync(run, flyer.Duration)) await LandAsync(flyer, run);
     }
 
     protected override void SetCounterHeld(bool isHeld)
