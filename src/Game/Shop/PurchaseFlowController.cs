@@ -183,8 +183,10 @@ public sealed class PurchaseFlowController : Component
     /// <summary>The "Thank you" of another purchase makes way. The menu then reveals what that has brought.</summary>
     void ShowFailure()
     {
-        if (m_pendingReveal != null) PaidUnseen.Add(m_pendingReveal.Rewards);
+        // Taken out first, or the counter would leave its coins out twice.
+        var unseen = m_pendingReveal?.Rewards;
         DiscardPendingRewards();
+        if (unseen != null) PaidUnseen.Add(unseen);
         Hub.ShowPurchaseFailedUI(true);
         if (!PaidUnseen.IsEmpty) PaidUnseen.RevealSoon();
     }
