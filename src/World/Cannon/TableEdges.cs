@@ -37,7 +37,9 @@ static class TableEdges
             float raise = MathF.Min(missing / share, aimHeight + radius * MostRaise - target.Y);
             target.Y += raise;
             missing -= raise * share;
-            if (missing > 0 && share < 1) rise = MathF.Max(rise, missing / (4 * share * (1 - share)));
+
+            // Over an edge right before the target no arc would help but a very steep one, and the ball is there already.
+            if (missing > 0 && (1 - share) * length > radius) rise = MathF.Max(rise, missing / (4 * share * (1 - share)));
         }
 
         return target;
