@@ -18,6 +18,8 @@ public sealed class SupportTicketPopup : Popup
 
     bool m_sending;
 
+    public override void OnCreate() => m_messageInput.Changed.Add(message => m_clearButton.Owner.SetActive(message.Length > 0));
+
     public void Show() => Open();
 
     public async Promise SendAsync()
