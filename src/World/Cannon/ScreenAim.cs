@@ -19,7 +19,7 @@ sealed class ScreenAim(BallController cannon, float deadZone)
     /// <summary>A table so near to a toy's bounds touches it.</summary>
     const float TouchReach = 0.1f;
 
-    readonly Collider[] m_tops = new Collider[8];
+    readonly Collider[] m_touched = new Collider[8];
     readonly int m_aimMask = ~Layers.Mask("Ball", "Ground", "BrokenPieces");
     readonly int m_platformMask = Layers.Mask("LevelPlatform");
     IReadOnlyList<Table>? m_tables;
@@ -70,23 +70,23 @@ sealed class ScreenAim(BallController cannon, float deadZone)
         // Above a toy's top a ball would fly over it.
         target = hit.Point + hit.Normal * new Vector3(SideOffset, isPlatform ? 1 : 0, 1) * cannon.AimContactOffset;
 
-        if (!isPlatform) target.Y = MathF.Max(target.Y, TopUnder(hit.Collider.Bounds) + cannon.AimContactOffset);
+        if (!isPlatform) target.Y = MathF.Max(target.Y, HeightOver(hit.Collider.Bounds));
         return true;
     }
 
-    /// <summary>The top of the tables that carry a toy, or between which it has slipped; else negative infinity.</summary>
-    float TopUnder(in Bounds toy)
+    /// <summary>Where a ball passes over the tables that carry a toy, or between which it has slipped, and still hits it.</summary>
+    float HeightOver(in Bounds toy)
     {
-        float highest = float.NegativeInfinity;
-        int count = Physics.OverlapBox(toy.Center, toy.Size / 2 + new Vector3(TouchReach), Quaternion.Identity, m_tops, m_platformMask);
-        foreach (var table in m_tops.AsSpan(0, count))
+        float top = float.NegativeInfinity;
+        int count = Physics.OverlapBox(toy.Center, toy.Size / 2 + new Vector3(TouchReach), Quaternion.Identity, m_touched, m_platformMask);
+        foreach (var table in m_touched.AsSpan(0, count))
         {
-            float top = table.Bounds.Max.Y;
-            if (top < toy.Max.Y) highest = MathF.Max(highest, top);
+            float height = table.Bounds.Max.Y;
+            if (height < toy.Max.Y) top = MathF.Max(top, height);
         }
 
-        Array.Clear(m_tops, 0, count);
-        return highest;
+        Array.Clear(m_touched, 0, count);
+        return MathF.Min(top + cannon.AimContactOffset, toy.Max.Y);
     }
 
     /// <summary>For a tap that hits nothing: aims at the level's depth, unless that point is under a table.</summary>
