@@ -110,21 +110,23 @@ sealed class LateShots(LevelStand stand, Order order, LevelData level)
             if (booster.IsSequence) return BoosterManager.Instance!.SequenceRunning;
         }
 
-        Target? target = null;
-        for (int frame = 0; frame < RestFrames && target == null; frame++)
+        for (int frame = 0; frame < RestFrames; frame++)
         {
             QuietGame.RunFrames(1);
-            if (Cannon.CanShoot) target = Target.Pick(random);
+            if (!Cannon.CanShoot || Target.Pick(random) is not { } target) continue;
+            var loaded = Cannon.LoadedBall;
+            aim = $"aimed at {target.Toy.Owner.Name} at {target.Toy.Owner.Position:0.0}";
+            PlayerInput.Report(new InputEvent(InputKind.TouchBegan, Touch.MouseId, target.Point));
+            QuietGame.RunFrames(TouchFrames);
+
+            // Whoever sees a machine come before the toy waits until it has passed.
+            bool isSeen = target.IsSeen;
+            PlayerInput.Report(new InputEvent(isSeen ? InputKind.TouchEnded : InputKind.TouchCancelled, Touch.MouseId, target.Point));
+            QuietGame.RunFrames(1);
+            if (isSeen) return Cannon.LoadedBall != loaded;
         }
 
-        if (target is not var (toy, point)) return false;
-        var loaded = Cannon.LoadedBall;
-        aim = $"aimed at {toy.Owner.Name} at {toy.Owner.Position:0.0}";
-        PlayerInput.Report(new InputEvent(InputKind.TouchBegan, Touch.MouseId, point));
-        QuietGame.RunFrames(TouchFrames);
-        PlayerInput.Report(new InputEvent(InputKind.TouchEnded, Touch.MouseId, point));
-        QuietGame.RunFrames(1);
-        return Cannon.LoadedBall != loaded;
+        return false;
     }
 
     /// <summary>Also true if a machine stops the ball, which is what it stands there for.</summary>
@@ -161,19 +163,22 @@ sealed class LateShots(LevelStand stand, Order order, LevelData level)
     /// <summary>A toy and a point on the screen that shows it.</summary>
     readonly record struct Target(Obstacle Toy, Vector2 Point)
     {
+        static readonly int s_mask = ~Layers.Mask("Ball", "Ground", "BrokenPieces");
+
+        public bool IsSeen => Physics.Raycast(Controller.GameplayCamera!.ScreenToRay(Point), out var hit, layers: s_mask)
+            && hit.Collider.Owner.GetAbove<Obstacle>() == Toy;
+
         /// <summary>Any spot of any toy, which on a moving table stands still for a moment where the table turns back.</summary>
         public static Target? Pick(Rng random)
         {
             var camera = Controller.GameplayCamera!;
             var toys = ToyBox.AllOf(Controller.CurrentLevel!).FindAll(static toy => Rests(toy.Obstacle));
-            int mask = ~Layers.Mask("Ball", "Ground", "BrokenPieces");
             for (int attempt = toys.Count * AimAttempts; attempt > 0; attempt--)
             {
                 var (toy, box) = toys[random.Below(toys.Count)];
                 var share = new Vector3(random.Range(0f, 1f), random.Range(0f, 1f), random.Range(0f, 1f));
-                var point = camera.WorldToScreen(box.Min + box.Size * share).AsVector2();
-                if (Physics.Raycast(camera.ScreenToRay(point), out var hit, layers: mask)
-                    && hit.Collider.Owner.GetAbove<Obstacle>() == toy) return new Target(toy, point);
+                var target = new Target(toy, camera.WorldToScreen(box.Min + box.Size * share).AsVector2());
+                if (target.IsSeen) return target;
             }
 
             return null;
