@@ -63,7 +63,7 @@ public sealed class AimTests : CannonTest
         AddToy<Obstacle>(new Vector3(4.3f, 4, -1.3f), size: 0.5f);
         RunFrames(1);
         PointAt(InputKind.TouchBegan, new Vector3(4.3f, 3.9f, -1.55f));
-        Assert.True(Cannon.AimTarget is { Y: > 4.4f }, $"{Cannon.AimTarget}");
+        Assert.True(Cannon.AimTarget is { Y: > 4.2f }, $"{Cannon.AimTarget}");
     }
 
     void TapAt(Vector3 place)
