@@ -87,6 +87,19 @@ public sealed class DartNightTests : LiveOpsTest
         Assert.Equal((21, true), (watched.DistinctBy(entry => entry.Name).Count(), watched[0].Score > 0));
     }
 
+    [Fact]
+    public void Rivals_earn_their_darts_throughout_the_night()
+    {
+        int LeadAfter(int minutes)
+        {
+            MoveClock(TimeSpan.FromMinutes(minutes));
+            return Darts.GetLeaderboard()[0].Score;
+        }
+
+        int early = LeadAfter(10), half = LeadAfter(20), late = LeadAfter(29);
+        Assert.True(early < half && half < late, $"{early}, {half}, {late}");
+    }
+
     [Theory]
     [InlineData("{broken", 1)]
     [InlineData("""{"EventId":null,"Bots":null}""", 0)]
