@@ -4,6 +4,7 @@ namespace Runner;
 static class Jobs
 {
     const int WanderSeeds = 20;
+    const string NotLong = "Category!=Long";
 
     static readonly int[] s_wanderLevels = [1, 30, 60, 100];
     static readonly string[] s_sources = ["src", "tests", "tools"];
@@ -25,6 +26,14 @@ static class Jobs
         Tests("content", "Game.Tests", "FullyQualifiedName~Game.Tests.Content.|FullyQualifiedName~.IntroductionTests."),
         .. s_sources.Select(Format),
     ];
+
+    /// <summary>The test classes with that in their names. A feature is found by that of its folder, such as "dart-night".</summary>
+    public static IEnumerable<Job> Classes(string name) =>
+        from project in new DirectoryInfo("tests").GetDirectories("*.Tests")
+        let classes = Shards.ClassesOf(project)
+            .FindAll(each => each.Contains(name.Replace("-", ""), StringComparison.OrdinalIgnoreCase))
+        where classes.Count > 0
+        select Tests($"{name} in {project.Name}", project.Name, $"({Shards.FilterOf(classes)})&{NotLong}");
 
     /// <summary>The usual scripts once more: with wide pictures, in Turkish, and in a window that is resized again and again.</summary>
     public static IEnumerable<Job> Looks() =>
@@ -60,10 +69,9 @@ static class Jobs
 
     static IEnumerable<Job> TestProject(DirectoryInfo project)
     {
-        const string Usual = "Category!=Long";
         var filters = Shards.FiltersOf(project);
-        if (filters.Count == 1) return [Tests(project.Name, project.Name, Usual)];
-        return filters.Select((filter, i) => Tests($"{project.Name} {i + 1}/{filters.Count}", project.Name, $"({filter})&{Usual}"));
+        if (filters.Count == 1) return [Tests(project.Name, project.Name, NotLong)];
+        return filters.Select((filter, i) => Tests($"{project.Name} {i + 1}/{filters.Count}", project.Name, $"({filter})&{NotLong}"));
     }
 
     /// <summary>A hung test is aborted and reported by name.</summary>

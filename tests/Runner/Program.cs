@@ -6,7 +6,7 @@ using Runner;
 // feature also learns what its content lacks.
 bool isLong = args.Contains("--long"), isLooks = args.Contains("--looks");
 string[] names = [.. args.Where(argument => argument is not ("--long" or "--looks"))];
-var offered = isLong ? Jobs.Long() : isLooks ? Jobs.Looks() : Jobs.Usual();
+IEnumerable<Job> offered = isLong ? Jobs.Long() : isLooks ? Jobs.Looks() : [.. Jobs.Usual(), .. names.SelectMany(Jobs.Classes)];
 Job[] always = names.Length == 0 || isLong || isLooks ? [] : [.. Jobs.Content()];
 Job[] choice = [.. offered.Concat(always)];
 if (names.FirstOrDefault(name => !choice.Any(job => job.Name.Contains(name))) is { } unknown)
@@ -16,7 +16,8 @@ if (names.FirstOrDefault(name => !choice.Any(job => job.Name.Contains(name))) is
     return 1;
 }
 
-Job[] chosen = [.. choice.Where(job => names.Length == 0 || names.Any(job.Name.Contains)).UnionBy(always, job => job.Name)];
+string[] parts = [.. names.Where(name => name != "content")];
+Job[] chosen = [.. choice.Where(job => names.Length == 0 || parts.Any(job.Name.Contains)).UnionBy(always, job => job.Name)];
 if (!Build.Succeeds(args.Length == 0 ? null : chosen.Select(job => job.Project).OfType<string>().Distinct()))
 {
     Console.WriteLine("failed: build\n0 passed, 1 failed");
