@@ -29,6 +29,10 @@ public sealed class MistakeTests : ContentTest
     [InlineData("<Object><SampleLabel template=\"toys/Can\"/></Object>",
         "SampleLabel.template names \"toys/Can\", but there is no object of that name, nor a template.")]
     [InlineData(
+        "<Object><Popup other=\"Buy\"/><Object name=\"Buy\"><Object name=\"m_title\"><SampleLabel/></Object></Object></Object>",
+        "SamplePopup.other names \"Buy\", but there is no object with a Component of that name, nor a template; "
+        + "did you mean \"Buy/m_title\"?")]
+    [InlineData(
         "<Use template=\"toys/Can\"/>", "Use.template is \"toys/Can\", but there is no template of that path under content/.")]
     [InlineData(
         "<Use template=\"../../Can\"/>", "Use.template is \"../../Can\", but there is no template of that path under content/.")]

@@ -43,6 +43,18 @@ static class ObjectSearch
         return null;
     }
 
+    /// <summary>The way to the first object below that has the component.</summary>
+    public static string? PathBelow(SceneObject o, Type type)
+    {
+        foreach (var child in o.Children)
+        {
+            if (Take(child, type) != null) return child.Name;
+            if (PathBelow(child, type) is { } path) return $"{child.Name}/{path}";
+        }
+
+        return null;
+    }
+
     public static IEnumerable<string> NamesBelow(SceneObject o)
     {
         for (int i = 0; i < o.ChildCount; i++)

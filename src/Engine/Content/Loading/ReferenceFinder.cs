@@ -25,7 +25,7 @@ sealed class ReferenceFinder(ContentFile file, IReadOnlyList<SceneObject> roots)
         if (value != null) return true;
         if (!IsObjectOrComponent(type) || HasFile(text)) return (value = FindAsset(type, text, site)) != null;
         string wanted = type == typeof(SceneObject) ? "object" : $"object with a {type.Name}";
-        file.Report(site, $"names \"{text}\", but there is no {wanted} of that name, nor a template{SuggestObject(text)}");
+        file.Report(site, $"names \"{text}\", but there is no {wanted} of that name, nor a template{SuggestHolder(type, text, site)}");
         return false;
     }
 
@@ -69,6 +69,13 @@ sealed class ReferenceFinder(ContentFile file, IReadOnlyList<SceneObject> roots)
         string kind = type == typeof(SceneObject) ? "template" : type.Name;
         if (found == null) file.Report(site, $"is \"{path}\", but there is no {kind} of that path under content/{suggestion}");
         return found;
+    }
+
+    /// <summary>The named object may have the component further below, as a button has its text.</summary>
+    string SuggestHolder(Type type, string text, Site site)
+    {
+        if (FindInTree(site.Own, text, typeof(SceneObject)) is not SceneObject named) return SuggestObject(text);
+        return ObjectSearch.PathBelow(named, type) is { } path ? $"; did you mean \"{text}/{path}\"?" : ".";
     }
 
     public string SuggestObject(string name) =>
