@@ -40,8 +40,8 @@ public sealed class WelcomeOfferSettings : LiveOpsSettings
         return new WelcomeOfferSettings(problems.Count == 0 ? remote : null, local) { RejectionProblems = problems };
     }
 
-    public static void Validate(WelcomeOfferBundleDto doc, List<string> problems, List<string>? warnings, Func<string,
-        bool>? isKnownProduct)
+    public static void Validate(
+        WelcomeOfferBundleDto doc, List<string> problems, List<string>? warnings, Func<string, bool>? isKnownProduct)
     {
         if (doc.ContentVersion < 1) problems.Add($"content version {doc.ContentVersion} — must be at least 1");
         if (doc.DurationHours < 1) problems.Add($"duration {doc.DurationHours} hours — must be at least 1");

@@ -34,9 +34,9 @@ public sealed class LevelEndOfferTests : LosingTest
             """);
 
         Assert.Equal([new Reward(GameResourceType.Coin, 50)], Eligible().Single().ResolveRewards());
-        Assert.Collection(
-            TakeProblems(), first =>
-                Assert.Contains("offers[0]'", first), second => Assert.Contains("offers[1].min_level", second));
+        Assert.Collection(TakeProblems(),
+            static first => Assert.Contains("offers[0]'", first),
+            static second => Assert.Contains("offers[1].min_level", second));
     }
 
     [Fact]
