@@ -41,7 +41,7 @@ public abstract class TrapResolveSequence<T, TStart>
     {
         Reward[] prize = [new(GameResourceType.Coin, coins)];
         Results.Show(prize, onClaim: null, onClosed: null);
-        using var heldCoins = Pay() ? RewardCoinCollector.HoldBack(prize) : null;
+        if (Pay()) Results.HoldCoins();
         await WaitWhileShownAsync(Results);
     }
 }

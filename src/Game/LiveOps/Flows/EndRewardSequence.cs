@@ -58,7 +58,6 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
     async Promise<bool> HandOverAsync()
     {
         using var handover = Feature.BeginHandover();
-        IDisposable? heldCoins = null;
         try
         {
             var rewards = TakeRewards();
@@ -66,14 +65,13 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
             if (rewards.Count > 0) Screen?.Close();
             if (pauses) await PauseBeforePopupAsync();
             m_isRevealing = true;
-            if (AreAlreadyPaid) heldCoins = RewardCoinCollector.HoldBack(rewards);
             Results.Show(rewards, OnClaim, onClosed: null, Detail);
+            if (AreAlreadyPaid) Results.HoldCoins();
             await WaitWhileShownAsync(Results);
             return pauses;
         }
         finally
         {
-            heldCoins?.Dispose();
             OnFinished();
             m_isRevealing = false;
         }

@@ -19,6 +19,12 @@ public abstract class ResultsPopup : Popup
         Open();
     }
 
+    /// <summary>Sets the menu's counter back by coins that were paid already, for this showing to count them up.</summary>
+    public void HoldCoins()
+    {
+        if (Results != null) Results.HeldCoins = RewardCoinCollector.HoldBack(Results.Rewards);
+    }
+
     protected sealed override void OnOpen()
     {
         if (Results != null) OnOpen(Results);

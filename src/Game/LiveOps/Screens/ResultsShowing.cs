@@ -23,10 +23,17 @@ public sealed class ResultsShowing(IReadOnlyList<Reward> rewards, Action? onClai
 
     public RewardFlyConfig? LivesFlyConfig { get; init; }
 
+    /// <summary>Of the menu's counter, if the coins were paid before they are shown.</summary>
+    public CoinHold? HeldCoins { get; set; }
+
     /// <summary>Pays the rewards. If that throws it is logged, so that the popup can still close.</summary>
     public void Claim() => RunOnce(ref m_isClaimed, onClaim);
 
-    public void Closed() => RunOnce(ref m_isClosed, onClosed);
+    public void Closed()
+    {
+        HeldCoins?.Dispose();
+        RunOnce(ref m_isClosed, onClosed);
+    }
 
     static void RunOnce(ref bool hasRun, Action? callback)
     {

@@ -64,6 +64,12 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
         }
     }
 
+    /// <inheritdoc cref="ResultsPopup.HoldCoins"/>
+    public void HoldCoins()
+    {
+        if (IsShown) Get<ResultsPopup>()!.HoldCoins();
+    }
+
     protected override void OnBuilt(SceneObject screen)
     {
         if (screen.Get<ResultsPopup>() != null)

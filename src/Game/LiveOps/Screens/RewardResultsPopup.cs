@@ -103,7 +103,9 @@ public class RewardResultsPopup : ResultsPopup
     {
         long coins = Reward.Total(results.Rewards, GameResourceType.Coin);
         var collector = RewardCoinCollector.Instance;
-        return collector != null ? collector.PlayFromAsync(int.CreateSaturating(coins), tile.Owner) : Promise.Resolved();
+        return collector != null
+            ? collector.PlayFromAsync(int.CreateSaturating(coins), tile.Owner, results.HeldCoins)
+            : Promise.Resolved();
     }
 
     /// <summary>In centred rows of about equal length.</summary>

@@ -31,12 +31,11 @@ public sealed partial class UIController
         results.CloseAtOnce();
         if (ShopUI.IsShown && ShopUI.Get<ShopController>()!.OpenSource != ShopOpenSource.MainMenu) ShowShopUI(false);
         Service.EventManager.SendEvent(new HomeOpenRequestEvent());
-        var heldCoins = RewardCoinCollector.HoldBack(rewards);
         results.Show(rewards, onClaim, () =>
         {
             TimedRewards.ActivateAllBanked();
-            heldCoins?.Dispose();
             onClosed?.Invoke();
         });
+        results.HoldCoins();
     }
 }

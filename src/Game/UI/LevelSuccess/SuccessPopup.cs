@@ -160,7 +160,7 @@ public sealed class SuccessPopup : Popup
         if (coins <= 0) return;
         using var heldCoins = m_coinCollector.HoldBack(coins);
         await Promise.Wait(m_coinFlightDelay);
-        if (IsStillShowing(showing)) await m_coinCollector.PlayFromAsync(coins, m_coinSource);
+        if (IsStillShowing(showing)) await m_coinCollector.PlayFromAsync(coins, m_coinSource, heldCoins);
     }
 
     /// <summary>Plays the video that doubles the level's coins or, once a day, triples them.</summary>

@@ -62,7 +62,10 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
     /// <summary>How far flying coins have turned from the menu's counter to the shop's, from 0 to 1.</summary>
     float m_turn;
 
-    Hold? m_hold;
+    /// <summary>Of the coins that <see cref="PendingReward"/> counts.</summary>
+    CoinHold? m_pendingHold;
+
+    readonly List<CoinHold> m_holds = [];
     bool m_landsNow;
 
     static RewardCoinCollector() => FreshStart.Add(static () => (Instance, PendingReward) = (null, 0));
@@ -125,50 +128,59 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
     /// <summary>Holds the counter at the balance minus the pending coins, so that they can count it up.</summary>
     public static void HoldPendingDisplay()
     {
-        if (Instance != null && HasPending) Instance.HoldBack(PendingReward);
+        if (Instance == null || !HasPending) return;
+        Instance.m_pendingHold?.Dispose();
+        Instance.m_pendingHold = Instance.HoldBack(PendingReward);
     }
 
     /// <summary>Holds the menu's counter for the coins among these rewards; null if there are none.</summary>
-    public static IDisposable? HoldBack(IEnumerable<Reward> rewards) =>
+    public static CoinHold? HoldBack(IEnumerable<Reward> rewards) =>
         Reward.Total(rewards, GameResourceType.Coin) is > 0 and var coins && Instance != null
             ? Instance.HoldBack(int.CreateSaturating(coins))
             : null;
 
     /// <summary>
-    /// Holds the counter at the balance minus these coins, until an animation has delivered them or the handle is disposed of. A
-    /// later hold takes the place of an earlier one, whose handle then does nothing.
+    /// Holds the counter at the balance minus these coins, until an animation has delivered them or the handle is disposed of.
+    /// Several holds add up: a purchase may be revealed over another popup whose coins are yet to fly.
     /// </summary>
-    public IDisposable HoldBack(int coins)
+    public CoinHold HoldBack(int coins)
     {
-        m_hold = new Hold(this);
+        var hold = new CoinHold(this, coins);
+        m_holds.Add(hold);
         LeaveOutUnrevealed();
-        if (m_coinView != null) m_coinView.BeginCollectAnimation(Math.Max(0, m_coinView.ShownBalance - coins));
-        return m_hold;
+        ShowHeld();
+        return hold;
     }
 
     public Promise PlayIfPendingAsync()
     {
         if (IsPlaying || !HasPending) return Promise.Resolved();
-        int reward = PendingReward;
-        PendingReward = 0;
-        return PlayAsync(reward, new Vector3(m_spawnCenter, 0), muteWhenCovered: true);
+        var (reward, hold) = (PendingReward, m_pendingHold);
+        (PendingReward, m_pendingHold) = (0, null);
+        return PlayAsync(reward, new Vector3(m_spawnCenter, 0), muteWhenCovered: true, hold);
     }
 
-    public Promise PlayFromAsync(int reward, SceneObject? source) => reward < 1 || IsPlaying || source == null
+    /// <param name="hold">Of these coins, if the counter is held back for them already.</param>
+    public Promise PlayFromAsync(int reward, SceneObject? source, CoinHold? hold = null) => reward < 1 || IsPlaying || source == null
         ? Promise.Resolved()
-        : PlayAsync(reward, CanvasSpace.PositionIn(Owner, source), muteWhenCovered: false);
+        : PlayAsync(reward, CanvasSpace.PositionIn(Owner, source), muteWhenCovered: false, hold);
 
     public void PlayFrom(int reward, SceneObject? source) => PlayFromAsync(reward, source).Forget();
 
     /// <summary>For a player who is in a hurry: what is still in the air arrives at once.</summary>
     public void LandNow() => m_landsNow = IsPlaying;
 
-    /// <summary>An animation that is counting the coins up lets go of the counter itself.</summary>
-    void Release(Hold hold)
+    /// <summary>An animation that is counting the coins up lets go of them itself.</summary>
+    internal void Release(CoinHold hold)
     {
-        if (m_hold != hold) return;
-        m_hold = null;
-        if (!IsPlaying && m_coinView != null) m_coinView.EndCollectAnimation();
+        if (!hold.IsFlying && m_holds.Remove(hold)) ShowHeld();
+    }
+
+    void ShowHeld()
+    {
+        if (m_coinView == null) return;
+        if (m_holds.Count == 0) m_coinView.EndCollectAnimation();
+        else m_coinView.BeginCollectAnimation((int)Math.Max(0, m_coinView.ShownBalance - m_holds.Sum(static hold => (long)hold.Coins)));
     }
 
     /// <summary>What was paid already counts in the menu from its reveal on, or the number would jump up, back, and up again.</summary>
@@ -184,7 +196,7 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
 
     static bool IsMenuCovered() => UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;
 
-    async Promise PlayAsync(int reward, Vector3 center, bool muteWhenCovered)
+    async Promise PlayAsync(int reward, Vector3 center, bool muteWhenCovered, CoinHold? hold)
     {
         var counter = m_coinView;
         if (counter == null || m_coinTemplate == null) return;
@@ -194,8 +206,9 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
             // Coins don't fly to a counter that nobody sees.
             if (!counter.Owner.IsActive) return;
             var attempt = LevelController.SessionId;
-            if (!counter.IsCollectAnimating) HoldBack(reward);
-            var flights = Promise.WhenAll(StartFlights(m_coinTemplate, reward, center)).Preserve();
+            hold ??= HoldBack(reward);
+            hold.IsFlying = true;
+            var flights = Promise.WhenAll(StartFlights(m_coinTemplate, reward, center, hold)).Preserve();
 
             await PassAsync(m_scaleUpDuration + m_moveDuration);
             if (attempt == LevelController.SessionId && !(muteWhenCovered && IsMenuCovered())) m_firstCoinHitUIFeedback?.Play();
@@ -203,9 +216,12 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         }
         finally
         {
-            // Coins that became pending meanwhile keep the counter held for their own animation.
-            if (counter != null && !(m_isMenuCollector && HasPending)) counter.EndCollectAnimation();
             IsPlaying = m_landsNow = false;
+            if (hold != null)
+            {
+                hold.IsFlying = false;
+                hold.Dispose();
+            }
         }
     }
 
@@ -215,7 +231,7 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         for (float time = 0; time < seconds && !m_landsNow; time += TimeUtility.ClampedDeltaTime) await Promise.Yield();
     }
 
-    Promise[] StartFlights(PoolObject template, int reward, Vector3 center)
+    Promise[] StartFlights(PoolObject template, int reward, Vector3 center, CoinHold hold)
     {
         float detour = Rng.Shared.Range(m_pathCurveMin, m_pathCurveMax);
         var flights = new Promise[Math.Max(1, m_coinCount)];
@@ -223,13 +239,13 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         {
             int share = reward / flights.Length + (i < reward % flights.Length ? 1 : 0);
             var offset = m_spawnBox * new Vector2(Rng.Shared.Value - 0.5f, Rng.Shared.Value - 0.5f);
-            flights[i] = FlyCoinAsync(template, m_spawnInterval * i, share, center + new Vector3(offset, 0), detour);
+            flights[i] = FlyCoinAsync(template, m_spawnInterval * i, share, center + new Vector3(offset, 0), detour, hold);
         }
 
         return flights;
     }
 
-    async Promise FlyCoinAsync(PoolObject template, float delay, int share, Vector3 start, float detour)
+    async Promise FlyCoinAsync(PoolObject template, float delay, int share, Vector3 start, float detour, CoinHold hold)
     {
         await PassAsync(delay);
         if (this == null) return;
@@ -250,6 +266,7 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         if (m_landsNow) flight.Kill();
         else await flight;
         shrinking.Kill();
+        hold.Coins -= share;
         Land(share);
         PrefabPool.TryReturnInstance(rented);
     }
@@ -276,11 +293,17 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         m_collectVfx.Owner.Position = Owner.ToWorld(PlaceOf(counter));
         m_collectVfx.Emit(m_vfxParticlesPerCoin);
     }
+}
 
-    sealed class Hold(RewardCoinCollector collector) : IDisposable
-    {
-        public void Dispose() => collector.Release(this);
-    }
+/// <summary>Coins of the balance that a counter doesn't show until they have flown to it.</summary>
+public sealed class CoinHold(RewardCoinCollector collector, int coins) : IDisposable
+{
+    /// <summary>Those that haven't landed.</summary>
+    internal int Coins { get; set; } = coins;
+
+    internal bool IsFlying { get; set; }
+
+    public void Dispose() => collector.Release(this);
 }
 
 /// <summary>A flow of the menu that shows the player coins which were paid before.</summary>

@@ -1,4 +1,5 @@
 using Core.Economy;
+using Core.LiveOps;
 using Core.Shop;
 using Core.Shop.Data;
 using Core.UI;
@@ -69,6 +70,7 @@ public sealed class CoinFlightTests : HubTest
     {
         Collector.PlayFrom(50, Hub.MainUI);
         RewardCoinCollector.PendingReward = 25;
+        RewardCoinCollector.HoldPendingDisplay();
         Collector.PlayIfPendingAsync().Forget();
         RunSeconds(2);
         Assert.True(Collector.CoinView!.IsCollectAnimating && RewardCoinCollector.HasPending);
@@ -91,6 +93,24 @@ public sealed class CoinFlightTests : HubTest
         Assert.Equal(1000, Shown);
         RunSeconds(2);
         Assert.Equal(1300, Shown);
+    }
+
+    [Fact]
+    public void A_purchase_that_is_revealed_over_other_coins_leaves_those_to_be_counted_up()
+    {
+        Hub.ShowNoAdsResults([new(GameResourceType.Coin, 70)], null, null);
+        Hub.ShowShopResults([new(GameResourceType.Coin, 300)], null, null);
+        var seen = new List<int>();
+        foreach (var results in (ResultsSlot[])[Hub.ShopResults, Hub.NoAdsResults])
+        {
+            seen.Add(Shown);
+            results.Get<RewardResultsPopup>()!.OnClaimClicked();
+            for (; results.IsShown; RunFrames(1)) seen.Add(Shown);
+        }
+
+        Assert.Equal(seen.Order(), seen);
+        Assert.Equal((630, 1000), (seen[0], Shown));
+        Assert.Contains(930, seen);
     }
 
     [Fact]
