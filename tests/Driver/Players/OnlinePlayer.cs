@@ -39,8 +39,13 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
 
     static TestServer Server => ScriptServer.Running;
 
-    static bool IsAtRest => ScriptServer.IsInSync(Server) && Store.Receipts.All.All(static receipt => receipt.IsFinished)
-        && !IAPService.Instance.HasPendingUploads && !IAPService.Instance.IsPurchaseInFlight && !SocialLoginService.Instance.IsBusy;
+    /// <summary>Null when all is at rest.</summary>
+    static string? Unrest =>
+        ScriptServer.FindUnsynced(Server)
+        ?? (Store.Receipts.All.Any(static receipt => !receipt.IsFinished) ? "a receipt is unfinished" : null)
+        ?? (IAPService.Instance.HasPendingUploads ? "purchases wait to be uploaded" : null)
+        ?? (IAPService.Instance.IsPurchaseInFlight ? "a purchase is in flight" : null)
+        ?? (SocialLoginService.Instance.IsBusy ? "a sign-in is under way" : null);
 
     /// <summary>A switch between accounts was cut short. The next start finishes it.</summary>
     static bool MustRestart => UIController.FindSlot(static hub => hub.RestartUI)?.IsShown == true;
@@ -70,18 +75,25 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
         Server.Faults.Clear();
         Store.Behaviour = StoreBehaviour.Accept;
         Store.ApproveDeferred();
-        var person = new Person(session) { IsCurious = false };
+        var (person, steps) = (new Person(session) { IsCurious = false }, new Steps(session));
         int start = Time.Frame, reminder = start, restUntil = start + Session.FramesIn(ShortestRest);
         while (Time.Frame < restUntil && !MustRestart)
         {
-            if (!IsAtRest) restUntil = Time.Frame + Session.FramesIn(ShortestRest);
-            if (Time.Frame > start + Session.FramesIn(LongestSettling)) throw session.Failure("it never comes to rest");
+            if (Unrest is { } unrest)
+            {
+                restUntil = Time.Frame + Session.FramesIn(ShortestRest);
+                if (Time.Frame > start + Session.FramesIn(LongestSettling)) throw session.Failure($"it never comes to rest: {unrest}");
+            }
+
             if (Time.Frame >= reminder)
             {
                 Store.RestoreTransactions(static _ => { });
                 reminder = Time.Frame + Session.FramesIn(StoreReminder);
             }
 
+            // Another account's game comes only to the menu, so the player ends the level and stays there.
+            if (Person.CanShoot) steps.Play($"option Win_Level");
+            person.WantsTheMenu = Person.IsInQuietMenu;
             person.Step();
         }
 

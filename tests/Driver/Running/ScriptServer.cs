@@ -76,12 +76,19 @@ static class ScriptServer
         session.RunFrames(2);
     }
 
-    public static bool IsInSync(TestServer server)
+    static bool IsInSync(TestServer server) => FindUnsynced(server) == null;
+
+    /// <summary>Null when game and server agree.</summary>
+    public static string? FindUnsynced(TestServer server)
     {
         var save = PlayerSaveService.Instance;
-        return Backend!.IsSessionSettled && !Backend.Link.IsConnecting && !RemoteLevels.IsUpdating
-            && !save.HasPendingUpdates && !save.IsResetPending
-            && Backend.RemoteConfig.Version == server.Read(state => state.RemoteConfig().Version);
+        return !Backend!.IsSessionSettled ? "nobody is signed in"
+            : Backend.Link.IsConnecting ? "the game is connecting"
+            : RemoteLevels.IsUpdating ? "levels are being downloaded"
+            : save.HasPendingUpdates ? "the save has changes to upload"
+            : save.IsResetPending ? "another save is to be loaded"
+            : Backend.RemoteConfig.Version != server.Read(state => state.RemoteConfig().Version) ? "the settings are old"
+            : null;
     }
 
     static TimeSpan OnTransportLost(long failedTries)
