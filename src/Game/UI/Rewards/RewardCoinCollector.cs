@@ -109,11 +109,8 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
     {
         if (m_coinView == null) return;
         if (m_coinView.CoinValue != m_checkedBalance || Time.UnscaledNow >= m_nextCheck) LeaveOutUnrevealed();
-
-        // Else coins would count in the shop before they are revealed, and no longer on the way home.
-        var seen = SeenCounter;
-        if (seen != null && seen != m_coinView && UIController.Instance!.MainUI.IsActive) seen.Follow(m_coinView);
-        m_turn = Mathx.MoveTowards(m_turn, seen == m_coinView ? 0 : 1, IsPlaying ? Time.Delta / m_turnSeconds : 1);
+        ShowInShop();
+        m_turn = Mathx.MoveTowards(m_turn, SeenCounter == m_coinView ? 0 : 1, IsPlaying ? Time.Delta / m_turnSeconds : 1);
     }
 
     /// <summary>
@@ -122,7 +119,9 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
     /// </summary>
     public static void LeaveOutAtOnce()
     {
-        if (Instance != null) Instance.LeaveOutUnrevealed();
+        if (Instance == null) return;
+        Instance.LeaveOutUnrevealed();
+        Instance.ShowInShop();
     }
 
     /// <summary>Holds the counter at the balance minus the pending coins, so that they can count it up.</summary>
@@ -192,6 +191,14 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
         m_reveals ??= [.. MainSequenceService.Instance.Flows.SelectMany(static flow => flow.Children).OfType<ICoinReveal>()];
         foreach (var reveal in m_reveals) coins += reveal.UnrevealedCoins;
         m_coinView.LeftOut = int.CreateSaturating(coins);
+    }
+
+    /// <summary>Else coins would count in the shop before they are revealed, and no longer on the way home.</summary>
+    void ShowInShop()
+    {
+        var seen = SeenCounter;
+        if (m_coinView == null || seen == null || seen == m_coinView) return;
+        if (UIController.Instance!.MainUI.IsActive) seen.Follow(m_coinView);
     }
 
     static bool IsMenuCovered() => UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;

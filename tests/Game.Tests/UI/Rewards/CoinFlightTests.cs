@@ -96,6 +96,18 @@ public sealed class CoinFlightTests : HubTest
     }
 
     [Fact]
+    public void The_shop_counts_no_coins_either_that_are_granted_at_the_end_of_a_frame()
+    {
+        Hub.ShowShopUI(true);
+        RunSeconds(1);
+        var label = Hub.ShopUI.Existing!.GetBelow<CoinView>()!.Label;
+        string before = label.Value;
+        Variable.Get<IntVariable>("Int_Coin").Value += 300;
+        PaidUnseen.Add([new(GameResourceType.Coin, 300)]);
+        Assert.Equal(before, label.Value);
+    }
+
+    [Fact]
     public void A_purchase_that_is_revealed_over_other_coins_leaves_those_to_be_counted_up()
     {
         Hub.ShowNoAdsResults([new(GameResourceType.Coin, 70)], null, null);
