@@ -71,6 +71,21 @@ public sealed class ReturningAccountTests : SignInTest
         Assert.Equal((sandy, 31, 8888), (Backend.PlayerId, Level.Value, Coins.Value));
     }
 
+    /// <summary>In the first levels the menu is never seen without it.</summary>
+    [Fact]
+    public void The_own_game_comes_back_in_place_of_the_next_levels_card()
+    {
+        var (_, own) = VisitSandy();
+        Server.GoAway();
+        Open("second", isNew: false);
+        Until(static () => UIController.Instance != null);
+        Hub.ShowPlayPopup(true);
+        Server.Change(static state => state.RevokeSessions());
+        Server.ComeBack();
+        Until(() => Backend.PlayerId == own && IsInSync);
+        Assert.False(Hub.PlayPopup.IsShown);
+    }
+
     /// <param name="isVisit">The device keeps its own game, and a sign-out leads back to it.</param>
     [Theory]
     [InlineData(true)]

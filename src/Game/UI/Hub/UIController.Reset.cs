@@ -18,6 +18,15 @@ public sealed partial class UIController
         && MainSequenceService.Instance.CheckSequenceExecutionConditions(
             SequenceExecutionCondition.QuietMenu) == SequenceExecutionCondition.Allowed;
 
+    /// <summary>
+    /// Another account's game may come. In the first levels nobody sees the menu, only the next one's card between two of them.
+    /// </summary>
+    static bool MayChangePlayer =>
+        IsMenuQuiet || (Instance != null && !Instance.IsBusy && Instance.PlayPopup.IsShown && Instance.IsNothingElseShown);
+
+    bool IsNothingElseShown =>
+        m_blockingScreens.TrueForAll(screen => screen == null || !screen.ActiveSelf || screen == PlayPopup.Existing);
+
     /// <summary>The flows end first: to them, a screen that closes is an answer of the player.</summary>
     public void CloseForReset()
     {

@@ -49,7 +49,7 @@ public sealed partial class UIController : Component
         s_instance = this;
         foreach (var mark in Owner.GetAllBelow<BlockingScreen>(includeInactive: true)) Track(mark.Owner, true, true);
         Canvases.DrawWhenRead(Owner);
-        PlayerSaveService.ConfigureResetUi(() => IsBusy, CloseForReset, ShowLoadingForReset, static () => IsMenuQuiet);
+        PlayerSaveService.ConfigureResetUi(() => IsBusy, CloseForReset, ShowLoadingForReset, static () => MayChangePlayer);
     }
 
     /// <summary>A new player goes straight into the first level.</summary>
