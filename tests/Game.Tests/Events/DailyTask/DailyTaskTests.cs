@@ -1,4 +1,5 @@
 using Core.Economy;
+using Core.Gameplay;
 using Core.LiveOps;
 using Core.LiveOps.DailyTask;
 using Core.Shop.Data;
@@ -27,6 +28,29 @@ public sealed class DailyTaskTests : LiveOpsTest
         DailyTaskSettings.Validate(Week.LocalDocument, complaints, complaints);
         Assert.Empty(complaints);
         Assert.Equal(2, DailyTaskConfig.Settings.Weeks.Count);
+    }
+
+    /// <summary>The levels hold only so many toys of a kind.</summary>
+    [Fact]
+    public void Five_wins_a_day_finish_every_job_about_toys_in_three_of_four_weeks()
+    {
+        const int Wins = 35, Weeks = 200;
+        var database = Assets.Load<BatchWinDebugRefs>(BatchWinDebugRefs.ResourcePath).EntityDatabase;
+        List<Dictionary<ObstacleType, int>> levels = [];
+        for (int i = 0; i < Wins + Weeks; i++)
+        {
+            levels.Add([]);
+            LevelObstacleCounter.Count(Week.UnlockLevel + i, database, levels[i], out _);
+        }
+
+        Assert.All(
+            from week in DailyTaskConfig.Settings.Weeks
+            from stage in DailyTaskSettings.BuildStages(week, iaaSegment: false)
+            from task in stage.Tasks
+            where task.Category.Kind == DailyTaskCounterKind.BreakObstacleSpecial
+            select task,
+            task => Assert.True(Enumerable.Range(0, Weeks).Count(first => levels.Skip(first).Take(Wins)
+                .Sum(toys => toys.GetValueOrDefault(task.Category.ObstacleSubtype)) >= task.Target) >= Weeks * 3 / 4, task.Id));
     }
 
     [Theory]
