@@ -50,7 +50,7 @@ public sealed class BrumoLeagueLobbyTests : GameTest
     }
 
     [Theory]
-    [InlineData("{}", 30, 2, 8)]
+    [InlineData("{}", 20, 3, 10)]
     [InlineData("""{"lobbySize":250,"promote":300}""", 200, 200, 0)]
     [InlineData(""" {"LOBBYSIZE":1,"promote":1,"demote":5}""", 2, 1, 1)]
     public void A_tuning_is_bounded_however_it_is_packed(string json, int size, int promote, int demote)
@@ -69,7 +69,7 @@ public sealed class BrumoLeagueLobbyTests : GameTest
     public void A_tuning_that_unpacks_without_end_is_refused()
     {
         Tune(Convert.ToBase64String(CompressionUtility.Compress(Encoding.UTF8.GetBytes("""{"lobbySize":5}""".PadRight(2 << 20)))));
-        Assert.Equal(30, BrumoLeagueConfig.GetLeague(Gold).LobbySize);
+        Assert.Equal(20, BrumoLeagueConfig.GetLeague(Gold).LobbySize);
         Assert.Equal(2, TakeProblems().Length);
     }
 
@@ -104,9 +104,9 @@ public sealed class BrumoLeagueLobbyTests : GameTest
         Assert.Equal(points, BrumoLeagueConfig.PointsForWin(new() { PointsPerWin = perWin, MultiplierEnabled = true }, difficulty));
 
     [Theory]
-    [InlineData(Gold, 5, 5, 5, 26)]
+    [InlineData(Gold, 5, 5, 5, 16)]
     [InlineData(Bronze, 5, 5, 5, -1)]
-    [InlineData(Prestige, 5, 5, -1, 25)]
+    [InlineData(Prestige, 5, 5, -1, 15)]
     [InlineData(Gold, 15, 15, -1, -1)]
     public void Banners_mark_the_zones_that_lead_somewhere(BrumoLeagueTier tier, int promote, int demote, int upper, int lower)
     {
