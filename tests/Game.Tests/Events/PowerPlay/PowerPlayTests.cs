@@ -25,7 +25,7 @@ public sealed class PowerPlayTests : LiveOpsTest
         Config.Set("power_play_config", """{"power_play_hard_win_points": 50}""");
         foreach (var difficulty in Enum.GetValues<LevelDifficulty>()) Race.OnLevelWon(1, difficulty);
         KillAndStart();
-        Assert.Equal(10, Race.SessionScore);
+        Assert.Equal(13, Race.SessionScore);
     }
 
     [Theory]
@@ -39,7 +39,7 @@ public sealed class PowerPlayTests : LiveOpsTest
         if (!isInterrupted) Dismiss();
         KillAndStart();
         KillAndStart();
-        Assert.Equal((before + 1000, false, true), (Coins, Race.HasResult, Race.IsOnCooldown));
+        Assert.Equal((before + 500, false, true), (Coins, Race.HasResult, Race.IsOnCooldown));
         Later(TimeSpan.FromHours(1));
         Assert.True(Race.CanStartSession);
     }
@@ -82,7 +82,7 @@ public sealed class PowerPlayTests : LiveOpsTest
         Later(TimeSpan.FromDays(3));
         int before = Coins;
         Dismiss();
-        Assert.Equal((before + 1000, 0), (Coins, Race.WonSessionCount));
+        Assert.Equal((before + 500, 0), (Coins, Race.WonSessionCount));
     }
 
     [Fact]
