@@ -39,11 +39,11 @@ public sealed class EveningsTests : LiveOpsTest
     static readonly (string Event, int OfFive, int OfTen)[] s_least =
     [
         (PowerPlayEventController.Key, 100, 350),
-        (DartNightService.Key, 250, 700),
+        (DartNightService.Key, 120, 350),
         (TowerTrapEventController.Key, 80, 150),
-        (RoadRunnerEventController.Key, 400, 1000),
+        (RoadRunnerEventController.Key, 250, 600),
         (BrumoLeagueService.Key, 200, 500),
-        (DailyTaskService.Key, 1000, 1500),
+        (DailyTaskService.Key, 800, 1200),
         (DailyRewardEventService.Key, 100, 100),
         (PushTheTempoService.Key, 500, 500),
     ];

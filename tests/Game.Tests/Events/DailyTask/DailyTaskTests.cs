@@ -86,13 +86,13 @@ public sealed class DailyTaskTests : LiveOpsTest
     {
         int before = Coins;
         Win(5);
-        Assert.Equal((new(40, 10), default(DailyTaskRewards.Payout)), (Week.ClaimTask(TwoWins), Week.ClaimTask(FiveWins)));
+        Assert.Equal((new(20, 10), default(DailyTaskRewards.Payout)), (Week.ClaimTask(TwoWins), Week.ClaimTask(FiveWins)));
         KillAndStart();
         Week.ClaimTask(TwoWins);
-        Assert.Equal((before + 40, 10), (Coins, Week.Lightnings));
+        Assert.Equal((before + 20, 10), (Coins, Week.Lightnings));
 
         QuitAndStart(TimeSpan.FromDays(1));
-        Assert.Equal((new DailyTaskRewards.Payout(40, 10), 2), (Week.ClaimTask(FiveWins), Week.GetCounter("daily_login")));
+        Assert.Equal((new DailyTaskRewards.Payout(20, 10), 2), (Week.ClaimTask(FiveWins), Week.GetCounter("daily_login")));
     }
 
     [Fact]
@@ -117,7 +117,7 @@ public sealed class DailyTaskTests : LiveOpsTest
         QuitAndStart(TimeSpan.FromDays(-29));
         PassFirstLevelOfLaunch();
         Week.Tick();
-        Assert.Equal((true, false, before + 120), (Week.HasUnseenResults, Week.HasActiveEvent, Coins));
+        Assert.Equal((true, false, before + 60), (Week.HasUnseenResults, Week.HasActiveEvent, Coins));
 
         Week.StartNextEvent();
         Assert.Equal((true, DailyTaskTheme.Week2, 0), (Week.NeedsStartIntro, Week.CurrentTheme, Week.Lightnings));

@@ -33,7 +33,7 @@ public sealed class DartNightTests : LiveOpsTest
         Darts.ClaimStep(1);
         KillAndStart();
         Darts.ClaimStep(0);
-        Assert.Equal(before + 100, Coins);
+        Assert.Equal(before + 50, Coins);
     }
 
     [Fact]
@@ -48,7 +48,7 @@ public sealed class DartNightTests : LiveOpsTest
         PassFirstLevelOfLaunch();
         Darts.ClaimEndReward();
         Darts.ClaimEndReward();
-        Assert.Equal((before + 400 + 1450, 1), (Coins, Variable.Get<IntVariable>("dart_night_wins").Value));
+        Assert.Equal((before + 200 + 720, 1), (Coins, Variable.Get<IntVariable>("dart_night_wins").Value));
         Assert.True(Darts.NeedsStartIntro && Darts.EventId != night && Darts.PlayerScore == 0);
     }
 

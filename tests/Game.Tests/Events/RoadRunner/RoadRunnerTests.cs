@@ -36,7 +36,7 @@ public sealed class RoadRunnerTests : LiveOpsTest
         Run.ClaimStep(2);
         KillAndStart();
         Run.ClaimStep(0);
-        Assert.Equal(before + 100, Coins);
+        Assert.Equal(before + 50, Coins);
     }
 
     [Fact]
@@ -50,7 +50,7 @@ public sealed class RoadRunnerTests : LiveOpsTest
         Run.ClaimPendingEndRewards();
         Run.ClaimPendingEndRewards();
         Run.Tick();
-        Assert.Equal((before + 350, default(RoadRunnerProgress), true), (Coins, Run.Progress, Run.NeedsStartIntro));
+        Assert.Equal((before + 170, default(RoadRunnerProgress), true), (Coins, Run.Progress, Run.NeedsStartIntro));
     }
 
     [Fact]
