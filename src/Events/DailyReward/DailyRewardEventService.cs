@@ -336,7 +336,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     protected override void SettleWhileOff() => TurnPaidCard();
 
-    static bool DecideAdPickEligibility() => DailyRewardAdPickFeature.Enabled && !IsPayer;
+    static bool DecideAdPickEligibility() => DailyRewardAdPickFeature.Enabled && (DailyRewardAdPickFeature.IsForBuyers || !IsPayer);
 
     static bool Refuse(string why)
     {

@@ -9,8 +9,7 @@ using DorvoBrumo.IAP;
 namespace Core.LiveOps.WatchAndWinOffer;
 
 /// <summary>
-/// Deckchair Cinema: a daily ladder of rewards for videos, for players who have never paid. Reached steps are banked, and no new
-/// day starts before the bank is paid.
+/// Deckchair Cinema: a daily ladder of rewards for videos. Reached steps are banked, and no new day starts before the bank is paid.
 /// </summary>
 public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOfferService, WatchAndWinOfferState>,
     IEventHandler<ReturnFromLevelEvent>
@@ -34,11 +33,13 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     public override int UnlockLevel => WatchAndWinOfferConfig.UnlockLevel;
 
-    public override bool IsTeaserCandidate => !IsUnlocked && WatchAndWinOfferConfig.Enabled && !IsPayer;
+    public override bool IsTeaserCandidate => !IsUnlocked && WatchAndWinOfferConfig.Enabled && !IsClosedToPlayer;
 
     public override bool HasActiveEvent => WatchAndWinOfferModel.IsLive(State, NowMs);
 
     public bool IsPayer => IAPService.Instance.History.HasEverPurchased;
+
+    bool IsClosedToPlayer => IsPayer && !WatchAndWinOfferFeature.IsForBuyers;
 
     public bool IsScheduleWindowOpen => CurrentWindow.Active;
 
@@ -221,7 +222,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     void TryRollDay()
     {
-        if (HasEvent || HasBankedRewards || !IsUnlocked || IsPayer || !MayBeginRound) return;
+        if (HasEvent || HasBankedRewards || !IsUnlocked || IsClosedToPlayer || !MayBeginRound) return;
         if (CurrentWindow is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
         if (!WatchAndWinOfferConfig.HasRunnableLadder) return;
         Begin(WatchAndWinOfferModel.Roll($"wwo_{window.StartMs}", window.StartMs, window.EndMs, WatchAndWinOfferConfig.GetSteps(),

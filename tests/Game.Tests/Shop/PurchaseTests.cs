@@ -1,9 +1,11 @@
 using System.Text.Json.Nodes;
 using Core.Economy;
 using Core.LiveOps;
+using Core.LiveOps.DailyReward;
 using Core.LiveOps.ProgressOffer;
 using Core.LiveOps.PushTheTempo;
 using Core.LiveOps.StepOffer;
+using Core.LiveOps.WatchAndWinOffer;
 using Core.Shop;
 using Core.Shop.Data;
 using Desktop.Store;
@@ -66,6 +68,22 @@ public sealed class PurchaseTests : GameTest
             + $"{Purchases.History.PurchaseCount} in the history, ads {(AppLovinMaxService.Instance.AdsRemovedByPurchase ? "gone" : "shown")}, "
             + $"savings {(ProgressOfferService.Instance.Purchased ? "bought" : "for sale")}, "
             + $"{PushTheTempoService.Instance.SpinCount + PushTheTempoService.Instance.PendingPaidSpins} spins");
+    }
+
+    /// <summary>The card that sells the removal of ads promises it.</summary>
+    [Fact]
+    public void Buyers_keep_the_videos_for_rewards()
+    {
+        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 95;
+        Config.Set("RA_SessionCount", 2);
+        Buy("removeads");
+        QuitAndStart(TimeSpan.FromDays(1));
+        MainSequenceService.Instance.ExitInitialPhase();
+        var (cinema, cards) = (WatchAndWinOfferService.Instance, DailyRewardEventService.Instance);
+        cinema.Tick();
+        cards.Tick();
+        Assert.True(cards.SelectCard(0));
+        Assert.Equal((true, true), (cinema.CanWatchAd, cards.OffersSecondRound));
     }
 
     [Fact]
