@@ -165,6 +165,8 @@ public sealed class EveningsTests : LiveOpsTest
     {
         foreach (var row in ShopProductRegistrar.Rows.Where(static row => row.IsSpecialOffer || row.IsWelcomeOffer))
             yield return (row.ProductId, row.PriceUSD, WorthOf(row.Rewards));
+        var kit = ShopProductRegistrar.Rows.Find(static row => row.IsWelcomeOffer)!;
+        yield return ("kit at the full price", kit.PriceUSD / 0.3f, WorthOf(kit.Rewards));
         foreach (var pair in Assets.Load<OnePlusOneOfferPackConfig>("features/one-plus-one-offer/Packs").Variants)
             yield return (pair.ProductId, PriceOf(pair.ProductId), WorthOf([.. RewardsOf(pair.ProductId), .. pair.FreeRewards]));
 

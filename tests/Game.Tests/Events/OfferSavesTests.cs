@@ -34,7 +34,7 @@ public sealed class OfferSavesTests : GameTest
     {
         Config.Set("welcome_offer_config", """{"welcome_offer_rewards":[{"t":0,"a":70}]}""");
         StartWith(WelcomeOfferService.StateKey);
-        Assert.Equal(3000, WelcomeOfferService.Instance.FindPinnedPackage("welcome")!.First().Amount);
+        Assert.Equal(3500, WelcomeOfferService.Instance.FindPinnedPackage("welcome")!.First().Amount);
     }
 
     [Fact]

@@ -28,7 +28,7 @@ public sealed class WelcomeOfferTests : LiveOpsTest
     [Theory]
     [InlineData(0, false, 70)]
     [InlineData(49, false, 70)]     // run out, but still on record
-    [InlineData(49, true, 3000)]    // gone: the catalogue's row
+    [InlineData(49, true, 3500)]    // gone: the catalogue's row
     public void A_purchase_is_paid_once_whenever_it_comes(int hours, bool isCleared, int paid)
     {
         Config.Set("welcome_offer_config", "");
