@@ -1,4 +1,5 @@
 using System.Numerics;
+using Core.Boosters;
 using Core.Economy;
 using Core.Shop.Data;
 using Core.UI;
@@ -24,6 +25,7 @@ public sealed class ShopBundleBoosterBox : Component
     [Authored] List<Layout> m_layouts = [];
 
     [Authored] Dictionary<GameResourceType, float> m_iconTuning = [];
+    [Authored] List<Booster> m_boosters = [];
 
     public int Capacity => m_layouts.Count;
 
@@ -76,6 +78,7 @@ public sealed class ShopBundleBoosterBox : Component
         item.Owner.LocalScale = new Vector3(layout.ItemScale > 0 ? layout.ItemScale : 1);
         var icon = EconomyService.Instance.GetIcon(booster.Type);
         item.Bind(icon, UIRewardItem.FormatCount(booster.Type, booster.Amount), m_iconTuning.GetValueOrDefault(booster.Type, 1));
+        item.IsLocked = m_boosters.Exists(each => each.ResourceType == booster.Type && each.IsLockedAt(PlayerLevel.Value));
         item.Owner.SetActive(true);
     }
 

@@ -9,10 +9,14 @@ public sealed class ShopBundleBoosterItem : Component
 {
     [Authored] Image m_icon = null!;
     [Authored] Text m_amount = null!;
+    [Authored] SceneObject m_lock = null!;
 
     Vector3? m_iconBaseScale;
 
     public string AmountText => m_amount.Value;
+
+    /// <summary>The buyer can use it only from a later level on.</summary>
+    public bool IsLocked { set => m_lock.SetActive(value); }
 
     public void Bind(Sprite? icon, string amount, float iconScale)
     {
