@@ -193,6 +193,18 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
             ? PowerPlayLeaderboard.BuildRanking(State, PlayerName, PlayerProfile.Icon, BoardNowMs)
             : State.ResolveBoard;
 
+    /// <summary>
+    /// How much of the course such a score has driven, from 0 to 1. The best rival reaches the line when the session ends, and
+    /// until then nobody drives backwards because others score.
+    /// </summary>
+    public float DistanceOf(int score)
+    {
+        int course = State.SessionActive
+            ? PowerPlayLeaderboard.BestRivalScore(State, EffectiveSessionEndMs)
+            : State.ResolveBoard.Where(static racer => !racer.IsPlayer).Select(static racer => racer.Score).DefaultIfEmpty().Max();
+        return Math.Clamp(score / MathF.Max(1, course), 0, 1);
+    }
+
     public int PointsAtStakeFor(LevelDifficulty difficulty) =>
         IsUnlocked && IsSessionLive ? Math.Max(0, PointsForDifficulty(difficulty)) : 0;
 

@@ -83,6 +83,10 @@ public static class PowerPlayLeaderboard
         return rank;
     }
 
+    /// <summary>The best rival's score at that time.</summary>
+    public static int BestRivalScore(PowerPlayState state, long boardNowMs) =>
+        state.Bots.Select(bot => Standing(state, bot, boardNowMs).Score).DefaultIfEmpty().Max();
+
     static long PlayerScoredAt(PowerPlayState state) => state.SessionLastScoreMs > 0 ? state.SessionLastScoreMs : long.MaxValue;
 
     static (int Score, long ScoredAt) Standing(PowerPlayState state, PowerPlayBotState bot, long boardNowMs)

@@ -3,12 +3,9 @@ using Engine.UI;
 
 namespace Core.LiveOps.PowerPlay;
 
-/// <summary>A lane of the board. Its buggy stands as far along as its score is of the leader's.</summary>
+/// <summary>A lane of the board, on which a buggy drives to the line.</summary>
 public sealed class PowerPlayUserEntry : Component
 {
-    /// <summary>Keeps the first points of a session from carrying a buggy all the way.</summary>
-    const float ShortestCourse = 10;
-
     [Authored] PowerPlayRacerView m_racer = null!;
     [Authored] RankRewardPreview m_prize = null!;
     [Authored] Rect m_buggy = null!;
@@ -28,8 +25,9 @@ public sealed class PowerPlayUserEntry : Component
     public void Bind(PowerPlayBoardEntry entry, IReadOnlyList<PowerPlayBoardEntry> board, Tooltip tooltip)
     {
         m_racer.Bind(entry, board);
-        m_prize.Show(PowerPlayEventController.Instance.BuildRankRewards(entry.Rank), tooltip);
-        float x = float.Lerp(m_startX, m_finishX, entry.Score / MathF.Max(ShortestCourse, board[0].Score));
+        var race = PowerPlayEventController.Instance;
+        m_prize.Show(race.BuildRankRewards(entry.Rank), tooltip);
+        float x = float.Lerp(m_startX, m_finishX, race.DistanceOf(entry.Score));
         m_drive.Kill();
         m_drive = m_buggy.JTAnchoredPos(new Vector2(x, m_buggy.AnchoredPosition.Y), m_driveSeconds, JTEase.InOutCubic)
             .SetDelay(entry.Rank * m_secondsBetweenLanes);

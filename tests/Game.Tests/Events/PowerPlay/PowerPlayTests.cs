@@ -157,6 +157,29 @@ public sealed class PowerPlayTests : LiveOpsTest
             (rank, rank), (board.Single(entry => entry.IsPlayer).Rank, PowerPlayLeaderboard.PlayerRank(state, 20 * Minute)));
     }
 
+    [Fact]
+    public void Buggies_never_drive_backwards_and_a_rival_reaches_the_line_only_at_the_end()
+    {
+        Join();
+        Race.DebugBankWin();
+        Dictionary<string, float> driven = [];
+        for (int minute = 1; minute <= 30; minute++)
+        {
+            MoveClock(TimeSpan.FromMinutes(1));
+            Race.Tick();
+            foreach (var racer in Race.GetLeaderboard())
+            {
+                float distance = Race.DistanceOf(racer.Score);
+                Assert.True(distance >= driven.GetValueOrDefault(racer.Name!), $"{racer} in minute {minute}");
+                driven[racer.Name!] = distance;
+            }
+
+            Assert.True(minute > 20 || driven.Values.Max() < 1);
+        }
+
+        Assert.Equal((false, 1), (Race.IsSessionLive, driven.Values.Max()));
+    }
+
     [Theory]
     [InlineData("""{"power_play_bot_count": 5}""", "bot count 5 — must be 1..4")]
     [InlineData("""{"power_play_rank_rewards": []}""", "no rank pays anything")]
