@@ -41,7 +41,7 @@ public sealed class PowerPlayBoardView : Component
 
     public void Show(IReadOnlyList<PowerPlayBoardEntry> board)
     {
-        board = WithOwnFaces(board);
+        board = PowerPlayBuggies.WithOwnFaces(board);
         (m_board, m_selfIndex) = (board, -1);
         while (m_rows.Count < board.Count) m_rows.Add(m_rowPrefab.Clone(m_boardScroll.Content.Owner).Get<PowerPlayUserEntry>()!);
         foreach (var (index, row) in m_rows.Index())
@@ -54,17 +54,6 @@ public sealed class PowerPlayBoardView : Component
 
         Layouts.RebuildNow(m_boardScroll.Content);
         BindGhostRow();
-    }
-
-    /// <summary>In an order that doesn't change with the ranks, so that everybody keeps their face during a race.</summary>
-    static List<PowerPlayBoardEntry> WithOwnFaces(IReadOnlyList<PowerPlayBoardEntry> board)
-    {
-        List<PowerPlayBoardEntry> racers = [.. board];
-        int[] order = [.. Enumerable.Range(0, board.Count)
-            .OrderBy(index => !board[index].IsPlayer).ThenBy(index => board[index].Name, StringComparer.Ordinal)];
-        var icons = AssetResourceManager.DistinctIcons(order.Select(index => board[index].IconIndex));
-        foreach (var (index, icon) in order.Zip(icons)) racers[index] = racers[index] with { IconIndex = icon };
-        return racers;
     }
 
     void BindGhostRow()

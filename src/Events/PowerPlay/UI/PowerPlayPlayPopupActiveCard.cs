@@ -32,7 +32,7 @@ public sealed class PowerPlayPlayPopupActiveCard : Component
     {
         m_shownMinute = Race.SessionMinute;
         m_sessionCountdown.ShowRemaining(Race.SessionRemainingMs);
-        var board = Race.GetLeaderboard();
+        var board = PowerPlayBuggies.WithOwnFaces(Race.GetLeaderboard());
         int rivals = 0;
         var shown = board.Where(entry => entry.IsPlayer || ++rivals < m_maxEntries).ToList();
         while (m_entries.Count < shown.Count) m_entries.Add(m_entryPrefab.Clone(m_entryContainer).Get<PowerPlayPlayPopupEntry>()!);
