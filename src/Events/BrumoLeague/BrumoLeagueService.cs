@@ -131,6 +131,10 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     /// <summary>The id of the week that can be joined now.</summary>
     public string? RunningWeekId => Window is { Active: true } window ? WeekId(window.StartMs) : null;
 
+    /// <summary>Their ids, in an order that stays the same all week.</summary>
+    public IEnumerable<string> RivalsFromFastest =>
+        State.Bots.OrderByDescending(static bot => bot.ConfigIndex).Select(static bot => bot.Id);
+
     public bool LastOpenWasFirstOfWeek { get; private set; }
 
     public BrumoLeagueResultStage ResultStage => State.ResultStage;

@@ -75,7 +75,7 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
         m_shownTick = Feature.SimulationTick;
         var tier = Feature.DisplayTier;
         var entries = Feature.HasLobby ? Feature.GetLobby() : [];
-        GiveLeadersOwnFaces(entries);
+        GiveFastestOwnFaces(entries);
         m_tierView.Show(tier);
         m_ladder.Show(tier);
         m_closeButton.SetActive(!IsResultsMode);
@@ -98,11 +98,14 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
         return Feature.ResultToTier < Feature.ResultFromTier ? $"{place}\n{Loc.Get("league.status.rank_down")}" : place;
     }
 
-    /// <summary>With few avatars for many rivals, two of the podium would often look alike. The player keeps their own.</summary>
-    void GiveLeadersOwnFaces(List<BrumoLeagueLobby.Entry> entries)
+    /// <summary>
+    /// With few avatars for many rivals, two of the podium would often look alike. So the fastest, who mostly stand there, get one
+    /// of their own, which doesn't change with the ranks. The player comes first and keeps theirs.
+    /// </summary>
+    static void GiveFastestOwnFaces(List<BrumoLeagueLobby.Entry> entries)
     {
-        int[] places =
-            [.. Enumerable.Range(0, Math.Min(m_podium.Count, entries.Count)).OrderBy(place => !entries[place].IsPlayer)];
+        string[] rivals = [.. Feature.RivalsFromFastest];
+        int[] places = [.. Enumerable.Range(0, entries.Count).OrderBy(place => Array.IndexOf(rivals, entries[place].Id))];
         var icons = AssetResourceManager.DistinctIcons(places.Select(place => entries[place].IconIndex));
         foreach (var (place, icon) in places.Zip(icons)) entries[place] = entries[place] with { IconIndex = icon };
     }
