@@ -37,7 +37,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     readonly PowerPlayReports m_reports;
 
     /// <summary>The inputs from which <see cref="m_rank"/> was computed.</summary>
-    (long StartMs, long Minute, int Score, long LastScoreMs) m_rankedAt;
+    (long StartMs, long Tick, int Score, long LastScoreMs) m_rankedAt;
     int m_rank;
 
     public PowerPlayEventController() : base(Key, StateKey, LogTag) =>
@@ -102,13 +102,13 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public int LastWinPoints { get; private set; }
 
     /// <summary>The rivals move only when this changes.</summary>
-    public long SessionMinute => State.SessionActive ? (BoardNowMs - SessionStartMs) / MinuteMs : 0;
+    public long SessionTick => State.SessionActive ? (BoardNowMs - SessionStartMs) / PowerPlayLeaderboard.TickMs : 0;
 
     public int PlayerRank
     {
         get
         {
-            var now = (SessionStartMs, SessionMinute, State.SessionScore, State.SessionLastScoreMs);
+            var now = (SessionStartMs, SessionTick, State.SessionScore, State.SessionLastScoreMs);
             if (m_rank == 0 || now != m_rankedAt) (m_rankedAt, m_rank) = (now, PowerPlayLeaderboard.PlayerRank(State, BoardNowMs));
             return m_rank;
         }

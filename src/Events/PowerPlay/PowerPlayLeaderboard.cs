@@ -3,6 +3,9 @@ namespace Core.LiveOps.PowerPlay;
 /// <summary>Makes the rivals and ranks the field. Nothing here reads the clock: one state and one time give one board.</summary>
 public static class PowerPlayLeaderboard
 {
+    /// <summary>The rivals' scores change only on these.</summary>
+    public const long TickMs = 10_000;
+
     /// <summary>No session outlasts its day; this bounds the replay of a damaged state.</summary>
     const long LongestMinutes = 2 * TimeSpan.MinutesPerDay;
 
@@ -89,10 +92,17 @@ public static class PowerPlayLeaderboard
 
     static long PlayerScoredAt(PowerPlayState state) => state.SessionLastScoreMs > 0 ? state.SessionLastScoreMs : long.MaxValue;
 
+    /// <summary>
+    /// Each rival's minutes end at another second, so they don't all score at once, nor at a session's very end. What they have
+    /// then is the same.
+    /// </summary>
+    static long HeadStartMs(PowerPlayBotState bot) =>
+        (1 + (uint)bot.RollSeed % (TimeSpan.MillisecondsPerMinute / TickMs - 1)) * TickMs;
+
     static (int Score, long ScoredAt) Standing(PowerPlayState state, PowerPlayBotState bot, long boardNowMs)
     {
         if (state.SessionStartMs < state.SessionEndMs) boardNowMs = Math.Min(boardNowMs, state.SessionEndMs);
-        int score = ScoreOf(bot, state.SessionStartMs, boardNowMs, out int minute);
+        int score = ScoreOf(bot, state.SessionStartMs, boardNowMs + HeadStartMs(bot), out int minute);
         return (score, score > 0 ? state.SessionStartMs + minute * TimeSpan.MillisecondsPerMinute : long.MaxValue);
     }
 }

@@ -11,7 +11,7 @@ public sealed class PowerPlayPlayPopupActiveCard : Component
     /// <summary>A larger field shows its first racers, and the player in the last place.</summary>
     [Authored] int m_maxEntries = 5;
 
-    long m_shownMinute;
+    long m_shownTick;
 
     static PowerPlayEventController Race => PowerPlayEventController.Instance;
 
@@ -23,14 +23,14 @@ public sealed class PowerPlayPlayPopupActiveCard : Component
 
     public override void OnUpdate()
     {
-        if (m_shownMinute != Race.SessionMinute) Refresh();
+        if (m_shownTick != Race.SessionTick) Refresh();
     }
 
     public override void OnDisable() => Race.Changed -= Refresh;
 
     void Refresh()
     {
-        m_shownMinute = Race.SessionMinute;
+        m_shownTick = Race.SessionTick;
         m_sessionCountdown.ShowRemaining(Race.SessionRemainingMs);
         var board = PowerPlayBuggies.WithOwnFaces(Race.GetLeaderboard());
         int rivals = 0;

@@ -13,6 +13,7 @@ public sealed class PowerPlayUserEntry : Component
     [Authored] float m_driveSeconds = 1.1f, m_secondsBetweenLanes = 0.08f;
 
     TweenHandle m_drive;
+    float m_destinationX;
 
     public SceneObject RewardAnchor => m_prize.Anchor;
 
@@ -20,6 +21,7 @@ public sealed class PowerPlayUserEntry : Component
     {
         m_drive.Kill();
         m_buggy.AnchoredPosition = m_buggy.AnchoredPosition with { X = m_startX };
+        m_destinationX = m_startX;
     }
 
     public void Bind(PowerPlayBoardEntry entry, IReadOnlyList<PowerPlayBoardEntry> board, Tooltip tooltip)
@@ -28,6 +30,8 @@ public sealed class PowerPlayUserEntry : Component
         var race = PowerPlayEventController.Instance;
         m_prize.Show(race.BuildRankRewards(entry.Rank), tooltip);
         float x = float.Lerp(m_startX, m_finishX, race.DistanceOf(entry.Score));
+        if (x == m_destinationX) return;
+        m_destinationX = x;
         m_drive.Kill();
         m_drive = m_buggy.JTAnchoredPos(new Vector2(x, m_buggy.AnchoredPosition.Y), m_driveSeconds, JTEase.InOutCubic)
             .SetDelay(entry.Rank * m_secondsBetweenLanes);

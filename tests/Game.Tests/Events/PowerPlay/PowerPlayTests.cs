@@ -145,6 +145,20 @@ public sealed class PowerPlayTests : LiveOpsTest
         Assert.Equal(score, PowerPlayLeaderboard.ScoreOf(bot, 0, minute * Minute, out _));
     }
 
+    [Fact]
+    public void Rivals_score_at_different_seconds_and_none_at_the_very_end()
+    {
+        var state = new PowerPlayState { SessionEndMs = 30 * Minute };
+        for (int seed = 0; seed < 9; seed++)
+            state.Bots.Add(new PowerPlayBotState { Id = $"{seed}", Progress = [1], MaxScore = 99, RollSeed = seed });
+        Assert.Equal([11, 10], ScoresAt(10.5));
+        Assert.Equal([30], ScoresAt(29.9));
+        Assert.Equal([30], ScoresAt(30));
+
+        IEnumerable<int> ScoresAt(double minutes) => PowerPlayLeaderboard.BuildRanking(state, "Me", 0, (long)(minutes * Minute))
+            .Where(static entry => !entry.IsPlayer).Select(static entry => entry.Score).Distinct();
+    }
+
     [Theory]
     [InlineData(9, 1)]
     [InlineData(10, 2)]
