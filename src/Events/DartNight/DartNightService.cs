@@ -84,6 +84,16 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     /// <summary>What the next win earns.</summary>
     public int CurrentMultiplier => Multipliers[Math.Clamp(StreakWins, 0, Multipliers.Count - 1)];
 
+    /// <summary>The rivals' scores change only with this.</summary>
+    public int SimulationMinute
+    {
+        get
+        {
+            RefreshSimulation();
+            return State.LastSimMinute;
+        }
+    }
+
     public bool IsStreakAtStake => IsUnlocked && HasActiveEvent && Joined && StreakWins > 0;
 
     public DartNightTrack Track { get; private set; } = new([]);
