@@ -37,7 +37,8 @@ sealed record TableSketch(Vector3 Place, float Width, Words Words)
 
     public EntityData ToEntity(IEnumerable<Toy> toys)
     {
-        string id = Words.Has("wagon") ? "Wagon" : Words.Has("boat") ? "Boat" : Words.Has("round") ? "Table_Round" : "Table_Rect";
+        string id = Words.Has("wagon") ? "Wagon" : Words.Has("boat") ? "Boat" : Words.Has("round") ? "Table_Round"
+            : Words.Has("spin") ? "Table_Turning" : "Table_Rect";
         float width = Words.Has("round") ? Width + SpareRoundWidth : Width;
         var (z, depth) = Words.Has("round") ? (Place.Z, width) : FitDepth(toys);
         if (id is "Wagon" or "Boat") depth = MathF.Max(depth, LeastVehicleDepth);

@@ -26,6 +26,14 @@ public sealed class TableTests : GameTest
     }
 
     [Fact]
+    public void A_turning_table_has_nothing_on_the_ground_beside_its_axis()
+    {
+        var table = Place("Table_Turning", 11, 2);
+        foreach (var part in table.PoleRoot!.GetAllBelow<MeshRenderer>())
+            Assert.True(part.Bounds.Max.X < 1 && part.Bounds.Min.X > -1, $"{part.Owner.Name} reaches {part.Bounds}");
+    }
+
+    [Fact]
     public void The_rim_keeps_its_shape_and_the_middle_stretches()
     {
         var table = Place("Table_Rect", 12, 3.2f);
