@@ -15,7 +15,7 @@ public sealed class NameTests : GameTest
     [InlineData("", "enter a name")]
     [InlineData("a _ ", "at least 3")]            // the length comes first
     [InlineData("Seventeen Letters1", "at most 16")]
-    [InlineData("Zoë", "only letters")]
+    [InlineData("Zoë", "only A to Z")]
     [InlineData("Mrbullshit99", "not allowed")]
     public void A_name_is_refused_for_the_first_rule_that_it_breaks(string name, string reason)
     {
