@@ -87,6 +87,24 @@ public sealed class ShippedLevelTests : AttemptTest
             select $"{level.Item.Name}: {id}");
     }
 
+    /// <summary>So a heart is of one colour again, and no duck has a tail of another.</summary>
+    [Theory]
+    [InlineData("Block Roof Wedge Disc", "Blue Coral Sun Mint Grape Pink Green Orange")]
+    [InlineData("Can TallCan", " Blue Green Sun Grape")]
+    public void All_shapes_of_a_colour_change_places_with_the_same_one(string shapes, string colours)
+    {
+        OpenScene();
+        Assert.Empty(
+            from level in Documents(["encore"]).Index()
+            let swap = ObstacleSwapper.Create(
+                ObstacleSwapConfig.Current, Controller.EntityDatabase, level.Index + 1, 0, level.Item.Data)
+            from colour in colours.Split(' ')
+            let others = shapes.Split(' ').Select(shape => ObstacleSwapFamily.FamilyOf(
+                swap.Remap(shape + colour + (shape == "TallCan" ? "_2" : "_1")))[shape.Length..]).Distinct()
+            where others.Count() > 1
+            select $"{level.Item.Name}: {colour} becomes {string.Join(" and ", others)}");
+    }
+
     static List<(string Name, LevelData Data)> Documents(string[] collections) =>
     [
         .. from collection in collections

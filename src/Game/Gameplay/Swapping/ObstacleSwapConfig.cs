@@ -50,9 +50,13 @@ public sealed class ObstacleSwapConfig : DataAsset
 public sealed class ObstacleSwapPool
 {
     [Authored] string m_name = "";
+    [Authored] string m_like = "";
     [Authored] readonly List<Obstacle> m_members = [];
 
     public string Name => m_name;
+
+    /// <summary>The pool with the same colours in the same order, after which this one's are chosen; or empty.</summary>
+    public string Like => m_like;
 
     public IReadOnlyList<Obstacle> Members => m_members;
 }
