@@ -33,6 +33,10 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
     [Authored] TextStyle m_plainLettering = null!;
 
     [Authored] float m_lowerCupScale = 0.72f;
+
+    /// <summary>Who takes one of these in the highest league has no higher one to go to, but more than held on.</summary>
+    [Authored] int m_podiumPlaces = 3;
+
     [Authored] Feedback? m_cheerFeedback, m_rankDownFeedback, m_swapFeedback;
     [Authored] float m_swapDelay = 0.55f, m_swapOutSeconds = 0.22f, m_swapInSeconds = 0.5f;
 
@@ -63,6 +67,8 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
             _ when League.ResultRewardsFirst => ("league.finish.new_league", null),
             BrumoLeagueOutcome.RankUp => ("league.finish.rank_up", "league.status.rank_up"),
             BrumoLeagueOutcome.RankDown => ("league.finish.rank_down", "league.status.rank_down"),
+            BrumoLeagueOutcome.Stayed when !BrumoLeagueTiers.CanPromote(League.ResultToTier) && League.ResultRank <= m_podiumPlaces
+                => ("league.finish.top", null),
             _ => ("league.finish.stayed", null),
         };
         m_headerText.Value = Loc.Get(header);
