@@ -132,6 +132,10 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public bool HasPendingReveal => State.HasEvent && State.PendingRevealStages.Count > 0;
 
+    /// <summary>A bought offer is over with stages that weren't reached in time, and the player hasn't been told yet.</summary>
+    public bool HasUnseenEnd => IsEnded && State is { Purchased: true, CarriesOver: false, EndShown: false }
+        && !HasPendingClaims && !HasPendingReveal && !AllStagesClaimed;
+
     public bool AllStagesClaimed => State.HasEvent && State.ClaimedStages.Count >= Track.StageCount;
 
     public OfferContext AnalyticsContext =>
@@ -270,7 +274,13 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         MarkStartIntroShown();
     }
 
-    public void NotifyScreenClosed(bool animationFinished) => m_reports.ScreenClosed(animationFinished);
+    public void NotifyScreenClosed(bool animationFinished)
+    {
+        m_reports.ScreenClosed(animationFinished);
+        if (!HasUnseenEnd) return;
+        State.EndShown = true;
+        SaveTickAndNotify();
+    }
 
     public void NotifyResultsOpened()
     {
@@ -354,7 +364,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void EnsureActiveEvent()
     {
-        if (!IsUnlocked || HasActiveEvent || HasPendingClaims || HasPendingReveal || !ProgressOfferConfig.Settings.AutoStart)
+        if (!IsUnlocked || HasActiveEvent || HasPendingClaims || HasPendingReveal || HasUnseenEnd
+            || !ProgressOfferConfig.Settings.AutoStart)
             return;
 
         // The purchase that the store is working on may be this offer's.
@@ -489,6 +500,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         {
             if (stage.Rewards.Count > 0) EconomyService.Instance.Grant(stage.Rewards, transaction);
             State.ClaimedStages.Add(index);
+            State.EndShown |= IsEnded;
             Save();
         }
 

@@ -28,6 +28,9 @@ public sealed class ProgressOfferState : TimedRoundState
     public bool ExpiredEventSent { get; set; }
     public bool SettledEventSent { get; set; }
 
+    /// <summary>The player has seen that a bought offer is over, or has got something since.</summary>
+    public bool EndShown { get; set; }
+
     /// <summary>Paid at the end, and not yet shown.</summary>
     public List<int> PendingRevealStages { get; set; } = [];
 }

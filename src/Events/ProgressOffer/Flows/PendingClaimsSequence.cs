@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Core.LiveOps.ProgressOffer;
 
-/// <summary>Opens the offer once a session for the stages that wait to be claimed.</summary>
+/// <summary>Opens the offer once a session for the stages that wait to be claimed, or to tell a buyer that it is over.</summary>
 public sealed class PendingClaimsSequence : AutoShowSequence<ProgressOfferService>
 {
     static bool s_hasShownInSession;
@@ -16,7 +16,8 @@ public sealed class PendingClaimsSequence : AutoShowSequence<ProgressOfferServic
     public override void CollectAllSequenceRewards() => Feature.ClaimPendingEndRewards();
 
     protected override bool IsDue() =>
-        !s_hasShownInSession && Feature.IsUnlocked && Feature.HasPendingClaims && !Hub.ProgressOfferResults.IsShown;
+        !s_hasShownInSession && Feature.IsUnlocked && (Feature.HasPendingClaims || Feature.HasUnseenEnd)
+        && !Hub.ProgressOfferResults.IsShown;
 
     protected override void OnOpened() => s_hasShownInSession = true;
 }

@@ -10,7 +10,8 @@ public sealed class ProgressOfferMenuButton : OfferMenuButton<ProgressOfferServi
     protected override ScreenSlot Opens => Hub.ProgressOfferUI;
 
     protected override bool HasResult =>
-        (Feature.HasPendingClaims || Feature.HasPendingReveal) && !Hub.ProgressOfferUI.IsShown && !Hub.ProgressOfferResults.IsShown;
+        (Feature.HasPendingClaims || Feature.HasPendingReveal || Feature.HasUnseenEnd)
+        && !Hub.ProgressOfferUI.IsShown && !Hub.ProgressOfferResults.IsShown;
 
     protected override int BadgeCount => Feature.GetClaimableStages().Count;
 

@@ -151,6 +151,21 @@ public sealed class ProgressOfferTests : LiveOpsTest
         static string[] OfferEvents() => [.. SentEvents.Take().Where(static sent => sent.StartsWith("offer_"))];
     }
 
+    /// <summary>Else it is offered to them again, as if they had never bought it.</summary>
+    [Fact]
+    public void A_buyer_is_told_of_the_end_before_the_next_offer_begins()
+    {
+        Win(3);
+        Deliver("a");
+        Offer.ClaimStage(0);
+        QuitAndStart(TimeSpan.FromMilliseconds(Offer.NextWindowStartMs - TimeUtility.UnixMilliseconds + 1000));
+        Play();
+        Assert.Equal((true, false), (Offer.HasUnseenEnd, Offer.HasActiveEvent));
+        Offer.NotifyScreenOpened(OpenCause.Manual);
+        Offer.NotifyScreenClosed(animationFinished: true);
+        Assert.Equal((false, true), (Offer.HasUnseenEnd, Offer.HasActiveEvent));
+    }
+
     [Fact]
     public void A_purchase_that_finds_no_offer_activates_the_next_and_only_that()
     {
@@ -203,6 +218,7 @@ public sealed class ProgressOfferTests : LiveOpsTest
     {
         QuitAndStart(TimeSpan.FromMilliseconds(Offer.NextWindowStartMs - TimeUtility.UnixMilliseconds + 1000));
         Play();
+        if (Offer.HasUnseenEnd) Offer.NotifyScreenClosed(animationFinished: true);
         Assert.True(Offer.HasActiveEvent);
         return Offer.Purchased;
     }
