@@ -108,7 +108,7 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
         Refresh();
         int points = Face is MenuButtonFace.Active or MenuButtonFace.Result ? PointsToCollect : 0;
         if (points < 1) return;
-        if (MenuIconSlider.IsCollectTargetShown(Owner)) await Burst.PlayAsync(points);
+        if (MenuIconSlider.IsCollectTargetShown(Owner)) await LevelWinCollectSequence.WatchAsync(Burst.PlayAsync(points));
         if (m_rewardVariable != null) m_rewardVariable.Value = 0;
         OnCollected();
     }

@@ -30,7 +30,7 @@ public sealed class RoadRunnerEventButton : LiveOpsMenuButton<RoadRunnerEventCon
             return;
 
         m_progressAnimator.PlayAsync(from, Burst.TimeUntilFirstHit, Burst.TimeBetweenFirstAndLastHit(count)).Forget();
-        await Burst.PlayAsync(count);
+        await LevelWinCollectSequence.WatchAsync(Burst.PlayAsync(count));
     }
 
     protected override void OnTapped()

@@ -9,6 +9,11 @@ public sealed class LevelWinCollectSequence : ArmedSequence
     /// <summary>The longest wait for the menu's bars: in seconds of play, and of real time.</summary>
     const float MenuBarsWaitSeconds = 5, MenuBarsDeadlineSeconds = 20;
 
+    /// <summary>The player looks on while it plays.</summary>
+    static bool s_isAwaited;
+
+    static LevelWinCollectSequence() => FreshStart.Add(static () => s_isAwaited = false);
+
     public static LevelWinCollectSequence Instance { get; } = new();
 
     public override string Name => "level_win_collect";
@@ -19,15 +24,45 @@ public sealed class LevelWinCollectSequence : ArmedSequence
 
     public static async Promise PlayNowAsync()
     {
-        await Promise.WhenAll(FlyCoinsAsync(), WaitForChromeToSettleAsync());
-        var collects = new List<Promise>(8);
-        EventCollectButtons.CollectLevelWinPromises(collects);
-        await Promise.WhenAll(collects);
+        s_isAwaited = true;
+        try
+        {
+            await Promise.WhenAll(FlyCoinsAsync(), WaitForChromeToSettleAsync());
+            var collects = new List<Promise>(8);
+            EventCollectButtons.CollectLevelWinPromises(collects);
+            await Promise.WhenAll(collects);
+        }
+        finally { s_isAwaited = false; }
     }
+
+    /// <summary>For a player who wants to go on: coins in the air land at once, and whatever else still flies isn't awaited.</summary>
+    public static void Hurry()
+    {
+        s_isAwaited = false;
+        if (RewardCoinCollector.Instance != null) RewardCoinCollector.Instance.LandNow();
+    }
+
+    /// <summary>Ends with the motion, or before it when the player wants to go on. The motion then ends by itself.</summary>
+    public static async Promise WatchAsync(Promise motion) =>
+        await Promise.Race(motion, Promise.WaitUntil(static () => !s_isAwaited));
 
     public override bool WillExecuteBlockAction() => EventCollectButtons.AnyLevelWinCollectWillBlockInput();
 
-    protected override Promise RunAsync() => PlayNowAsync();
+    protected override Promise RunAsync()
+    {
+        var play = PlayNowAsync();
+        HurryAtTouchAsync().Forget();
+        return play;
+    }
+
+    /// <summary>While the menu still arrives, a touch is the second half of a double click on Continue.</summary>
+    static async Promise HurryAtTouchAsync()
+    {
+        for (; s_isAwaited; await Promise.Yield())
+        {
+            if (UIInputBlocker.Instance.IsTouched && !IsChromeStillArriving) Hurry();
+        }
+    }
 
     static async Promise FlyCoinsAsync()
     {

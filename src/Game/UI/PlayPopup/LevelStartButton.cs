@@ -23,7 +23,7 @@ public sealed class LevelStartButton : Component
     void OpenPlayPopup()
     {
         if (m_isWaiting || UIController.Instance == null) return;
-        if (RewardCoinCollector.Instance != null) RewardCoinCollector.Instance.LandNow();
+        LevelWinCollectSequence.Hurry();
         if (MainSequenceService.Instance.HasDueFlow) OpenAfterFlowsAsync().Forget();
         else UIController.Instance.ShowPlayPopup(true, isFromLevel: false);
     }
