@@ -4,6 +4,7 @@ using Core.Events;
 using Core.Shop.Data;
 using Core.UI;
 using Engine.Content;
+using Engine.Loop;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Feedbacks;
@@ -156,10 +157,31 @@ public class RewardResultsPopup : ResultsPopup
             var parts =
                 m_tiles.Select((tile, i) => CollectOneAsync(tile, results.Rewards[i], results, i * m_collectStagger)).ToList();
             parts.Add(m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase).ToPromise());
-            await Promise.WhenAll(parts);
+            if (await IsCutShortAsync(Promise.WhenAll(parts))) await LandNowAsync();
         }
 
         if (IsStillShowing(showing)) CloseAtOnce();
+    }
+
+    /// <summary>By a touch once the popup has faded: until then it may be the second half of a double click on Claim.</summary>
+    async Promise<bool> IsCutShortAsync(Promise flights)
+    {
+        bool isOver = false, isTouched = false;
+        double fadedAt = Time.UnscaledNow + m_fadeOutDuration;
+        try
+        {
+            await Promise.Race(flights, Promise.WaitUntil(
+                () => isOver || (isTouched = Time.UnscaledNow > fadedAt && UIInputBlocker.Instance.IsTouched)));
+        }
+        finally { isOver = true; }
+
+        return isTouched;
+    }
+
+    async Promise LandNowAsync()
+    {
+        if (RewardCoinCollector.Instance != null) RewardCoinCollector.Instance.LandNow();
+        await Promise.WhenAll(m_tiles.Select(tile => tile.FadeAsync(0, m_coinFadeDuration / 2)));
     }
 
     async Promise CollectOneAsync(UIRewardItem tile, Reward reward, ResultsShowing results, float delay)

@@ -2,12 +2,15 @@ using Core.Economy;
 using Core.LiveOps;
 using Core.Shop.Data;
 using Core.UI;
+using Engine.Input;
 using Game.Tests.UI;
 
 namespace Game.Tests.Events;
 
 public sealed class RewardResultsPopupTests : HubTest
 {
+    public RewardResultsPopupTests() => PlayerInput.Connect();
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(7, false)]
@@ -36,5 +39,25 @@ public sealed class RewardResultsPopupTests : HubTest
             claims++;
             if (claimThrows) throw new InvalidOperationException();
         }
+    }
+
+    [Theory]
+    [InlineData(GameResourceType.Coin)]
+    [InlineData(GameResourceType.BigBall)]
+    [InlineData(GameResourceType.InfiniteLives)]
+    public void A_click_after_the_claim_lands_what_still_flies(GameResourceType type)
+    {
+        Hub.DartNightResults.Show([new Reward(type, 60)], static () => { }, null, "steps");
+        RunSeconds(2);
+        Hub.DartNightResults.Get<RewardResultsPopup>()!.OnClaimClicked();
+        RunSeconds(0.1);
+        Finger.Press(540, 960).Lift();      // a double click
+        RunSeconds(0.3);
+        Assert.True(Hub.DartNightResults.IsShown);
+
+        Finger.Press(540, 960).Lift();
+        RunSeconds(0.15);
+        Assert.False(Hub.DartNightResults.IsShown || UIInputBlocker.Instance.IsBlocked || RewardCoinCollector.Instance!.IsPlaying);
+        RunSeconds(2);
     }
 }
