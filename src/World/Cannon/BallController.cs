@@ -72,6 +72,10 @@ public sealed class BallController : Component
 
     bool m_aiming;
     int m_aimPointerId;
+
+    /// <summary>A finger that went down before the player might shoot, such as while the next tables arrived. It aims from then on.</summary>
+    int? m_earlyPointerId;
+
     double m_aimStart;
     float m_autoShootTimer;
 
@@ -175,6 +179,7 @@ public sealed class BallController : Component
     /// <summary>Routines stop with the component and get no chance to clean up.</summary>
     public override void OnDisable()
     {
+        m_earlyPointerId = null;
         Model.CancelPendingCannonScale();
         Model.CancelPendingCannonVariant();
     }
@@ -183,6 +188,7 @@ public sealed class BallController : Component
 
     public override void OnUpdate()
     {
+        if (!m_enabled || m_idleTimer > 0) NoteEarlyPointer();
         if (!m_enabled) return;
         if (m_idleTimer > 0)
         {
@@ -289,11 +295,22 @@ public sealed class BallController : Component
     /// <summary>Cancels the current aim, so that its release fires nothing.</summary>
     public void CancelAim() => (m_aiming, AimTarget) = (false, null);
 
-    void LookForPointer()
+    void NoteEarlyPointer()
     {
         foreach (var touch in PlayerInput.Touches)
         {
-            if (touch.Phase != TouchPhase.Began) continue;
+            if (touch.Phase == TouchPhase.Began && !EventSystem.IsPointerOverUi(touch.Id)) m_earlyPointerId = touch.Id;
+            else if (touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled && touch.Id == m_earlyPointerId) m_earlyPointerId = null;
+        }
+    }
+
+    void LookForPointer()
+    {
+        int? early = m_earlyPointerId;
+        m_earlyPointerId = null;
+        foreach (var touch in PlayerInput.Touches)
+        {
+            if (touch.Phase != TouchPhase.Began && touch.Id != early) continue;
             BeginAim(touch.Id, touch.Position);
             return;
         }

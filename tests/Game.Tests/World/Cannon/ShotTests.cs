@@ -92,6 +92,21 @@ public sealed class ShotTests : CannonTest
     }
 
     [Fact]
+    public void A_finger_that_went_down_while_the_next_tables_arrived_shoots_when_it_is_lifted()
+    {
+        AddCamera();
+        Cannon.SetEnabled(false);
+        var ball = Cannon.LoadedBall;
+        Touch(InputKind.TouchBegan, 540, 1200);
+        RunFrames(10);
+        Cannon.SetEnabled(true);
+        RunFrames(2);
+        Assert.NotNull(Cannon.AimTarget);
+        Touch(InputKind.TouchEnded, 540, 1200);
+        Assert.NotSame(ball, Cannon.LoadedBall);
+    }
+
+    [Fact]
     public void The_cannon_follows_the_finger_but_never_looks_back()
     {
         AddCamera();
