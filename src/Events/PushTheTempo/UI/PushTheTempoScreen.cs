@@ -15,6 +15,9 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
 {
     const string ExpiredWarningKey = "push_the_tempo.offer_has_expired", LogTag = "[PushTheTempoScreen]";
 
+    /// <summary>From the start of a chase: a touch may still be the second half of a double click.</summary>
+    const float UnhurriedSeconds = 0.5f;
+
     /// <summary>In the order of the board.</summary>
     [Authored] List<PushTheTempoTileView> m_tiles = [];
 
@@ -50,6 +53,10 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
 
     FPSRequestHandle m_fpsHandle;
     bool m_purchaseInFlight, m_closeHandled, m_configMismatchLogged, m_chaseRunning;
+
+    /// <summary>The player has clicked during the chase: the light no longer slows down.</summary>
+    bool m_isHurried;
+
     int m_lastLandedTile = -1, m_chaseTargetTile = -1;
 
     static bool IsCovered =>
@@ -265,10 +272,11 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
         PlaySfx(m_spinStartSfx);
         m_musicController.PlaySpin();
 
+        HurryAtTouchAsync(showing, target).Forget();
         int[] lights = PushTheTempoChase.Plan(ring, target, m_lastLandedTile, m_minLaps * boardCount);
         for (int step = 0; step < lights.Length - 1; step++)
         {
-            float delay = DelayAt(step / (lights.Length - 1f));
+            float delay = m_isHurried ? DelayAt(0) : DelayAt(step / (lights.Length - 1f));
             m_tiles[lights[step]].SetLit(true);
             PlaySfx(delay >= m_slowTickThreshold && m_tickSlowSfx != null ? m_tickSlowSfx : m_tickSfx);
             if (!await WaitAsync(delay, showing)) return;
@@ -277,6 +285,17 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
 
         m_lastLandedTile = target;
         await LandAsync(m_tiles[target], showing);
+    }
+
+    async Promise HurryAtTouchAsync(int showing, int target)
+    {
+        m_isHurried = false;
+        await Promise.Wait(UnhurriedSeconds);
+        while (IsStillShowing(showing) && m_chaseTargetTile == target)
+        {
+            m_isHurried |= UIInputBlocker.Instance.IsTouched;
+            await Promise.Yield();
+        }
     }
 
     float DelayAt(float progress) => float.Lerp(MathF.Min(m_startStepDelay, m_endStepDelay),
