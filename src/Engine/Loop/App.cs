@@ -53,8 +53,20 @@ public static class App
     /// <summary>Cancelled when the program begins to end.</summary>
     public static CancellationToken ExitToken => s_exit.Token;
 
+    /// <summary>Asked when the player closes the window. False keeps it open, since the game has a question first.</summary>
+    public static Func<bool>? MayClose { get; set; }
+
     /// <summary>For any thread.</summary>
     public static void Quit() => s_quit.Set();
+
+    /// <summary>Called by the window. A system that ends asks nobody: see <see cref="Quit"/>.</summary>
+    public static void Close()
+    {
+        bool mayClose = true;
+        try { mayClose = MayClose?.Invoke() ?? true; }
+        catch (Exception e) { EngineLog.Exception(e); }
+        if (mayClose) Quit();
+    }
 
     /// <summary>Holds up another thread until <see cref="Quit"/>.</summary>
     public static void AwaitQuit() => s_quit.Wait();
@@ -107,7 +119,7 @@ public static class App
         s_quit.Reset();
         s_exit = new CancellationTokenSource();
         (FocusChanged, LowMemory, Quitting) = (null, null, null);
-        (LinkOpened, LaunchLink) = (null, "");
+        (LinkOpened, LaunchLink, MayClose) = (null, "", null);
     }
 
     static List<Component> FindRunning()

@@ -23,6 +23,13 @@ static class ProgramCommands
     [Command("kill", "ends the program the hard way; a start may follow")]
     static void Kill(Session session) => session.Kill();
 
+    [Command("close", "the player closes the window; the game may ask something first")]
+    static void Close(Session session)
+    {
+        App.Close();
+        session.RunFrames(2);
+    }
+
     [Command("look away", "the window loses the focus, as it does for a player who then kills the program")]
     static void LookAway(Session session)
     {

@@ -108,6 +108,9 @@ public sealed unsafe class GameWindow : IDisposable
 
         // A game that was left open must not keep the display on, nor the computer unlocked.
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
+
+        // Otherwise a closed window ends the program in any case.
+        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8);
         TwinClicks.Drop();
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return Fail($"There is no display to play on: {SDL_GetError()}.");
 

@@ -31,8 +31,13 @@ sealed unsafe class WindowEvents(Action resized)
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT:
-            case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
                 App.Quit();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                App.Close();
+
+                // What the game asks would go unseen in a minimized one.
+                if (!App.QuitRequested) GameWindow.Current?.Raise();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:

@@ -1,4 +1,5 @@
 using Core.Boosters;
+using Core.Gameplay;
 using Core.Gameplay.UI;
 using Core.LiveOps;
 using Core.Lives;
@@ -31,6 +32,32 @@ public sealed partial class UIController
     public ScreenSlot EventWarningLoseUI { get; } = new("features/event-warnings/EventWarningLose");
 
     public ScreenSlot EventWarningQuitUI { get; } = new("features/event-warnings/EventWarningQuit");
+
+    /// <summary>The player has closed the window, and the program ends once the level is given up.</summary>
+    public bool IsClosing { get; private set; }
+
+    /// <summary>Asks whether the player wants to leave the running level.</summary>
+    /// <param name="isClosing">And the game with it.</param>
+    public bool AskToQuit(bool isClosing = false)
+    {
+        IsClosing = isClosing;
+        return QuitPopup.Show();
+    }
+
+    /// <summary>
+    /// Closing the window costs a running level's life, too, so it asks first. Whoever closes it again, or while another screen
+    /// says what is at stake, means it.
+    /// </summary>
+    bool MayClose()
+    {
+        ReadOnlySpan<ScreenSlot> warnings = [QuitPopup, EventWarningQuitUI, AddMovesUI, EventWarningLoseUI];
+        foreach (var screen in warnings)
+        {
+            if (screen.IsShown) return true;
+        }
+
+        return LevelController.SessionId == null || !AskToQuit(isClosing: true);
+    }
 
     public void ShowFailPopup(bool show)
     {

@@ -47,6 +47,7 @@ public sealed partial class UIController : Component
     public override void OnCreate()
     {
         s_instance = this;
+        App.MayClose = MayClose;
         foreach (var mark in Owner.GetAllBelow<BlockingScreen>(includeInactive: true)) Track(mark.Owner, true, true);
         Canvases.DrawWhenRead(Owner);
         PlayerSaveService.ConfigureResetUi(() => IsBusy, CloseForReset, ShowLoadingForReset, static () => MayChangePlayer);
@@ -73,7 +74,11 @@ public sealed partial class UIController : Component
         if (isPaused) PlayerSaveService.Instance.OnApplicationPaused();
     }
 
-    public override void OnDestroy() => Scenes.Loaded -= ShowHudOverLoadedLevel;
+    public override void OnDestroy()
+    {
+        App.MayClose = null;
+        Scenes.Loaded -= ShowHudOverLoadedLevel;
+    }
 
     public void ShowMainMenu(bool show)
     {

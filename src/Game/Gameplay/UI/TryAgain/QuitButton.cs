@@ -11,6 +11,6 @@ public sealed class QuitButton : Component
     public override void OnCreate()
     {
         if (m_actionButton == null) m_actionButton = Get<Button>()!;
-        m_actionButton.Clicked.Add(static () => UIController.Instance!.QuitPopup.Show());
+        m_actionButton.Clicked.Add(static () => UIController.Instance!.AskToQuit());
     }
 }

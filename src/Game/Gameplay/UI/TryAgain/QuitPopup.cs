@@ -1,5 +1,6 @@
 using Core.LiveOps;
 using Core.UI;
+using Engine.Loop;
 using Engine.UI.Widgets;
 
 namespace Core.Gameplay.UI;
@@ -43,6 +44,13 @@ public sealed class QuitPopup : Popup
 
     void Quit(LevelController level)
     {
+        if (UIController.Instance!.IsClosing)
+        {
+            // The attempt ends with the program.
+            App.Quit();
+            return;
+        }
+
         level.NotifyLevelQuit();
         UIController.Instance!.GameplaySettingsUI.Close();
         Close();
