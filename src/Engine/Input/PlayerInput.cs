@@ -57,10 +57,13 @@ public static class PlayerInput
         Settle();
         (s_events, s_reported) = (s_reported, s_events);
         s_reported.Clear();
-        foreach (var e in s_events)
+        for (int i = 0; i < s_events.Count; i++)
         {
+            var e = s_events[i];
             if (MustWait(e)) s_nextFrame.Add(e);
             else Take(e);
+            if (e.Kind == InputKind.KeyDown)
+                s_events[i] = e with { WithShift = IsDown(Key.Shift), WithControl = IsDown(Key.Control) || IsDown(Key.Command) };
         }
 
         s_reported.AddRange(s_nextFrame);

@@ -110,10 +110,6 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
         }
     }
 
-    static bool WithShift => PlayerInput.IsDown(Key.Shift);
-
-    static bool WithControl => PlayerInput.IsDown(Key.Control) || PlayerInput.IsDown(Key.Command);
-
     public void SetWithoutNotify(string text)
     {
         if (!Set(ref m_text, text)) return;
@@ -318,7 +314,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
         foreach (var e in PlayerInput.Events)
         {
             if (e.Kind == InputKind.Text) m_editor.Insert(e.Text);
-            else if (e.Kind == InputKind.KeyDown) Press(e.Key);
+            else if (e.Kind == InputKind.KeyDown) Press(e);
             else if (e.Kind != InputKind.Composition) continue;
             isTouched = true;
             if (!IsFocused) return;
@@ -329,43 +325,43 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
         SyncFromEditor();
     }
 
-    void Press(Key key)
+    void Press(in InputEvent e)
     {
         // While an input method is at work, the keys are meant for it.
         if (m_composition.Length > 0) return;
-        switch (key)
+        switch (e.Key)
         {
-            case Key.Left: m_editor.Move(-1, WithControl, WithShift); break;
-            case Key.Right: m_editor.Move(1, WithControl, WithShift); break;
-            case Key.Up: MoveLine(1); break;
-            case Key.Down: MoveLine(-1); break;
-            case Key.Home: MoveToEdge(float.NegativeInfinity); break;
-            case Key.End: MoveToEdge(float.PositiveInfinity); break;
-            case Key.Backspace: m_editor.Delete(-1, WithControl); break;
-            case Key.Delete: m_editor.Delete(1, WithControl); break;
+            case Key.Left: m_editor.Move(-1, e.WithControl, e.WithShift); break;
+            case Key.Right: m_editor.Move(1, e.WithControl, e.WithShift); break;
+            case Key.Up: MoveLine(1, e.WithShift); break;
+            case Key.Down: MoveLine(-1, e.WithShift); break;
+            case Key.Home: MoveToEdge(float.NegativeInfinity, e); break;
+            case Key.End: MoveToEdge(float.PositiveInfinity, e); break;
+            case Key.Backspace: m_editor.Delete(-1, e.WithControl); break;
+            case Key.Delete: m_editor.Delete(1, e.WithControl); break;
             case Key.Enter when IsMultiLine: m_editor.Insert("\n"); break;
             case Key.Enter: Submit(); break;
             case Key.Escape: Cancel(); break;
-            case Key.A when WithControl: m_editor.SelectAll(); break;
-            case Key.C when WithControl: Copy(); break;
-            case Key.X when WithControl: Cut(); break;
-            case Key.V when WithControl: m_editor.Insert(Clipboard.Current.Text); break;
+            case Key.A when e.WithControl: m_editor.SelectAll(); break;
+            case Key.C when e.WithControl: Copy(); break;
+            case Key.X when e.WithControl: Cut(); break;
+            case Key.V when e.WithControl: m_editor.Insert(Clipboard.Current.Text); break;
         }
     }
 
     /// <param name="direction">1 up, -1 down.</param>
-    void MoveLine(int direction)
+    void MoveLine(int direction, bool select)
     {
         var caret = CaretAt(m_editor.Caret);
-        if (IsMultiLine) m_editor.MoveTo(IndexAt(caret.Center + new Vector2(0, direction * caret.Height)), WithShift);
+        if (IsMultiLine) m_editor.MoveTo(IndexAt(caret.Center + new Vector2(0, direction * caret.Height)), select);
     }
 
     /// <summary>To the start or the end of the line, or with control of all the text.</summary>
-    void MoveToEdge(float x)
+    void MoveToEdge(float x, in InputEvent e)
     {
         int edge = x < 0 ? 0 : m_editor.Text.Length;
-        if (IsMultiLine && !WithControl) edge = IndexAt(new Vector2(x, CaretAt(m_editor.Caret).Center.Y));
-        m_editor.MoveTo(edge, WithShift);
+        if (IsMultiLine && !e.WithControl) edge = IndexAt(new Vector2(x, CaretAt(m_editor.Caret).Center.Y));
+        m_editor.MoveTo(edge, e.WithShift);
     }
 
     void Submit()

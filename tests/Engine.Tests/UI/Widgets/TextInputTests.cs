@@ -168,10 +168,13 @@ public sealed class TextInputTests : UiTest
         RunFrames(1);
     }
 
+    /// <summary>At once, as a program does that pastes for the player.</summary>
     static void Hit(Key key, Key with)
     {
         PlayerInput.Report(new InputEvent(InputKind.KeyDown, Key: with));
-        Hit(key);
+        PlayerInput.Report(new InputEvent(InputKind.KeyDown, Key: key));
+        PlayerInput.Report(new InputEvent(InputKind.KeyUp, Key: key));
         PlayerInput.Report(new InputEvent(InputKind.KeyUp, Key: with));
+        RunFrames(1);
     }
 }
