@@ -90,6 +90,15 @@ public sealed class TextEditor
 
     public void SelectAll() => (Anchor, Caret) = (0, m_text.Length);
 
+    /// <summary>The word around the caret.</summary>
+    public void SelectWord()
+    {
+        int start = Caret, end = Caret;
+        while (start > 0 && !char.IsWhiteSpace(m_text[start - 1])) start--;
+        while (end < m_text.Length && !char.IsWhiteSpace(m_text[end])) end++;
+        (Anchor, Caret) = (start, end);
+    }
+
     void Replace(int start, int end, string text)
     {
         m_text = string.Concat(m_text.AsSpan(0, start), text, m_text.AsSpan(end));

@@ -18,6 +18,9 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     const float BlinkSeconds = 0.5f;
     const float CaretWidth = 4;
 
+    /// <summary>The longest time between the presses of a double click.</summary>
+    const float DoubleClickSeconds = 0.5f;
+
     static readonly List<Area> s_boxes = [];
 
     [Authored] Text m_label = null!;
@@ -29,6 +32,8 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     readonly List<Image> m_marks = [];
     Image? m_caret;
     double m_blinkTime;
+    int m_clicks, m_clickedIndex;
+    double m_clickTime;
 
     /// <summary>How far the label stands from where it was put.</summary>
     Vector2 m_shift;
@@ -162,14 +167,27 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     {
         base.OnPointerDown(e);
         Focus();
-        if (IsFocused) MoveCaretTo(e, select: false);
+        if (!IsFocused) return;
+        MoveCaretTo(e, select: false);
+        SelectByClicks();
     }
 
     public void OnDragPrepare(PointerEvent e) => e.DragsAtOnce = IsFocused;
 
     public void OnDrag(PointerEvent e)
     {
-        if (IsFocused) MoveCaretTo(e, select: true);
+        if (IsFocused && m_clicks == 1) MoveCaretTo(e, select: true);
+    }
+
+    /// <summary>A double click selects the word, and a third click everything.</summary>
+    void SelectByClicks()
+    {
+        bool isNext = m_editor.Caret == m_clickedIndex && Time.UnscaledNow - m_clickTime < DoubleClickSeconds;
+        (m_clicks, m_clickedIndex, m_clickTime) = (isNext ? m_clicks + 1 : 1, m_editor.Caret, Time.UnscaledNow);
+        if (m_clicks == 1) return;
+        if (m_clicks == 2 && !IsPassword) m_editor.SelectWord();
+        else m_editor.SelectAll();
+        Show();
     }
 
     void MoveCaretTo(PointerEvent e, bool select)

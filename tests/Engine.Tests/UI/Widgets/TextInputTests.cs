@@ -99,6 +99,20 @@ public sealed class TextInputTests : UiTest
     }
 
     [Fact]
+    public void A_double_click_selects_a_word_and_a_triple_click_everything()
+    {
+        m_input.Text = "Zoe Smith";
+        Tap(30, 50);
+        Tap(30, 50);
+        Type("Anna");
+        Assert.Equal("Anna Smith", m_input.Text);
+        RunFrames(1, seconds: 1);
+        for (int i = 0; i < 3; i++) Tap(30, 50);
+        Type("Jo");
+        Assert.Equal("Jo", m_input.Text);
+    }
+
+    [Fact]
     public void A_long_text_moves_so_that_the_caret_is_seen()
     {
         m_input.Focus();
