@@ -28,7 +28,9 @@ sealed class ScreenAim(BallController cannon, float deadZone)
     /// <summary>Touches below the tables' lower edge on the screen are not shots.</summary>
     public void SetTables(IReadOnlyList<Table>? tables, Camera? camera) => (m_tables, m_camera) = (tables, camera);
 
-    public bool IsInShootableArea(Vector2 screenPos) => screenPos.Y >= AimFloorScreenY();
+    /// <summary>A mouse that is let go beside the window shoots nothing either.</summary>
+    public bool IsInShootableArea(Vector2 screenPos) =>
+        new Area(0, 0, Screen.Width, Screen.Height).Contains(screenPos) && screenPos.Y >= AimFloorScreenY();
 
     float AimFloorScreenY()
     {

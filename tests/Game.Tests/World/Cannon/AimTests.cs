@@ -24,6 +24,7 @@ public sealed class AimTests : CannonTest
     [InlineData(0, 3.7f, -1.5f, false)]     // at its front side
     [InlineData(0, 1, -1, false)]           // below it
     [InlineData(7, 1, -1, false)]           // below and beside it
+    [InlineData(12, 9, 1, false)]           // beside the window
     public void A_tap_shoots_only_at_what_can_stand_on_a_table(float x, float y, float z, bool shoots)
     {
         var ball = Cannon.LoadedBall;
