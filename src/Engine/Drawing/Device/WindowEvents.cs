@@ -40,6 +40,10 @@ sealed unsafe class WindowEvents(Action resized)
                 if (!App.QuitRequested) GameWindow.Current?.Raise();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                // What is pressed now isn't under the mouse any more.
+                CancelMouse();
+                resized();
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
             case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
@@ -51,8 +55,7 @@ sealed unsafe class WindowEvents(Action resized)
                 App.SetFocus(true);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                if (m_mouseIsDown) ReportMouse(InputKind.TouchCancelled, m_mouse);
-                m_mouseIsDown = false;
+                CancelMouse();
                 App.SetFocus(false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
@@ -118,6 +121,12 @@ sealed unsafe class WindowEvents(Action resized)
                 ReportFinger(InputKind.TouchCancelled, e.tfinger);
                 break;
         }
+    }
+
+    void CancelMouse()
+    {
+        if (m_mouseIsDown) ReportMouse(InputKind.TouchCancelled, m_mouse);
+        m_mouseIsDown = false;
     }
 
     void ReportMouse(InputKind kind, Vector2 position)
