@@ -131,7 +131,7 @@ public sealed class PreLevelBoosterToggle : Component
         var hub = UIController.Instance;
         if (Locked)
         {
-            if (hub != null) hub.ShowWarningText(Loc.Get("unlocks_at", ("number", m_booster.UnlockLevel)));
+            if (hub != null) hub.TellUnlockLevel(m_booster.UnlockLevel);
             return;
         }
 

@@ -25,7 +25,9 @@ public sealed class ShopBundleBoosterBox : Component
     [Authored] List<Layout> m_layouts = [];
 
     [Authored] Dictionary<GameResourceType, float> m_iconTuning = [];
-    [Authored] List<Booster> m_boosters = [];
+
+    /// <summary>Knows which boosters there are.</summary>
+    [Authored] BoosterManager m_boosters = null!;
 
     public int Capacity => m_layouts.Count;
 
@@ -78,7 +80,7 @@ public sealed class ShopBundleBoosterBox : Component
         item.Owner.LocalScale = new Vector3(layout.ItemScale > 0 ? layout.ItemScale : 1);
         var icon = EconomyService.Instance.GetIcon(booster.Type);
         item.Bind(icon, UIRewardItem.FormatCount(booster.Type, booster.Amount), m_iconTuning.GetValueOrDefault(booster.Type, 1));
-        item.IsLocked = m_boosters.Exists(each => each.ResourceType == booster.Type && each.IsLockedAt(PlayerLevel.Value));
+        item.ShowLock(m_boosters.Catalog.FirstOrDefault(each => each.ResourceType == booster.Type));
         item.Owner.SetActive(true);
     }
 

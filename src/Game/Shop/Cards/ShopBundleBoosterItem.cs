@@ -1,4 +1,5 @@
 using System.Numerics;
+using Core.Boosters;
 using Engine.Drawing;
 using Engine.UI;
 
@@ -12,11 +13,20 @@ public sealed class ShopBundleBoosterItem : Component
     [Authored] SceneObject m_lock = null!;
 
     Vector3? m_iconBaseScale;
+    int m_unlockLevel;
 
     public string AmountText => m_amount.Value;
 
-    /// <summary>The buyer can use it only from a later level on.</summary>
-    public bool IsLocked { set => m_lock.SetActive(value); }
+    /// <summary>For a booster that the buyer can use only from a later level on. A tap tells which.</summary>
+    /// <param name="booster">Null for anything else.</param>
+    public void ShowLock(Booster? booster)
+    {
+        m_unlockLevel = booster != null ? booster.UnlockLevel : 0;
+        m_lock.SetActive(PlayerLevel.Value < m_unlockLevel);
+    }
+
+    [Callable]
+    public void OnLockTapped() => UIController.Instance!.TellUnlockLevel(m_unlockLevel);
 
     public void Bind(Sprite? icon, string amount, float iconScale)
     {

@@ -1,3 +1,4 @@
+using Core.Texts;
 using Core.UI;
 
 namespace Core;
@@ -38,4 +39,7 @@ public sealed partial class UIController
     {
         if (WarningTextPlayer is var player && player != null) player.ShowWarning(text, extraHoldSeconds);
     }
+
+    /// <summary>The answer to a tap on something that is locked.</summary>
+    public void TellUnlockLevel(int level) => ShowWarningText(Loc.Get("unlocks_at", ("number", level)));
 }

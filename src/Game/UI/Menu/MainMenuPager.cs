@@ -239,9 +239,8 @@ public sealed class MainMenuPager : Component
     static void ShowBlockedWarning()
     {
         if (!HasLeaderboard || UIController.Instance == null) return;
-        UIController.Instance.ShowWarningText(LeaderboardFeature.IsLevelReached
-            ? Loc.Get("_noInternetInfo")
-            : Loc.Get("unlocks_at", ("number", LeaderboardFeature.UnlockLevel)));
+        if (LeaderboardFeature.IsLevelReached) UIController.Instance.ShowWarningText(Loc.Get("_noInternetInfo"));
+        else UIController.Instance.TellUnlockLevel(LeaderboardFeature.UnlockLevel);
     }
 
     ScreenSlot SideScreen(int slot) => slot == ShopSlot ? m_hub.ShopUI : m_hub.LeaderboardUI;

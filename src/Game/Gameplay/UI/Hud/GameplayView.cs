@@ -1,5 +1,4 @@
 using Core.Boosters;
-using Core.Texts;
 using Engine.UI.Widgets;
 
 namespace Core.Gameplay.UI;
@@ -78,6 +77,6 @@ public sealed class GameplayView : Component
 
     static void ShowUnlockText(int level)
     {
-        if (UIController.Instance != null) UIController.Instance.ShowWarningText(Loc.Get("unlocks_at", ("number", level)));
+        if (UIController.Instance != null) UIController.Instance.TellUnlockLevel(level);
     }
 }
