@@ -132,9 +132,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public bool HasPendingReveal => State.HasEvent && State.PendingRevealStages.Count > 0;
 
-    /// <summary>A bought offer is over with stages that weren't reached in time, and the player hasn't been told yet.</summary>
-    public bool HasUnseenEnd => IsEnded && State is { Purchased: true, CarriesOver: false, EndShown: false }
-        && !HasPendingClaims && !HasPendingReveal && !AllStagesClaimed;
+    /// <summary>A bought offer is over and owes nothing, so that no reward tells the player of its end.</summary>
+    public bool HasUnseenEnd =>
+        IsEnded && State is { Purchased: true, CarriesOver: false, SettledEventSent: false } && !HasPendingClaims;
 
     public bool AllStagesClaimed => State.HasEvent && State.ClaimedStages.Count >= Track.StageCount;
 
@@ -278,8 +278,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     {
         m_reports.ScreenClosed(animationFinished);
         if (!HasUnseenEnd) return;
-        State.EndShown = true;
-        SaveTickAndNotify();
+        Expire(carriesOver: false);
+        TickAndNotify();
     }
 
     public void NotifyResultsOpened()
@@ -500,7 +500,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         {
             if (stage.Rewards.Count > 0) EconomyService.Instance.Grant(stage.Rewards, transaction);
             State.ClaimedStages.Add(index);
-            State.EndShown |= IsEnded;
             Save();
         }
 

@@ -26,10 +26,9 @@ public sealed class ProgressOfferState : TimedRoundState
     public string? PurchaseGuid { get; set; }
     public string? PurchasedProductId { get; set; }
     public bool ExpiredEventSent { get; set; }
-    public bool SettledEventSent { get; set; }
 
-    /// <summary>The player has seen that a bought offer is over, or has got something since.</summary>
-    public bool EndShown { get; set; }
+    /// <summary>Set at the end of an offer that owes stages, else when it is cleared.</summary>
+    public bool SettledEventSent { get; set; }
 
     /// <summary>Paid at the end, and not yet shown.</summary>
     public List<int> PendingRevealStages { get; set; } = [];
