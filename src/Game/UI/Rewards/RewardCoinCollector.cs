@@ -127,9 +127,9 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
     /// <summary>Holds the counter at the balance minus the pending coins, so that they can count it up.</summary>
     public static void HoldPendingDisplay()
     {
-        if (Instance == null || !HasPending) return;
+        if (Instance == null) return;
         Instance.m_pendingHold?.Dispose();
-        Instance.m_pendingHold = Instance.HoldBack(PendingReward);
+        Instance.m_pendingHold = HasPending ? Instance.HoldBack(PendingReward) : null;
     }
 
     /// <summary>Holds the menu's counter for the coins among these rewards; null if there are none.</summary>
