@@ -49,13 +49,18 @@ public static class BrumoLeagueLobby
             for (int i = 0; i < size; i++)
             {
                 int slot = state.Bots.Count, poolIndex = sample?[i] ?? BrumoLeagueConfig.GetBotPoolIndexForSlot(tier, slot);
+                var behaviour = BrumoLeagueConfig.GetBotConfig(tier, band, poolIndex);
                 state.Bots.Add(new BrumoLeagueBotState
                 {
                     Id = $"bot_{slot}",
                     Name = names[slot % names.Length],
                     Band = band,
                     ConfigIndex = poolIndex,
-                    Cfg = BrumoLeagueBotConfigSnapshot.Of(BrumoLeagueConfig.GetBotConfig(tier, band, poolIndex)),
+                    Cfg = BrumoLeagueBotConfigSnapshot.Of(behaviour with
+                    {
+                        // Bots with the same behaviour would move at the same moments all week.
+                        WarmupMinutes = behaviour.WarmupMinutes + random.Next(behaviour.CooldownMinutes),
+                    }),
                     IconIndex = random.Next(),
                     FrameIndex = random.Next(),
                 });

@@ -45,8 +45,24 @@ public sealed class BrumoLeagueLobbyTests : GameTest
               "NightShiftMinutes":{{night}}}]}
             """);
         var week = NewWeek();
+        foreach (var bot in week.Bots) bot.Cfg!.WarmupMinutes = warmup;
         BrumoLeagueLobby.Simulate(week, 24 * Hour);
         Assert.All(week.Bots, bot => Assert.Equal(points, bot.Points));
+    }
+
+    [Fact]
+    public void Bots_with_the_same_behaviour_score_at_different_times()
+    {
+        var week = NewWeek();
+        int most = 0;
+        for (long now = 0; now < Week; now += Hour / 12)
+        {
+            int[] before = [.. week.Bots.Select(static bot => bot.Points)];
+            BrumoLeagueLobby.Simulate(week, now);
+            most = Math.Max(most, week.Bots.Where((bot, i) => bot.Points > before[i]).Count());
+        }
+
+        Assert.InRange(most, 1, 5);
     }
 
     [Theory]
