@@ -194,15 +194,15 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
             : State.ResolveBoard;
 
     /// <summary>
-    /// How much of the course such a score has driven, from 0 to 1. The best rival reaches the line when the session ends, and
-    /// until then nobody drives backwards because others score.
+    /// The points that lead to the finishing line: as many as the best rival has at the session's end. Since that never changes,
+    /// nobody drives backwards because others score.
     /// </summary>
-    public float DistanceOf(int score)
+    public int GetCourseLength()
     {
-        int course = State.SessionActive
-            ? PowerPlayLeaderboard.BestRivalScore(State, EffectiveSessionEndMs)
-            : State.ResolveBoard.Where(static racer => !racer.IsPlayer).Select(static racer => racer.Score).DefaultIfEmpty().Max();
-        return Math.Clamp(score / MathF.Max(1, course), 0, 1);
+        var final = State.SessionActive
+            ? PowerPlayLeaderboard.BuildRanking(State, PlayerName, PlayerProfile.Icon, EffectiveSessionEndMs)
+            : State.ResolveBoard;
+        return Math.Max(1, final.Find(static racer => !racer.IsPlayer).Score);
     }
 
     public int PointsAtStakeFor(LevelDifficulty difficulty) =>

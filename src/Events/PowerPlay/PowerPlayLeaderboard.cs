@@ -4,7 +4,9 @@ namespace Core.LiveOps.PowerPlay;
 public static class PowerPlayLeaderboard
 {
     /// <summary>The rivals' scores change only on these.</summary>
-    public const long TickMs = 10_000;
+    public const long TickMs = TimeSpan.MillisecondsPerMinute / TicksPerMinute;
+
+    const int TicksPerMinute = 6;
 
     /// <summary>No session outlasts its day; this bounds the replay of a damaged state.</summary>
     const long LongestMinutes = 2 * TimeSpan.MinutesPerDay;
@@ -86,23 +88,17 @@ public static class PowerPlayLeaderboard
         return rank;
     }
 
-    /// <summary>The best rival's score at that time.</summary>
-    public static int BestRivalScore(PowerPlayState state, long boardNowMs) =>
-        state.Bots.Select(bot => Standing(state, bot, boardNowMs).Score).DefaultIfEmpty().Max();
-
     static long PlayerScoredAt(PowerPlayState state) => state.SessionLastScoreMs > 0 ? state.SessionLastScoreMs : long.MaxValue;
 
     /// <summary>
-    /// Each rival's minutes end at another second, so they don't all score at once, nor at a session's very end. What they have
-    /// then is the same.
+    /// Each rival's minutes begin some seconds before the session, and at other seconds than the next one's. So they score one
+    /// after the other, and nobody at its very end.
     /// </summary>
-    static long HeadStartMs(PowerPlayBotState bot) =>
-        (1 + (uint)bot.RollSeed % (TimeSpan.MillisecondsPerMinute / TickMs - 1)) * TickMs;
-
     static (int Score, long ScoredAt) Standing(PowerPlayState state, PowerPlayBotState bot, long boardNowMs)
     {
         if (state.SessionStartMs < state.SessionEndMs) boardNowMs = Math.Min(boardNowMs, state.SessionEndMs);
-        int score = ScoreOf(bot, state.SessionStartMs, boardNowMs + HeadStartMs(bot), out int minute);
-        return (score, score > 0 ? state.SessionStartMs + minute * TimeSpan.MillisecondsPerMinute : long.MaxValue);
+        long startMs = state.SessionStartMs - (1 + state.Bots.IndexOf(bot) % (TicksPerMinute - 1)) * TickMs;
+        int score = ScoreOf(bot, startMs, boardNowMs, out int minute);
+        return (score, score > 0 ? startMs + minute * TimeSpan.MillisecondsPerMinute : long.MaxValue);
     }
 }

@@ -16,7 +16,7 @@ public sealed class PowerPlayBoardView : Component
     [Authored] Tooltip m_rewardTooltip = null!;
 
     IReadOnlyList<PowerPlayBoardEntry> m_board = [];
-    int m_selfIndex = -1;
+    int m_selfIndex = -1, m_courseLength;
 
     public override void OnEnable()
     {
@@ -42,13 +42,13 @@ public sealed class PowerPlayBoardView : Component
     public void Show(IReadOnlyList<PowerPlayBoardEntry> board)
     {
         board = PowerPlayBuggies.WithOwnFaces(board);
-        (m_board, m_selfIndex) = (board, -1);
+        (m_board, m_selfIndex, m_courseLength) = (board, -1, PowerPlayEventController.Instance.GetCourseLength());
         while (m_rows.Count < board.Count) m_rows.Add(m_rowPrefab.Clone(m_boardScroll.Content.Owner).Get<PowerPlayUserEntry>()!);
         foreach (var (index, row) in m_rows.Index())
         {
             row.Owner.SetActive(index < board.Count);
             if (index >= board.Count) continue;
-            row.Bind(board[index], board, m_rewardTooltip);
+            row.Bind(board[index], board, m_courseLength, m_rewardTooltip);
             if (board[index].IsPlayer) m_selfIndex = index;
         }
 
@@ -58,6 +58,7 @@ public sealed class PowerPlayBoardView : Component
 
     void BindGhostRow()
     {
-        if (m_selfIndex >= 0 && m_ghostRow.Owner.ActiveSelf) m_ghostRow.Bind(m_board[m_selfIndex], m_board, m_rewardTooltip);
+        if (m_selfIndex >= 0 && m_ghostRow.Owner.ActiveSelf)
+            m_ghostRow.Bind(m_board[m_selfIndex], m_board, m_courseLength, m_rewardTooltip);
     }
 }

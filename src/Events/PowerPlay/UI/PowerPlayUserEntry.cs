@@ -24,12 +24,11 @@ public sealed class PowerPlayUserEntry : Component
         m_destinationX = m_startX;
     }
 
-    public void Bind(PowerPlayBoardEntry entry, IReadOnlyList<PowerPlayBoardEntry> board, Tooltip tooltip)
+    public void Bind(PowerPlayBoardEntry entry, IReadOnlyList<PowerPlayBoardEntry> board, int courseLength, Tooltip tooltip)
     {
         m_racer.Bind(entry, board);
-        var race = PowerPlayEventController.Instance;
-        m_prize.Show(race.BuildRankRewards(entry.Rank), tooltip);
-        float x = float.Lerp(m_startX, m_finishX, race.DistanceOf(entry.Score));
+        m_prize.Show(PowerPlayEventController.Instance.BuildRankRewards(entry.Rank), tooltip);
+        float x = float.Lerp(m_startX, m_finishX, MathF.Min(1, (float)entry.Score / courseLength));
         if (x == m_destinationX) return;
         m_destinationX = x;
         m_drive.Kill();

@@ -172,26 +172,21 @@ public sealed class PowerPlayTests : LiveOpsTest
     }
 
     [Fact]
-    public void Buggies_never_drive_backwards_and_a_rival_reaches_the_line_only_at_the_end()
+    public void The_course_keeps_its_length_and_the_best_rival_reaches_the_line_only_at_the_end()
     {
         Join();
         Race.DebugBankWin();
-        Dictionary<string, float> driven = [];
+        int course = Race.GetCourseLength(), best = 0;
         for (int minute = 1; minute <= 30; minute++)
         {
+            Assert.True(minute > 20 || best < course);
             MoveClock(TimeSpan.FromMinutes(1));
             Race.Tick();
-            foreach (var racer in Race.GetLeaderboard())
-            {
-                float distance = Race.DistanceOf(racer.Score);
-                Assert.True(distance >= driven.GetValueOrDefault(racer.Name!), $"{racer} in minute {minute}");
-                driven[racer.Name!] = distance;
-            }
-
-            Assert.True(minute > 20 || driven.Values.Max() < 1);
+            best = Race.GetLeaderboard().First(static racer => !racer.IsPlayer).Score;
+            Assert.Equal(course, Race.GetCourseLength());
         }
 
-        Assert.Equal((false, 1), (Race.IsSessionLive, driven.Values.Max()));
+        Assert.Equal((false, course), (Race.IsSessionLive, best));
     }
 
     [Theory]
