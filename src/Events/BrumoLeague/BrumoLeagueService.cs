@@ -423,7 +423,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     void RefreshSimulation()
     {
-        if (HasLobby) BrumoLeagueLobby.Simulate(State, Math.Min(NowMs, EndMs));
+        if (HasLobby) BrumoLeagueLobby.Simulate(State, Math.Min(NowMs + RivalsLeadMs, EndMs));
     }
 
     void SetInitialLeagueValue()

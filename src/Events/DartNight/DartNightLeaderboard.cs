@@ -6,7 +6,7 @@ namespace Core.LiveOps.DartNight;
 /// <summary>Makes the rivals of a night, lets them play minute by minute, and ranks the player among them.</summary>
 public static class DartNightLeaderboard
 {
-    public static void GenerateBots(DartNightState state, int count, string playerName)
+    public static void GenerateBots(DartNightState state, DartNightBots bots, int count, string playerName)
     {
         var random = new Rng(BotRoll.StableHash(state.EventId));
         var names = BotRoll.Shuffled(BotNames.All, random).Where(name => name != playerName).Take(count);
@@ -16,13 +16,14 @@ public static class DartNightLeaderboard
             Id = $"bot_{i}",
             Name = name,
             ConfigIndex = i,
+            Behaviour = bots.GetBotConfig(i),
             IconIndex = random.Below(int.MaxValue),
             FrameIndex = random.Below(int.MaxValue),
         })];
     }
 
     /// <summary>Plays the whole minutes that haven't been played yet, up to the end of the night.</summary>
-    public static void Simulate(DartNightState state, DartNightBots bots, long nowMs)
+    public static void Simulate(DartNightState state, long nowMs)
     {
         if (state.Bots.Count == 0) return;
         long reached = (Math.Min(nowMs, state.EndMs) - state.StartMs) / TimeSpan.MillisecondsPerMinute;
@@ -33,7 +34,7 @@ public static class DartNightLeaderboard
         while (state.LastSimMinute < reached)
         {
             state.LastSimMinute++;
-            foreach (var bot in state.Bots) Move(state, bot, bots.GetBotConfig(bot.ConfigIndex), settings);
+            foreach (var bot in state.Bots) Move(state, bot, settings);
         }
     }
 
@@ -66,10 +67,10 @@ public static class DartNightLeaderboard
         return rank;
     }
 
-    static void Move(DartNightState state, BotState bot, DartNightBots.BotConfig row, DartNightSettings settings)
+    static void Move(DartNightState state, BotState bot, DartNightSettings settings)
     {
         int minute = state.LastSimMinute;
-        if (bot.IsFinished || minute < row.WarmupMinutes
+        if (bot.IsFinished || bot.Behaviour is not { Progress.Count: > 0 } row || minute < row.WarmupMinutes
             || (bot.Score >= 1 && minute - bot.LastMoveMinute < row.CooldownMinutes)) return;
 
         float roll = BotRoll.Roll01(state.EventId, bot.ConfigIndex, minute);

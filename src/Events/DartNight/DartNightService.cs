@@ -360,7 +360,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
             ContentVersion = settings.ContentVersion,
         };
         if (PlayerProfile.Name.Length == 0) PlayerProfile.Name = BotNames.All[Rng.Shared.Below(BotNames.All.Count)];
-        DartNightLeaderboard.GenerateBots(State, settings.BotCount, PlayerProfile.Name);
+        DartNightLeaderboard.GenerateBots(State, m_bots, settings.BotCount, PlayerProfile.Name);
         RebuildTrack();
         RememberFirstEvent(State.EventId);
         Begin(State);
@@ -398,7 +398,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     void RefreshSimulation()
     {
-        if (HasEvent) DartNightLeaderboard.Simulate(State, m_bots, NowMs);
+        if (HasEvent) DartNightLeaderboard.Simulate(State, NowMs + RivalsLeadMs);
     }
 
     void SetResultsClaimPending(bool isPending)

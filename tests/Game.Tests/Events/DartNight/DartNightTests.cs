@@ -88,7 +88,7 @@ public sealed class DartNightTests : LiveOpsTest
     }
 
     [Fact]
-    public void Rivals_earn_their_darts_throughout_the_night()
+    public void Rivals_earn_their_darts_throughout_the_night_but_none_in_its_last_seconds()
     {
         int LeadAfter(int minutes)
         {
@@ -98,6 +98,20 @@ public sealed class DartNightTests : LiveOpsTest
 
         int early = LeadAfter(10), half = LeadAfter(20), late = LeadAfter(29);
         Assert.True(early < half && half < late, $"{early}, {half}, {late}");
+        MoveClock(TimeSpan.FromSeconds(50));
+        var last = Darts.GetLeaderboard();
+        MoveClock(TimeSpan.FromSeconds(10));
+        Assert.Equal(last, Darts.GetLeaderboard());
+    }
+
+    [Fact]
+    public void Rivals_of_an_older_version_who_had_thrown_all_their_darts_early_get_no_more()
+    {
+        string night = Config.Get(DartNightService.StateKey, "")!;
+        Config.Set(DartNightService.StateKey, night.Replace("\"Behaviour\"", "\"Score\":9,\"Unknown\""), ConfigFlags.Synced);
+        Darts.OnPlayerSaveReset();
+        MoveClock(TimeSpan.FromMinutes(50));
+        Assert.All(Darts.GetLeaderboard(), static entry => Assert.Equal(entry.IsPlayer ? 0 : 9, entry.Score));
     }
 
     [Theory]
