@@ -111,16 +111,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public bool NeedsWeekStartIntro => IsUnlocked && HasActiveLobby && !HasPendingResult && !NeedsIntro && IsWeekUnseen;
 
-    /// <summary>Changes whenever the bot simulation has advanced.</summary>
-    public int SimulationTick
-    {
-        get
-        {
-            RefreshSimulation();
-            return State.LastSimTick;
-        }
-    }
-
     /// <summary>0 while a week can be joined.</summary>
     public long TimeUntilNextWeekMs => Window switch
     {
@@ -167,6 +157,8 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         && ResultOutcome != BrumoLeagueOutcome.RankUp;
 
     protected override bool PlaysOn => HasLobby || State.HasPendingResult;
+
+    protected override long RivalsTick => State.LastSimTick;
 
     ProgressOfferWindow Window => (m_schedule ??= BrumoLeagueConfig.GetSchedule()).Resolve(NowMs);
 
@@ -388,6 +380,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (!IsUnlocked) return;
 
         EnsurePlayerName();
+        RefreshSimulation();
         if (!State.Settled && IsWeekOver) SettleWeek();
         if (!State.Settled) SettleAwaitedWeeks();
         if (State.Settled) WatchPendingResult();
@@ -492,7 +485,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     /// <summary>The lobby stays in the state, for the final table.</summary>
     void SettleWeek()
     {
-        BrumoLeagueLobby.Simulate(State, EndMs);
         var (from, wasExcluded) = (Tier, State.Excluded);
         int rank = HasParticipated ? BrumoLeagueLobby.GetPlayerRank(State) : 0;
         State.PendingRewards = HasParticipated ? BrumoLeagueConfig.CopyRewards(GetRankReward(rank)) : [];

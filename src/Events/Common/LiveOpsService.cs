@@ -90,6 +90,9 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// <summary>By its settings, whatever is still owed.</summary>
     protected abstract bool IsSwitchedOn { get; }
 
+    /// <summary>Changes with each step of the simulated rivals, so that screens show it.</summary>
+    protected virtual long RivalsTick => 0;
+
     /// <summary>Changes with the settings that screens show before a round has its own copy of them.</summary>
     protected virtual int SettingsVersion => LiveOpsDocuments.Version;
 
@@ -249,7 +252,8 @@ public abstract class LiveOpsService<TSelf, TState>(
     }
 
     Outlook Look() => new(
-        IsFeatureEnabled, IsUnlocked, UnlockLevel, HasActiveEvent, HasTimeLeft: RemainingMs > 0, RoundId, SettingsVersion);
+        IsFeatureEnabled, IsUnlocked, UnlockLevel, HasActiveEvent, HasTimeLeft: RemainingMs > 0, RoundId, RivalsTick,
+        SettingsVersion);
 
     void Load()
     {
@@ -268,7 +272,8 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     /// <summary>What can change without a call to the service: by the clock, the server or another feature.</summary>
     readonly record struct Outlook(
-        bool IsEnabled, bool IsUnlocked, int UnlockLevel, bool HasActiveEvent, bool HasTimeLeft, string RoundId, int SettingsVersion);
+        bool IsEnabled, bool IsUnlocked, int UnlockLevel, bool HasActiveEvent, bool HasTimeLeft, string RoundId, long RivalsTick,
+        int SettingsVersion);
 
     sealed class Handover(LiveOpsService<TSelf, TState> service) : IDisposable
     {

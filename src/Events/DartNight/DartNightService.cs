@@ -46,6 +46,8 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     protected override bool IsSwitchedOn => DartNightFeature.Enabled;
 
+    protected override long RivalsTick => State.LastSimMinute;
+
     public override int UnlockLevel => DartNightConfig.Settings.UnlockLevel;
 
     public override bool IsTeaserCandidate => IsSwitchedOn && !IsUnlocked;
@@ -83,16 +85,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     /// <summary>What the next win earns.</summary>
     public int CurrentMultiplier => Multipliers[Math.Clamp(StreakWins, 0, Multipliers.Count - 1)];
-
-    /// <summary>The rivals' scores change only with this.</summary>
-    public int SimulationMinute
-    {
-        get
-        {
-            RefreshSimulation();
-            return State.LastSimMinute;
-        }
-    }
 
     public bool IsStreakAtStake => IsUnlocked && HasActiveEvent && Joined && StreakWins > 0;
 
@@ -307,6 +299,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     protected override void TickLifecycle()
     {
+        RefreshSimulation();
         if (IsEnded && !State.Settled) SettleEvent();
         if (HasUnseenResults && !Joined) DropEvent();
         if (State.HasEvent || !IsUnlocked || !MayBeginRound) return;

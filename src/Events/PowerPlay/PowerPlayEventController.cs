@@ -37,7 +37,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     readonly PowerPlayReports m_reports;
 
     /// <summary>The inputs from which <see cref="m_rank"/> was computed.</summary>
-    (long StartMs, long Tick, int Score, long LastScoreMs) m_rankedAt;
+    (long StartMs, long RivalsTick, int Score, long LastScoreMs) m_rankedAt;
     int m_rank;
 
     public PowerPlayEventController() : base(Key, StateKey, LogTag) =>
@@ -101,14 +101,11 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     /// <summary>The points that the last won level brought.</summary>
     public int LastWinPoints { get; private set; }
 
-    /// <summary>The rivals move only when this changes.</summary>
-    public long SessionTick => State.SessionActive ? (BoardNowMs - SessionStartMs) / PowerPlayLeaderboard.TickMs : 0;
-
     public int PlayerRank
     {
         get
         {
-            var now = (SessionStartMs, SessionTick, State.SessionScore, State.SessionLastScoreMs);
+            var now = (SessionStartMs, RivalsTick, State.SessionScore, State.SessionLastScoreMs);
             if (m_rank == 0 || now != m_rankedAt) (m_rankedAt, m_rank) = (now, PowerPlayLeaderboard.PlayerRank(State, BoardNowMs));
             return m_rank;
         }
@@ -150,6 +147,9 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     /// <summary>The game ended while the final board was shown. It isn't shown again.</summary>
     public bool IsResolveInterrupted { get; private set; }
+
+    protected override long RivalsTick =>
+        State.SessionActive ? (BoardNowMs - SessionStartMs) / PowerPlayLeaderboard.TickMs : 0;
 
     /// <summary>The day itself isn't the player's until they race.</summary>
     protected override bool PlaysOn => State.SessionActive || HasResult;

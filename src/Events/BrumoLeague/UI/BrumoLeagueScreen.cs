@@ -24,8 +24,6 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
     /// <summary>The table shrinks by this much for the continue button.</summary>
     [Authored] float m_resultsScrollBottomLift = 180;
 
-    int m_shownTick;
-
     public event Action? InfoTapped;
 
     public static bool IsResultsMode => Feature.ResultStage == BrumoLeagueResultStage.EventScreen;
@@ -35,12 +33,6 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
     protected override bool TellsLastResult => true;
 
     protected override long ShownRemainingMs => Feature.IsAwaitingNextWeek ? Feature.TimeUntilNextWeekMs : Feature.RemainingMs;
-
-    public override void OnUpdate()
-    {
-        base.OnUpdate();
-        if (IsOpen && !IsClosing && m_shownTick != Feature.SimulationTick) Refresh();
-    }
 
     [Callable]
     public void OnInfoClicked()
@@ -72,7 +64,6 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
 
     protected override void Refresh()
     {
-        m_shownTick = Feature.SimulationTick;
         var tier = Feature.DisplayTier;
         var entries = Feature.HasLobby ? Feature.GetLobby() : [];
         GiveFastestOwnFaces(entries);

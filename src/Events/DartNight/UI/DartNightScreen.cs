@@ -24,14 +24,6 @@ public sealed class DartNightScreen : LiveOpsPopup<DartNightService>
     /// <summary>Make room for the claim button.</summary>
     [Authored] List<DartNightClaimLayout> m_claimLayouts = [];
 
-    int m_shownMinute;
-
-    public override void OnUpdate()
-    {
-        base.OnUpdate();
-        if (IsOpen && !IsClosing && m_shownMinute != Feature.SimulationMinute) ShowRanking();
-    }
-
     /// <summary>The claim button and the close button: nobody leaves without what they have earned.</summary>
     [Callable]
     public void OnClaimClicked()
@@ -53,19 +45,13 @@ public sealed class DartNightScreen : LiveOpsPopup<DartNightService>
         m_track.Show(Feature.Track, Feature.PlayerScore);
         m_streak.Show(Feature.Multipliers, Feature.StreakWins);
         ShowClaim(isEnded, isEnded ? 0 : Feature.GetClaimableSteps().Count);
-        ShowRanking();
+        m_ranking.Show(Feature.GetLeaderboard());
     }
 
     protected override void OnClosed()
     {
         base.OnClosed();
         Feature.NotifyScreenClosed(animationFinished: !m_track.IsAnimating);
-    }
-
-    void ShowRanking()
-    {
-        m_shownMinute = Feature.SimulationMinute;
-        m_ranking.Show(Feature.GetLeaderboard());
     }
 
     void ShowFinalRank(int rank)

@@ -11,8 +11,6 @@ public sealed class PowerPlayPlayPopupActiveCard : Component
     /// <summary>A larger field shows its first racers, and the player in the last place.</summary>
     [Authored] int m_maxEntries = 5;
 
-    long m_shownTick;
-
     static PowerPlayEventController Race => PowerPlayEventController.Instance;
 
     public override void OnEnable()
@@ -21,16 +19,10 @@ public sealed class PowerPlayPlayPopupActiveCard : Component
         Refresh();
     }
 
-    public override void OnUpdate()
-    {
-        if (m_shownTick != Race.SessionTick) Refresh();
-    }
-
     public override void OnDisable() => Race.Changed -= Refresh;
 
     void Refresh()
     {
-        m_shownTick = Race.SessionTick;
         m_sessionCountdown.ShowRemaining(Race.SessionRemainingMs);
         var board = PowerPlayBuggies.WithOwnFaces(Race.GetLeaderboard());
         int rivals = 0;

@@ -23,15 +23,7 @@ public sealed class PowerPlayPopup : LiveOpsPopup<PowerPlayEventController>
     [Authored] SceneObject m_noReward = null!, m_nextRaceTomorrow = null!;
     [Authored] LocalizedText m_continueButtonText = null!;
 
-    long m_shownTick;
-
     public SceneObject ResultRewardAnchor => m_resultReward.Anchor;
-
-    public override void OnUpdate()
-    {
-        base.OnUpdate();
-        if (IsOpen && !IsClosing && m_shownTick != Feature.SessionTick) Refresh();
-    }
 
     /// <summary>The continue button and the close button: nobody leaves without their prize.</summary>
     [Callable]
@@ -56,7 +48,6 @@ public sealed class PowerPlayPopup : LiveOpsPopup<PowerPlayEventController>
     protected override void Refresh()
     {
         bool isLive = Feature.IsSessionLive;
-        m_shownTick = Feature.SessionTick;
         m_activeGroup.SetActive(isLive);
         m_completedGroup.SetActive(!isLive);
         m_sessionsWonText.Value = $"{Math.Clamp(Feature.WonSessionCount, 0, Feature.MaxWinCount)}/{Feature.MaxWinCount}";
