@@ -66,7 +66,7 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
     {
         var tier = Feature.DisplayTier;
         var entries = Feature.HasLobby ? Feature.GetLobby() : [];
-        GiveFastestOwnFaces(entries);
+        GiveLeadersOwnFaces(entries);
         m_tierView.Show(tier);
         m_ladder.Show(tier);
         m_closeButton.SetActive(!IsResultsMode);
@@ -90,13 +90,15 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
     }
 
     /// <summary>
-    /// With few avatars for many rivals, two of the podium would often look alike. So the fastest, who mostly stand there, get one
-    /// of their own, which doesn't change with the ranks. The player comes first and keeps theirs.
+    /// With few avatars for many rivals, two of the podium would often look alike. So whoever stands there before anybody has
+    /// scored gets one of their own, and then the fastest, who mostly do later. It doesn't change with the ranks. The player comes
+    /// first and keeps theirs.
     /// </summary>
-    static void GiveFastestOwnFaces(List<BrumoLeagueLobby.Entry> entries)
+    void GiveLeadersOwnFaces(List<BrumoLeagueLobby.Entry> entries)
     {
         string[] rivals = [.. Feature.RivalsFromFastest];
-        int[] places = [.. Enumerable.Range(0, entries.Count).OrderBy(place => Array.IndexOf(rivals, entries[place].Id))];
+        int[] places = [.. Enumerable.Range(0, entries.Count).OrderBy(place => !entries[place].IsPlayer)
+            .ThenBy(place => entries[place].TieBreak >= m_podium.Count).ThenBy(place => Array.IndexOf(rivals, entries[place].Id))];
         var icons = AssetResourceManager.DistinctIcons(places.Select(place => entries[place].IconIndex));
         foreach (var (place, icon) in places.Zip(icons)) entries[place] = entries[place] with { IconIndex = icon };
     }
