@@ -30,10 +30,11 @@ sealed unsafe class WindowEvents(Action resized)
     {
         switch (e.Type)
         {
-            case SDL_EventType.SDL_EVENT_QUIT:
+            case SDL_EventType.SDL_EVENT_QUIT when !OperatingSystem.IsMacOS():
                 App.Quit();
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+            // On macOS, players close the game with Command+Q, which comes as the former.
+            case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
                 App.Close();
 
                 // What the game asks would go unseen in a minimized one.

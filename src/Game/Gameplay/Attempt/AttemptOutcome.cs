@@ -58,6 +58,7 @@ sealed class AttemptOutcome(LevelController controller, AttemptReports reports)
         bool endsEvent = LevelListeners.Any(static listener => listener.EndsWithLostLevel);
         string? id = CurrentAttempt.Id;
         AttemptService.Instance.End(cause);
+        if (App.QuitRequested) return;
         var (ads, showEnd) = (AppLovinMaxService.Instance, ShowLoss(endsEvent));
         if (cause == EndCause.GivenUp) ads.OnLevelQuit(controller.Level, controller.CurrentDifficulty, showEnd, id);
         else ads.OnLevelFailed(controller.Level, controller.CurrentDifficulty, showEnd, id);

@@ -45,19 +45,11 @@ public sealed partial class UIController
     }
 
     /// <summary>
-    /// Closing the window costs a running level's life, too, so it asks first. Whoever closes it again, or while another screen
-    /// says what is at stake, means it.
+    /// Closing the window in a level costs a life, too, so it asks first. Whoever closes it again, or while another screen says what
+    /// is at stake, means it.
     /// </summary>
-    bool MayClose()
-    {
-        ReadOnlySpan<ScreenSlot> warnings = [QuitPopup, EventWarningQuitUI, AddMovesUI, EventWarningLoseUI];
-        foreach (var screen in warnings)
-        {
-            if (screen.IsShown) return true;
-        }
-
-        return LevelController.SessionId == null || !AskToQuit(isClosing: true);
-    }
+    bool MayClose() => LevelController.SessionId == null || QuitPopup.IsShown || EventWarningQuitUI.IsShown
+        || EventWarningLoseUI.IsShown || !AskToQuit(isClosing: true);
 
     public void ShowFailPopup(bool show)
     {

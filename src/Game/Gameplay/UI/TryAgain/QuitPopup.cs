@@ -35,24 +35,17 @@ public sealed class QuitPopup : Popup
 
     void OnActionButtonClicked()
     {
-        var level = LevelController.Instance;
         var warnings = EventWarningService.Instance;
-        if (level == null || LevelController.SessionId == null) Close();
-        else if (!warnings.TryShowNextShowableGroup(EventWarningSurface.Quit)) Quit(level);
+        if (LevelController.SessionId == null || !warnings.TryShowNextShowableGroup(EventWarningSurface.Quit)) Leave();
         else if (!warnings.IsShowingSurface(Owner)) Close();
     }
 
-    void Quit(LevelController level)
+    void Leave()
     {
-        if (UIController.Instance!.IsClosing)
-        {
-            // The attempt ends with the program.
-            App.Quit();
-            return;
-        }
-
-        level.NotifyLevelQuit();
-        UIController.Instance!.GameplaySettingsUI.Close();
+        // First, so that neither the loss nor an advert is shown on the way out.
+        if (UIController.Instance!.IsClosing) App.Quit();
+        if (LevelController.Instance is var level && level != null) level.NotifyLevelQuit();
+        UIController.Instance.GameplaySettingsUI.Close();
         Close();
     }
 }
