@@ -73,8 +73,11 @@ public sealed class BallController : Component
     bool m_aiming;
     int m_aimPointerId;
 
-    /// <summary>A finger that went down before the player might shoot, such as while the next tables arrived. It aims from then on.</summary>
-    int? m_earlyPointerId;
+    /// <summary>
+    /// A finger that went down beside the interface and has yet to aim: at once, or when the player may shoot, as after the next tables
+    /// have arrived.
+    /// </summary>
+    int? m_waitingPointerId;
 
     double m_aimStart;
     float m_autoShootTimer;
@@ -179,7 +182,7 @@ public sealed class BallController : Component
     /// <summary>Routines stop with the component and get no chance to clean up.</summary>
     public override void OnDisable()
     {
-        m_earlyPointerId = null;
+        m_waitingPointerId = null;
         Model.CancelPendingCannonScale();
         Model.CancelPendingCannonVariant();
     }
@@ -188,7 +191,7 @@ public sealed class BallController : Component
 
     public override void OnUpdate()
     {
-        if (!m_enabled || m_idleTimer > 0) NoteEarlyPointer();
+        if (!m_aiming) LookForPointer();
         if (!m_enabled) return;
         if (m_idleTimer > 0)
         {
@@ -200,7 +203,7 @@ public sealed class BallController : Component
         SyncLoadedBallVisibility();
         if (AimIsBlocked()) CancelAim();
         else if (m_aiming) FollowPointer();
-        else LookForPointer();
+        else if (m_waitingPointerId is { } pointerId) BeginAim(pointerId);
     }
 
     /// <summary>Once the barrel is posed: the ball would show through its side while the cannon turns.</summary>
@@ -295,35 +298,23 @@ public sealed class BallController : Component
     /// <summary>Cancels the current aim, so that its release fires nothing.</summary>
     public void CancelAim() => (m_aiming, AimTarget) = (false, null);
 
-    void NoteEarlyPointer()
-    {
-        foreach (var touch in PlayerInput.Touches)
-        {
-            if (touch.Phase == TouchPhase.Began && !EventSystem.IsPointerOverUi(touch.Id)) m_earlyPointerId = touch.Id;
-            else if (touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled && touch.Id == m_earlyPointerId) m_earlyPointerId = null;
-        }
-    }
-
     void LookForPointer()
     {
-        int? early = m_earlyPointerId;
-        m_earlyPointerId = null;
         foreach (var touch in PlayerInput.Touches)
         {
-            if (touch.Phase != TouchPhase.Began && touch.Id != early) continue;
-            BeginAim(touch.Id, touch.Position);
-            return;
+            if (touch.Phase == TouchPhase.Began && !EventSystem.IsPointerOverUi(touch.Id)) m_waitingPointerId = touch.Id;
+            else if (touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled && touch.Id == m_waitingPointerId) m_waitingPointerId = null;
         }
     }
 
-    void BeginAim(int pointerId, Vector2 screenPos)
+    void BeginAim(int pointerId)
     {
-        if (EventSystem.IsPointerOverUi(pointerId)) return;
+        m_waitingPointerId = null;
         m_aiming = true;
         m_aimPointerId = pointerId;
         m_aimStart = Time.UnscaledNow;
         m_autoShootTimer = 0;
-        AimAtScreenPoint(screenPos);
+        FollowPointer();
     }
 
     void FollowPointer()

@@ -91,16 +91,22 @@ public sealed class ShotTests : CannonTest
         Assert.True(Cannon.CanShoot);
     }
 
-    [Fact]
-    public void A_finger_that_went_down_while_the_next_tables_arrived_shoots_when_it_is_lifted()
+    [Theory]
+    [InlineData(false)]     // while the next tables arrive
+    [InlineData(true)]      // while the cannon is changed
+    public void A_finger_that_went_down_too_early_shoots_when_it_is_lifted(bool isEnabled)
     {
         AddCamera();
-        Cannon.SetEnabled(false);
+        Cannon.SetEnabled(isEnabled);
+        Cannon.HoldAim(0.1f);
         var ball = Cannon.LoadedBall;
         Touch(InputKind.TouchBegan, 540, 1200);
-        RunFrames(10);
+        Touch(InputKind.TouchEnded, 540, 1200);
+        Assert.Same(ball, Cannon.LoadedBall);
+
+        Touch(InputKind.TouchBegan, 540, 1200);
         Cannon.SetEnabled(true);
-        RunFrames(2);
+        RunFrames(10);
         Assert.NotNull(Cannon.AimTarget);
         Touch(InputKind.TouchEnded, 540, 1200);
         Assert.NotSame(ball, Cannon.LoadedBall);
