@@ -5,6 +5,7 @@ using Core.LiveOps;
 using Core.Lives;
 using Core.UI;
 using DorvoBrumo.IAP;
+using Engine.Loop;
 using Foundation.Audio;
 
 namespace Core;
@@ -14,7 +15,13 @@ public sealed partial class UIController
 {
     const float WarningInputLockSeconds = 0.5f;
 
+    /// <summary>Closing the window again so soon is the second half of a double click, and no answer yet.</summary>
+    const float DoubleClickSeconds = 0.5f;
+
     [Authored] SfxAsset? m_failSfx;
+
+    /// <summary>When the player last closed the window.</summary>
+    double m_closeTime;
 
     /// <summary>The <see cref="TryAgainPopup"/>, with which a lost level ends.</summary>
     public ScreenSlot LevelFailUI { get; } = new("features/try-again/TryAgain");
@@ -48,8 +55,14 @@ public sealed partial class UIController
     /// Closing the window in a level costs a life, too, so it asks first. Whoever closes it again, or while another screen says what
     /// is at stake, means it.
     /// </summary>
-    bool MayClose() => LevelController.SessionId == null || QuitPopup.IsShown || EventWarningQuitUI.IsShown
-        || EventWarningLoseUI.IsShown || !AskToQuit(isClosing: true);
+    bool MayClose()
+    {
+        double lastTime = m_closeTime;
+        m_closeTime = Time.UnscaledNow;
+        if (LevelController.SessionId == null) return true;
+        bool isAsked = QuitPopup.IsShown || EventWarningQuitUI.IsShown || EventWarningLoseUI.IsShown;
+        return isAsked ? m_closeTime - lastTime > DoubleClickSeconds : !AskToQuit(isClosing: true);
+    }
 
     public void ShowFailPopup(bool show)
     {
