@@ -40,7 +40,7 @@ public sealed class BrumoLeagueEndRewardSequence() : BrumoLeagueSequence("EndRew
         acknowledge(true);
 
         using var blocked = UIInputBlocker.Instance.Block();
-        if (settledAt > Time.UnscaledNow) await Promise.Wait((float)(settledAt - Time.UnscaledNow));
+        await Promise.WaitUntil(() => Time.UnscaledNow >= settledAt || UIInputBlocker.Instance.IsTouched);
 
         void Claim()
         {
