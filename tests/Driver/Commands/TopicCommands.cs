@@ -1,5 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using System.Xml.XPath;
+using Engine.Loop;
 
 namespace Driver;
 
@@ -25,6 +27,14 @@ static class TopicCommands
 
     [Command("expect PATH below NUMBER")]
     static void ExpectBelow(Session session, string path, float number) => Expect(session, path, node => NumberOf(node) < number);
+
+    [Command("expect PATH from FILE FORMULA...", "the number that an XPath makes of a content file's prizes or prices")]
+    static void ExpectFrom(Session session, string path, string file, string formula)
+    {
+        var content = new XPathDocument(Path.Combine(App.ContentFolder, $"{file}.xml")).CreateNavigator();
+        double number = (double)content.Evaluate($"number({formula})");
+        Expect(session, path, node => NumberOf(node) == number, $", not {number}");
+    }
 
     [Command("note PATH", "remembers a number, until the program ends")]
     static void Note(Session session, string path) =>

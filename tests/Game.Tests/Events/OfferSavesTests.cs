@@ -11,6 +11,7 @@ using Core.LiveOps.TowerTrap;
 using Core.LiveOps.TroubleTrap;
 using Core.LiveOps.WatchAndWinOffer;
 using Core.LiveOps.WelcomeOffer;
+using Core.Shop;
 using Core.Shop.Data;
 
 namespace Game.Tests.Events;
@@ -19,14 +20,14 @@ namespace Game.Tests.Events;
 public sealed class OfferSavesTests : GameTest
 {
     [Theory]
-    [InlineData("plusone1", GameResourceType.Coin, 1500)]
-    [InlineData("", GameResourceType.Coin, 1500)]
+    [InlineData("plusone1", GameResourceType.Coin, null)]
+    [InlineData("", GameResourceType.Coin, null)]
     [InlineData("plusone_old1", GameResourceType.Barrage, 3)]
-    public void A_show_gets_its_paid_pack(string product, GameResourceType type, long amount)
+    public void A_show_gets_its_paid_pack(string product, GameResourceType type, int? amount)
     {
         StartWith(OnePlusOneOfferService.StateKey, $"\"ProductId\":\"{product}\",");
         var first = OnePlusOneOfferService.Instance.PaidRewards[0];
-        Assert.Equal((type, amount), (first.Type, first.Amount));
+        Assert.Equal((type, amount ?? Shipped("plusone1").Amount), (first.Type, first.Amount));
     }
 
     [Fact]
@@ -34,7 +35,7 @@ public sealed class OfferSavesTests : GameTest
     {
         Config.Set("welcome_offer_config", """{"welcome_offer_rewards":[{"t":0,"a":70}]}""");
         StartWith(WelcomeOfferService.StateKey);
-        Assert.Equal(3500, WelcomeOfferService.Instance.FindPinnedPackage("welcome")!.First().Amount);
+        Assert.Equal(Shipped("welcome").Amount, WelcomeOfferService.Instance.FindPinnedPackage("welcome")!.First().Amount);
     }
 
     [Fact]
@@ -100,6 +101,8 @@ public sealed class OfferSavesTests : GameTest
     }
 
     static bool IsIntroduced<T>(string save) where T : RoundState => LenientJson.Read<T>(save)!.IntroShown;
+
+    static ShopReward Shipped(string product) => ShopProductRegistrar.FindRow(product)!.Rewards[0];
 
     void StartWith(string key, string members = "", uint flags = ConfigFlags.Synced)
     {

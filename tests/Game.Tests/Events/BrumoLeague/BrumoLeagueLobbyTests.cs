@@ -9,6 +9,9 @@ public sealed class BrumoLeagueLobbyTests : GameTest
 {
     const long Hour = TimeSpan.MillisecondsPerHour, Week = 168 * Hour;
 
+    public BrumoLeagueLobbyTests() => BrumoLeagueConfig.Tuning =
+        new() { Leagues = [new() { Tier = Gold, LobbySize = 20, PromoteCount = 3, DemoteCount = 10 }] };
+
     [Fact]
     public void A_week_ends_the_same_whether_it_is_followed_or_caught_up()
     {

@@ -59,7 +59,7 @@ public sealed class DynamicDorvoChoiceOfferTests : LiveOpsTest
     {
         int before = Coins;
         Offer.DebugSimulatePurchase("cartall");
-        Assert.Equal(before + 3000, Coins);
+        Assert.Equal(before + CoinsIn(SkinConfig.GetGoods("ice_cream").RewardsFor("cartall")), Coins);
     }
 
     [Theory]
@@ -80,6 +80,7 @@ public sealed class DynamicDorvoChoiceOfferTests : LiveOpsTest
     [Fact]
     public void A_remote_block_is_clamped_and_the_asset_fills_its_gaps()
     {
+        int shipped = CoinsIn(SkinConfig.FindRewardsForProduct("cart1"));
         SetBlocks("""
             " ICE_cream ": {"duration_minutes": 0, "window_start_day": -1, "window_hours": 500, "buy_all_discount_percent": 150,
                 "packages": [null], "ab_key": "ab_cart"}
@@ -87,7 +88,7 @@ public sealed class DynamicDorvoChoiceOfferTests : LiveOpsTest
         const string Id = "ice_cream";
         Assert.Equal((1, DayOfWeek.Saturday, 168, 99, 91), (SkinConfig.DurationMinutes(Id), SkinConfig.WindowStartDay(Id),
             SkinConfig.WindowHours(Id), SkinConfig.BuyAllDiscountPercent(Id), SkinConfig.SkinUnlockLevel(Id)));
-        Assert.Equal(2000, Assert.Single(SkinConfig.FindRewardsForProduct("cart1")).Amount);
+        Assert.Equal(shipped, CoinsIn(SkinConfig.FindRewardsForProduct("cart1")));
         Assert.False(Offer.TryStartNow());
         Config.Set("ab_cart", true);
         Assert.True(Offer.TryStartNow());

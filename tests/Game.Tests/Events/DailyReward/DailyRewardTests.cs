@@ -191,7 +191,10 @@ public sealed class DailyRewardTests : LiveOpsTest
             ConfigFlags.Synced);
         Later(TimeSpan.Zero);
         KillAndStart();
-        Assert.Equal((before + 1000, 1, true), (Coins, Cards.ContentVersion, Cards.HasPendingRevealRewards));
+        int paid = Coins - before;
+        Config.Set(ConfigKey, "");
+        int shipped = CoinsIn([DailyRewardEventConfig.Settings.Cards[3].Reward!]);
+        Assert.Equal((shipped, 1, true), (paid, Cards.ContentVersion, Cards.HasPendingRevealRewards));
     }
 
     [Theory]

@@ -21,6 +21,9 @@ public sealed class DailyTaskTests : LiveOpsTest
 
     static DailyTaskService Week => DailyTaskService.Instance;
 
+    static int CoinsFor(string task) =>
+        CoinsIn(Week.Stages.SelectMany(static stage => stage.Tasks).Single(each => each.Id == task).Rewards);
+
     [Fact]
     public void The_shipped_weeks_would_pass_as_a_document()
     {
@@ -86,13 +89,13 @@ public sealed class DailyTaskTests : LiveOpsTest
     {
         int before = Coins;
         Win(5);
-        Assert.Equal((new(20, 10), default(DailyTaskRewards.Payout)), (Week.ClaimTask(TwoWins), Week.ClaimTask(FiveWins)));
+        Assert.Equal((new(CoinsFor(TwoWins), 10), default(DailyTaskRewards.Payout)), (Week.ClaimTask(TwoWins), Week.ClaimTask(FiveWins)));
         KillAndStart();
         Week.ClaimTask(TwoWins);
-        Assert.Equal((before + 20, 10), (Coins, Week.Lightnings));
+        Assert.Equal((before + CoinsFor(TwoWins), 10), (Coins, Week.Lightnings));
 
         QuitAndStart(TimeSpan.FromDays(1));
-        Assert.Equal((new DailyTaskRewards.Payout(20, 10), 2), (Week.ClaimTask(FiveWins), Week.GetCounter("daily_login")));
+        Assert.Equal((new DailyTaskRewards.Payout(CoinsFor(FiveWins), 10), 2), (Week.ClaimTask(FiveWins), Week.GetCounter("daily_login")));
     }
 
     [Fact]
@@ -101,11 +104,12 @@ public sealed class DailyTaskTests : LiveOpsTest
         int before = Coins;
         Charge(130);
         KillAndStart();
-        Assert.Equal([60, 130], Week.GetToBeCollectedLightningRewards().Select(static milestone => milestone.Threshold));
+        var milestones = Week.GetToBeCollectedLightningRewards();
+        Assert.Equal([60, 130], milestones.Select(static milestone => milestone.Threshold));
         Week.CollectLightningRewards();
         Charge(10);
         Week.CollectLightningRewards();
-        Assert.Equal(before + 200, Coins);
+        Assert.Equal(before + CoinsIn(milestones.Select(static milestone => milestone.Rewards)), Coins);
     }
 
     [Fact]
@@ -113,11 +117,16 @@ public sealed class DailyTaskTests : LiveOpsTest
     {
         int before = Coins;
         Win(5);
+        int prizes = CoinsIn(
+            from stage in Week.Stages
+            from task in stage.Tasks
+            where Week.GetCounter(task.Counter) >= task.Target
+            select task.Rewards);
         QuitAndStart(TimeSpan.FromDays(30));
         QuitAndStart(TimeSpan.FromDays(-29));
         PassFirstLevelOfLaunch();
         Week.Tick();
-        Assert.Equal((true, false, before + 60), (Week.HasUnseenResults, Week.HasActiveEvent, Coins));
+        Assert.Equal((true, false, before + prizes), (Week.HasUnseenResults, Week.HasActiveEvent, Coins));
 
         Week.StartNextEvent();
         Assert.Equal((true, DailyTaskTheme.Week2, 0), (Week.NeedsStartIntro, Week.CurrentTheme, Week.Lightnings));

@@ -33,7 +33,7 @@ public sealed class DartNightTests : LiveOpsTest
         Darts.ClaimStep(1);
         KillAndStart();
         Darts.ClaimStep(0);
-        Assert.Equal(before + 50, Coins);
+        Assert.Equal(before + CoinsIn(DartNightConfig.Settings.Steps[0].Rewards), Coins);
     }
 
     [Fact]
@@ -48,7 +48,9 @@ public sealed class DartNightTests : LiveOpsTest
         PassFirstLevelOfLaunch();
         Darts.ClaimEndReward();
         Darts.ClaimEndReward();
-        Assert.Equal((before + 200 + 720, 1), (Coins, Variable.Get<IntVariable>("dart_night_wins").Value));
+        var tables = DartNightConfig.Settings;
+        int prizes = CoinsIn([tables.RankRewards[0].Rewards, .. tables.Steps.Select(static step => step.Rewards)]);
+        Assert.Equal((before + prizes, 1), (Coins, Variable.Get<IntVariable>("dart_night_wins").Value));
         Assert.True(Darts.NeedsStartIntro && Darts.EventId != night && Darts.PlayerScore == 0);
     }
 
@@ -123,7 +125,7 @@ public sealed class DartNightTests : LiveOpsTest
         Config.Set(DartNightService.StateKey, state, ConfigFlags.Synced);
         Darts.OnPlayerSaveReset();
         Darts.Join("manual");
-        Assert.Equal((1, 70, warnings), (Win(), Darts.MaxProgress, TakeProblems().Length));
+        Assert.Equal((1, DartNightConfig.Settings.Steps[^1].TargetScore, warnings), (Win(), Darts.MaxProgress, TakeProblems().Length));
     }
 
     [Theory]

@@ -10,29 +10,33 @@ public sealed class JourneyServiceTests : LiveOpsTest
 
     static JourneyService Journey => JourneyService.Instance;
 
+    /// <summary>Of a player who has been paid every rung up to that level.</summary>
+    static int CoinsAt(int level) =>
+        1000 + CoinsIn(Journey.Milestones.Where(rung => rung.UnlockLevel <= level).Select(static rung => rung.Rewards));
+
     static MetaBackgroundService Backgrounds => MetaBackgroundService.Instance;
 
     [Fact]
     public void Who_first_meets_the_journey_is_paid_silently_and_sees_only_later_rungs()
     {
         SettleAt(12);
-        Assert.Equal((1100, 12, 0), (Coins, Journey.AnimatedThroughLevel, Journey.ClaimableCount));
+        Assert.Equal((CoinsAt(12), 12, 0), (Coins, Journey.AnimatedThroughLevel, Journey.ClaimableCount));
         SettleAt(15);
         KillAndStart();
         Journey.SettleBacklog();
-        Assert.Equal((1100, 1), (Coins, Journey.ClaimableCount));
+        Assert.Equal((CoinsAt(12), 1), (Coins, Journey.ClaimableCount));
     }
 
     [Theory]
-    [InlineData("jm_015_coins", JourneyClaimResult.Success, 1200)]
-    [InlineData("jm_005_coins", JourneyClaimResult.AlreadyClaimed, 1100)]
-    [InlineData("jm_025_coins", JourneyClaimResult.NotReached, 1100)]
-    [InlineData("nothing", JourneyClaimResult.Invalid, 1100)]
-    public void Only_a_reached_and_unpaid_rung_pays(string id, JourneyClaimResult result, int coins)
+    [InlineData("jm_015_coins", JourneyClaimResult.Success, 15)]
+    [InlineData("jm_005_coins", JourneyClaimResult.AlreadyClaimed, 12)]
+    [InlineData("jm_025_coins", JourneyClaimResult.NotReached, 12)]
+    [InlineData("nothing", JourneyClaimResult.Invalid, 12)]
+    public void Only_a_reached_and_unpaid_rung_pays(string id, JourneyClaimResult result, int paidLevel)
     {
         SettleAt(12);
         Level = 16;
-        Assert.Equal((result, coins), (Journey.TryClaim(id, isAutoClaim: false), Coins));
+        Assert.Equal((result, CoinsAt(paidLevel)), (Journey.TryClaim(id, isAutoClaim: false), Coins));
     }
 
     [Fact]
@@ -45,7 +49,7 @@ public sealed class JourneyServiceTests : LiveOpsTest
         Config.Set(JourneyService.StateKey, beforeClaim, ConfigFlags.Synced);
         QuitAndStart();
         Assert.Equal(JourneyClaimResult.Success, Journey.TryClaim("jm_015_coins", isAutoClaim: false));
-        Assert.Equal(1200, Coins);
+        Assert.Equal(CoinsAt(15), Coins);
         Assert.Contains("was already applied", Assert.Single(TakeProblems()));
     }
 

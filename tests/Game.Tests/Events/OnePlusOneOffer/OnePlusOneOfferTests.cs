@@ -7,6 +7,8 @@ namespace Game.Tests.Events;
 
 public sealed class OnePlusOneOfferTests : LiveOpsTest
 {
+    readonly int m_paid, m_free;
+
     public OnePlusOneOfferTests()
     {
         Level = 45;
@@ -15,6 +17,7 @@ public sealed class OnePlusOneOfferTests : LiveOpsTest
         MoveClock(TimeSpan.FromMilliseconds(monday.NextStartMs - now));
         PassFirstLevelOfLaunch();
         Offer.Tick();
+        (m_paid, m_free) = (CoinsIn(Offer.PaidRewards), CoinsIn(Offer.FreeRewards));
     }
 
     static OnePlusOneOfferService Offer => OnePlusOneOfferService.Instance;
@@ -40,7 +43,7 @@ public sealed class OnePlusOneOfferTests : LiveOpsTest
             KillAndStart();
         }
 
-        Assert.Equal(before + 3000, Coins);
+        Assert.Equal(before + m_paid + m_free, Coins);
         TakeProblems();
     }
 
@@ -57,7 +60,7 @@ public sealed class OnePlusOneOfferTests : LiveOpsTest
             ProductId = "plusone1",
             GrantId = "iap:1",
             Origin = PurchaseOrigin.Redelivery,
-            Rewards = [new("coin", 1500)],
+            Rewards = [new("coin", m_paid)],
         };
         for (int i = 0; i < 2; i++)
         {
@@ -65,7 +68,7 @@ public sealed class OnePlusOneOfferTests : LiveOpsTest
             Offer.ClaimFree();
         }
 
-        Assert.Equal(before + 3000, Coins);
+        Assert.Equal(before + m_paid + m_free, Coins);
         TakeProblems();
     }
 
@@ -76,7 +79,7 @@ public sealed class OnePlusOneOfferTests : LiveOpsTest
         Offer.DebugSimulatePurchase();
         Config.Set("one_plus_one_offer_enabled", false);
         for (int i = 0; i < 2; i++) Offer.Tick();
-        Assert.Equal((before + 3000, true), (Coins, Offer.HasPendingReveal));
+        Assert.Equal((before + m_paid + m_free, true), (Coins, Offer.HasPendingReveal));
     }
 
     [Theory]

@@ -17,15 +17,18 @@ public sealed class PowerPlayTests : LiveOpsTest
 
     static PowerPlayEventController Race => PowerPlayEventController.Instance;
 
+    static int FirstPrize => CoinsIn(Race.Settings.Race.RankRewards[0]!.Rewards);
+
     [Fact]
     public void Wins_score_by_difficulty_with_the_points_that_the_session_began_with()
     {
         Race.OnLevelWon(1, LevelDifficulty.Hard);
         Join();
+        int points = Enum.GetValues<LevelDifficulty>().Sum(Race.Settings.Race.PointsForDifficulty);
         Config.Set("power_play_config", """{"power_play_hard_win_points": 50}""");
         foreach (var difficulty in Enum.GetValues<LevelDifficulty>()) Race.OnLevelWon(1, difficulty);
         KillAndStart();
-        Assert.Equal(13, Race.SessionScore);
+        Assert.Equal(points, Race.SessionScore);
     }
 
     [Theory]
@@ -39,7 +42,7 @@ public sealed class PowerPlayTests : LiveOpsTest
         if (!isInterrupted) Dismiss();
         KillAndStart();
         KillAndStart();
-        Assert.Equal((before + 500, false, true), (Coins, Race.HasResult, Race.IsOnCooldown));
+        Assert.Equal((before + FirstPrize, false, true), (Coins, Race.HasResult, Race.IsOnCooldown));
         Later(TimeSpan.FromHours(1));
         Assert.True(Race.CanStartSession);
     }
@@ -82,7 +85,7 @@ public sealed class PowerPlayTests : LiveOpsTest
         Later(TimeSpan.FromDays(3));
         int before = Coins;
         Dismiss();
-        Assert.Equal((before + 500, 0), (Coins, Race.WonSessionCount));
+        Assert.Equal((before + FirstPrize, 0), (Coins, Race.WonSessionCount));
     }
 
     [Fact]

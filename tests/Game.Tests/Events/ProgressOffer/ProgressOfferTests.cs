@@ -186,7 +186,8 @@ public sealed class ProgressOfferTests : LiveOpsTest
         Win(36);
         for (int i = 0; i < 7; i++) Offer.ClaimStage(i);
         Offer.Tick();
-        Assert.Equal((before + 5600, false), (Coins, Offer.HasActiveEvent));
+        int track = CoinsIn(ProgressOfferConfig.Settings.Stages.Select(static stage => stage.Rewards));
+        Assert.Equal((before + track, false), (Coins, Offer.HasActiveEvent));
     }
 
     [Theory]

@@ -36,7 +36,7 @@ public sealed class RoadRunnerTests : LiveOpsTest
         Run.ClaimStep(2);
         KillAndStart();
         Run.ClaimStep(0);
-        Assert.Equal(before + 50, Coins);
+        Assert.Equal(before + CoinsIn(RoadRunnerSettings.Current.Steps[0].Rewards), Coins);
     }
 
     [Fact]
@@ -50,7 +50,8 @@ public sealed class RoadRunnerTests : LiveOpsTest
         Run.ClaimPendingEndRewards();
         Run.ClaimPendingEndRewards();
         Run.Tick();
-        Assert.Equal((before + 170, default(RoadRunnerProgress), true), (Coins, Run.Progress, Run.NeedsStartIntro));
+        int prizes = CoinsIn(RoadRunnerSettings.Current.Steps.Take(2).Select(static step => step.Rewards));
+        Assert.Equal((before + prizes, default(RoadRunnerProgress), true), (Coins, Run.Progress, Run.NeedsStartIntro));
     }
 
     [Fact]

@@ -32,11 +32,11 @@ public sealed class WatchAndWinOfferTests : LiveOpsTest
     [Fact]
     public void The_bank_survives_a_crash_and_is_paid_once()
     {
-        int before = Coins;
+        int before = Coins, prizes = CoinsIn(Offer.GetStepRewards(0), Offer.GetStepRewards(1));
         Watch();
         Watch();
         KillAndStart();
-        Assert.Equal((before, 300), (Coins, Assert.Single(Offer.GetBankedRewardsAggregated()).Amount));
+        Assert.Equal((before, prizes), (Coins, Assert.Single(Offer.GetBankedRewardsAggregated()).Amount));
 
         for (int i = 0; i < 2; i++)
         {
@@ -44,7 +44,7 @@ public sealed class WatchAndWinOfferTests : LiveOpsTest
             KillAndStart();
         }
 
-        Assert.Equal((before + 300, 1), (Coins, Offer.AdsToNextStep));
+        Assert.Equal((before + prizes, 1), (Coins, Offer.AdsToNextStep));
     }
 
     [Fact]

@@ -28,8 +28,8 @@ public sealed class WelcomeOfferTests : LiveOpsTest
     [Theory]
     [InlineData(0, false, 70)]
     [InlineData(49, false, 70)]     // run out, but still on record
-    [InlineData(49, true, 3500)]    // gone: the catalogue's row
-    public void A_purchase_is_paid_once_whenever_it_comes(int hours, bool isCleared, int paid)
+    [InlineData(49, true, null)]    // gone: the catalogue's row
+    public void A_purchase_is_paid_once_whenever_it_comes(int hours, bool isCleared, int? paid)
     {
         Config.Set("welcome_offer_config", "");
         QuitAndStart(TimeSpan.FromHours(hours));
@@ -37,7 +37,7 @@ public sealed class WelcomeOfferTests : LiveOpsTest
         var (before, delivery) = (Coins, PurchaseDelivery.Simulated("welcome"));
         ShopProductRegistrar.TryGrantCatalogueRow(delivery);
         ShopProductRegistrar.TryGrantCatalogueRow(delivery);
-        Assert.Equal(before + paid, Coins);
+        Assert.Equal(before + (paid ?? CoinsIn(ShopProductRegistrar.FindRow("welcome")!.Rewards)), Coins);
         TakeProblems();
     }
 
