@@ -141,6 +141,20 @@ public sealed class EveningsTests : LiveOpsTest
         Assert.Empty(faults);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Every_prize_of_the_wheel_is_worth_the_dearest_spin_and_the_free_spin_little_more(int slot)
+    {
+        const int CoinsPerDollar = 500;
+        var config = PushTheTempoConfig.Get(slot);
+        float floor = CoinsPerDollar * config.RoundProductIds.Max(static id => PriceOf(id!));
+        var prizes = config.Tiles
+            .Select(static tile => (Coins: WorthOf(tile!.ResourceType, tile.Amount), FirstWeight: tile.WeightAt(0))).ToList();
+        Assert.All(prizes, prize => Assert.True(prize.Coins >= floor && prize.FirstWeight > 0));
+        Assert.InRange(prizes.Sum(static p => p.Coins * p.FirstWeight) / prizes.Sum(static p => p.FirstWeight), floor, floor * 1.25);
+    }
+
     [Fact]
     public void Every_ladder_of_prizes_rises()
     {

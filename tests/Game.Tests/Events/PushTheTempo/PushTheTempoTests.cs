@@ -1,10 +1,7 @@
 using System.Text;
-using Core.Boosters;
 using Core.LiveOps.PushTheTempo;
 using Core.Shop;
-using Core.Shop.Data;
 using DorvoBrumo.IAP;
-using Engine.Content;
 
 namespace Game.Tests.Events;
 
@@ -19,19 +16,6 @@ public sealed class PushTheTempoTests : LiveOpsTest
     {
         Join();
         Wheel.Validate();
-    }
-
-    [Theory]
-    [InlineData(0)]
-    [InlineData(1)]
-    public void Every_shipped_prize_is_worth_the_dearest_spin_and_the_free_spin_little_more(int slot)
-    {
-        const int CoinsPerDollar = 500;
-        var config = PushTheTempoConfig.Get(slot);
-        float floor = CoinsPerDollar * config.RoundProductIds.Max(static id => ShopProductRegistrar.FindRow(id)!.PriceUSD);
-        var prizes = config.Tiles.Select(static tile => (Coins: WorthOf(tile!), FirstWeight: tile!.WeightAt(0))).ToList();
-        Assert.All(prizes, prize => Assert.True(prize.Coins >= floor && prize.FirstWeight > 0));
-        Assert.InRange(prizes.Sum(static p => p.Coins * p.FirstWeight) / prizes.Sum(static p => p.FirstWeight), floor, floor * 1.25);
     }
 
     [Fact]
@@ -200,11 +184,6 @@ public sealed class PushTheTempoTests : LiveOpsTest
     }
 
     /// <summary>In coins: a booster at its price in a pack, two hours of lives like one refill.</summary>
-    static long WorthOf(PushTheTempoTileDto tile) =>
-        Assets.Load<BoosterPurchaseConfig>("features/boosters/PurchaseConfig").TryGet(tile.ResourceType, out int amount, out int price)
-            ? tile.Amount * price / amount
-            : tile.Amount * (tile.ResourceType == GameResourceType.InfiniteLives ? 5 : 1);
-
     /// <summary>At the start of the next midweek window.</summary>
     void Join(string? tiles = null)
     {
