@@ -268,12 +268,14 @@ public sealed class EveningsTests : LiveOpsTest
 
     static void Topple()
     {
+        Dictionary<ObstacleType, int> toys = [];
+        var database = Assets.Load<BatchWinDebugRefs>(BatchWinDebugRefs.ResourcePath).EntityDatabase;
+        int count = LevelObstacleCounter.Count(Level, database, toys, out _);
+        toys[ObstacleType.None] = count - toys.Values.Sum();
+        foreach (var (type, number) in toys) LevelListeners.Tell(listener => listener.OnObstaclesCleared(type, number));
         LevelProgression.Resolve(Level, out string? collection, out int index);
-        var level = LevelLoaderService.LoadData(collection, index)!;
-        var toys = level.Entities!.CountBy(static entity =>
-            Enum.TryParse(entity!.Id!.Split('_')[0], out ObstacleType type) ? type : ObstacleType.ColorBox);
-        foreach (var (type, count) in toys) LevelListeners.Tell(listener => listener.OnObstaclesCleared(type, count));
-        for (int ball = 0; ball < level.MoveCount; ball++) LevelListeners.Tell(static listener => listener.OnMoveUsed());
+        int balls = LevelLoaderService.LoadData(collection, index)!.MoveCount;
+        for (int ball = 0; ball < balls; ball++) LevelListeners.Tell(static listener => listener.OnMoveUsed());
     }
 
     void TakePrizes()
