@@ -14,6 +14,7 @@ public sealed class ObstacleSwapConfig : DataAsset
     [Authored] bool m_enabled = true;
     [Authored] int m_seed = 8471;
     [Authored] readonly List<ObstacleSwapPool> m_pools = [];
+    [Authored] readonly List<LikeToys> m_shapes = [];
     [Authored] readonly List<HiddenToys> m_grounds = [];
 
     static ObstacleSwapConfig() => FreshStart.Add(static () => (s_current, s_loaded) = (null, false));
@@ -34,6 +35,8 @@ public sealed class ObstacleSwapConfig : DataAsset
 
     public IReadOnlyList<ObstacleSwapPool> Pools => m_pools;
 
+    public IReadOnlyList<LikeToys> Shapes => m_shapes;
+
     /// <summary>The families that are hard to see in a level's arena.</summary>
     public HashSet<string> HiddenFamilies(LevelData level)
     {
@@ -50,15 +53,25 @@ public sealed class ObstacleSwapConfig : DataAsset
 public sealed class ObstacleSwapPool
 {
     [Authored] string m_name = "";
-    [Authored] string m_like = "";
     [Authored] readonly List<Obstacle> m_members = [];
 
     public string Name => m_name;
 
-    /// <summary>The pool with the same colours in the same order, after which this one's are chosen; or empty.</summary>
-    public string Like => m_like;
-
     public IReadOnlyList<Obstacle> Members => m_members;
+}
+
+/// <summary>
+/// Toys that are swapped like others, whose names differ in one word: "RoofBlue" like "BlockBlue". So the slopes of a roof keep the
+/// colour of what is below.
+/// </summary>
+public sealed class LikeToys
+{
+    [Authored] string m_name = "";
+    [Authored] string m_like = "";
+
+    public string Name => m_name;
+
+    public string Like => m_like;
 }
 
 /// <summary>Toys that have the colour of what lies behind them in some arenas.</summary>

@@ -12,23 +12,14 @@ public static class ObstacleSwapper
         ObstacleSwapConfig? config, EntityDatabase? database, int levelIndex, int loopIndex, LevelData? level = null)
     {
         if (config == null || !config.Enabled || database == null) return null;
-        var pools = CollectFamilies(config);
-        var map = BuildFamilyMap(config.Seed, pools, levelIndex, loopIndex);
-        List<(List<string> Families, List<string> Model)> followers =
-        [
-            .. from pool in config.Pools.Index()
-               where pool.Item.Like.Length > 0
-               join model in config.Pools.Index() on pool.Item.Like equals model.Item.Name
-               select (pools[pool.Index], pools[model.Index]),
-        ];
-        if (level != null)
+        var map = BuildFamilyMap(config.Seed, CollectFamilies(config), levelIndex, loopIndex);
+        if (level != null) AvoidHidden(map, config.HiddenFamilies(level), FamiliesOf(level, config.Shapes));
+        foreach (var shape in config.Shapes)
         {
-            var models = followers.SelectMany(static pool => pool.Families.Zip(pool.Model)).ToDictionary();
-            AvoidHidden(map, config.HiddenFamilies(level),
-                [.. FamiliesOf(level).Select(family => models.GetValueOrDefault(family, family)).Distinct()]);
+            foreach (var (family, target) in map.ToList())
+                map[family.Replace(shape.Like, shape.Name)] = target.Replace(shape.Like, shape.Name);
         }
 
-        foreach (var (families, model) in followers) Follow(map, families, model);
         return map.Count == 0 ? null : new ObstacleSwapMap(map, id => database.TryGet(id, out _), levelIndex, loopIndex);
     }
 
@@ -96,18 +87,19 @@ public static class ObstacleSwapper
 
         IEnumerable<string> Next(string family)
         {
-            for (string next = cycle[family]; next != family; next = cycle[next]) yield return next;
+            // A family in two pools leads into the cycle of the first, which never comes back to this one.
+            var seen = new HashSet<string> { family };
+            for (string next = cycle[family]; seen.Add(next); next = cycle[next]) yield return next;
         }
     }
 
-    /// <summary>Has a pool swapped like another, so that the slopes of a roof keep the colour of what is below.</summary>
-    static void Follow(Dictionary<string, string> map, List<string> families, List<string> model)
-    {
-        for (int i = 0; i < families.Count; i++) map[families[i]] = families[model.IndexOf(map[model[i]])];
-    }
-
-    static List<string> FamiliesOf(LevelData level) =>
-        [.. (level.Entities ?? []).Select(static entity => ObstacleSwapFamily.FamilyOf(entity?.Id)).Distinct()];
+    /// <summary>Toys that are swapped like others count as those.</summary>
+    static HashSet<string> FamiliesOf(LevelData level, IReadOnlyList<LikeToys> shapes) =>
+    [
+        .. from entity in level.Entities ?? []
+           let family = ObstacleSwapFamily.FamilyOf(entity?.Id)
+           select shapes.Aggregate(family, static (name, shape) => name.Replace(shape.Name, shape.Like)),
+    ];
 }
 
 /// <summary>A template's name without its size: "Box_2" is a Box.</summary>
