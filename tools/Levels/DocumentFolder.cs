@@ -18,9 +18,11 @@ static class DocumentFolder
     /// <summary>Replaces the main collection and the repeating one that follows it.</summary>
     public static void Write(List<LevelSketch> levels)
     {
-        var documents = levels.ConvertAll(static level => Serialize(level.Data));
-        Write("beach", documents);
-        Write("encore", documents.Skip(TeachingLevels));
+        var documents = levels.ToDictionary(static level => level, static level => Serialize(level.Data));
+        var first = levels.FindAll(static level => level.Replaces == 0);
+        Write("beach", first.Select(level => documents[level]));
+        Write("encore", first.Skip(TeachingLevels)
+            .Select(level => documents[levels.Find(other => other.Replaces == level.Number) ?? level]));
     }
 
     static string Serialize(LevelData data)

@@ -26,7 +26,7 @@ public sealed class ShippedLevelTests : AttemptTest
     {
         var stand = OpenScene();
         Assert.Empty(
-            from level in Documents(["beach", .. Samples])
+            from level in Documents(["beach", "encore", .. Samples]).DistinctBy(static level => level.Data.ContentHash ?? level.Name)
             from stage in LevelStand.StagesOf(level.Data)
             from toy in stand.FindRestless(stage, RestSeconds)
             select $"{level.Name}: {toy}");

@@ -7,4 +7,7 @@ namespace Levels;
 sealed record LevelSketch(int Number, string Name, string File, int Line)
 {
     public LevelData Data { get; } = new() { MoveCount = 20 };
+
+    /// <summary>The level whose place it takes when the levels repeat; 0 if it is played in its own place.</summary>
+    public int Replaces { get; init; }
 }

@@ -69,8 +69,8 @@ sealed class SketchReader
         EndLevel();
         string[] parts = text.Split(':');
         var words =
-            new Words(parts.ElementAtOrDefault(1) ?? "", ["hard", "superhard", "water", "desert", "balls", .. s_backgrounds]);
-        var level = new LevelSketch(m_levels.Count + 1, parts[0], file, index);
+            new Words(parts.ElementAtOrDefault(1) ?? "", ["hard", "superhard", "water", "desert", "balls", "encore", .. s_backgrounds]);
+        var level = new LevelSketch(m_levels.Count + 1, parts[0], file, index) { Replaces = (int)words.Number("encore") };
         var data = level.Data;
         data.MoveCount = (int)words.Number("balls", data.MoveCount);
         data.Difficulty = words.Has("superhard") ? LevelDifficulty.SuperHard : words.Has("hard") ? LevelDifficulty.Hard : default;
