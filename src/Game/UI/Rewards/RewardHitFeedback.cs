@@ -1,10 +1,11 @@
 using System.Numerics;
 using Engine.Drawing;
 using Engine.Maths;
+using Foundation.Feedbacks;
 
 namespace Core.UI;
 
-/// <summary>The effect at the target where a flying reward lands: particles and a scale punch.</summary>
+/// <summary>The effect at the target where a flying reward lands: particles, a scale punch, and a sound.</summary>
 public sealed class RewardHitFeedback : Component
 {
     [Authored] SceneObject? m_scaleTarget;
@@ -20,6 +21,9 @@ public sealed class RewardHitFeedback : Component
 
     /// <summary>Particles of each hit; 0 for as many as the effect's first burst has.</summary>
     [Authored] int m_hitParticlesOverride;
+
+    /// <summary>For targets whose flights bring no sound of their own.</summary>
+    [Authored] Feedback? m_hitFeedback;
 
     Vector3 m_baseScale;
     TweenHandle m_scaleHandle;
@@ -37,6 +41,7 @@ public sealed class RewardHitFeedback : Component
     {
         PlayHitVfx();
         PunchAsync().Forget();
+        m_hitFeedback?.Play();
     }
 
     public void PlayHitVfx()
