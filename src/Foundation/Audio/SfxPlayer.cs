@@ -27,7 +27,7 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     /// Sounds within this many seconds add up in the ear, and from this power on each one more is softer: so no crowd gets louder than
     /// the win's jingle.
     /// </summary>
-    const float CrowdSeconds = 0.4f, CrowdedPower = 0.021f;
+    const float CrowdSeconds = 0.4f, CrowdedPower = 0.018f;
 
     /// <summary>Seconds between two checks for sources that have finished.</summary>
     const float ReleaseInterval = 0.25f;
@@ -38,8 +38,8 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
     float m_globalAudioVolumeValue = 1;
     bool m_followsSettings;
 
-    /// <summary>The power of the sounds that were played last, and when the last one was.</summary>
-    float m_crowd, m_crowdTime;
+    /// <summary>The power of the sounds that were played last, the sum of their squared powers, and when the last one was.</summary>
+    float m_crowd, m_crowdSquares, m_crowdTime;
 
     /// <summary>The free ones; the others play a sound or are rented by a caller.</summary>
     readonly List<AudioSource> m_sources = new(AudioSourcePoolSize);
@@ -192,15 +192,21 @@ public sealed class SfxPlayer : Component, IEventHandler<ChangeEvent<bool>>, IEv
         m_sources.Add(source);
     }
 
-    /// <summary>Makes one of many sounds softer, but never a single one.</summary>
+    /// <summary>
+    /// Makes one of many sounds softer, but never a single one. It makes room for what is as loud and not for what is softer: so an
+    /// explosion is heard over the hits around it.
+    /// </summary>
     float JoinCrowd(float power, float volume)
     {
         float now = TimeUtility.UnscaledTime;
-        m_crowd *= MathF.Exp((m_crowdTime - now) / CrowdSeconds);
-        m_crowdTime = now;
+        float left = MathF.Exp((m_crowdTime - now) / CrowdSeconds);
+        (m_crowd, m_crowdSquares, m_crowdTime) = (m_crowd * left, m_crowdSquares * left, now);
         power *= volume * volume;
-        float share = MathF.Min(1, CrowdedPower / (m_crowd + MathF.Min(power, CrowdedPower)));
-        m_crowd += power * share * share;
+        float rivals = m_crowdSquares < m_crowd * power ? m_crowdSquares / power : m_crowd;
+        float share = MathF.Min(1, CrowdedPower / (rivals + MathF.Min(power, CrowdedPower)));
+        power *= share * share;
+        m_crowd += power;
+        m_crowdSquares += power * power;
         return volume * share;
     }
 

@@ -62,6 +62,15 @@ public sealed class SfxTests : AudioTest
     }
 
     [Fact]
+    public void An_explosion_is_heard_over_many_soft_hits()
+    {
+        for (int i = 0; i < 10; i++) SfxPlayer.Instance.PlaySfx(Sfx("", Clip(0.05f, 0.5)), 1);
+        float hits = Hear();
+        SfxPlayer.Instance.PlaySfx(Sfx("", Clip(0.2f, 0.5)), 1);
+        Assert.InRange(Hear() - hits, 0.13f, 0.17f);
+    }
+
+    [Fact]
     public void A_plain_clip_has_a_pause_of_its_own()
     {
         var clip = Clip(0.1f, 1);
