@@ -27,4 +27,10 @@ public sealed class PushTheTempoMusicController : Component
     {
         if (m_overrideSet && m_spinMusicName.Length > 0) MusicService.Instance.PlayOnceAsync(m_spinMusicName).Forget();
     }
+
+    /// <summary>For a spin that was over long before its music.</summary>
+    public void CutSpin()
+    {
+        if (m_overrideSet) MusicService.Instance.SetOverrideMusic(m_idleLoopMusicName);
+    }
 }

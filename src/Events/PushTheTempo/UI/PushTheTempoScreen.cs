@@ -312,6 +312,7 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
         }
 
         PlaySfx(m_landSfx);
+        if (m_isHurried) m_musicController.CutSpin();
         m_characterAnimController.SetForSpinEnd();
         await view.PlayLandingPopAsync();
         if (!IsStillShowing(showing)) return;
