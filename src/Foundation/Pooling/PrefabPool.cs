@@ -231,6 +231,9 @@ public sealed class PrefabPool : Component
         if (ApplicationUtility.IsQuitting) return;
         // First of all: an instance that returns itself when it is hidden must not be taken back twice.
         instance.InUse = false;
+
+        // What was hidden with its screen would wake up below the pool for a moment, and be heard.
+        if (instance.HidesWholeObject && !instance.Owner.IsActive) instance.SetActive(false);
         if (!KeepAtRoot) instance.Owner.SetParent(Owner, keepWorldPlace: false);
         instance.OnReturn();
         m_objects.Add(instance);

@@ -17,13 +17,14 @@ public sealed class PrefabPoolTests : RuntimeTest
         Assert.True(first.Owner.IsActive);
         Assert.Equal("RuntimePool_Coin", second.Owner.Parent!.Name);
 
+        hand.SetActive(false);
         first.Release();
         first.Release();
         Assert.False(first.Owner.IsActive);
         Assert.Same(second.Owner.Parent, first.Owner.Parent);
         Assert.Same(first, PrefabPool.Rent(m_template));
         Assert.NotSame(first, PrefabPool.Rent(m_template));
-        Assert.Equal(2, first.Get<Ringer>()!.Rings);   // only for those who rent it, not when it is made
+        Assert.Equal(2, first.Get<Ringer>()!.Rings);   // only for those who rent it, not when it is made or comes back
         Assert.False(PrefabPool.Rent(m_template, preventAutoSetActive: true).Owner.IsActive);
     }
 
