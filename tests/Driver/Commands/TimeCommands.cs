@@ -64,6 +64,7 @@ static class TimeCommands
     {
         session.Clock.WallClockOffset += error - session.Progress.ClockError;
         session.Progress.ClockError = error;
+        ScriptServer.KeepClockRight(session);
         if (session.IsRunning) session.RunSeconds(s_timeToNotice.TotalSeconds);
     }
 }

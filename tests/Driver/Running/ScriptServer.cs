@@ -36,6 +36,7 @@ static class ScriptServer
         var notes = session.Progress.Notes;
         var server = s_server = new TestServer(
             session.Clock, notes.TryGetValue(StateNote, out string? json) ? ServerState.FromJson(json) : null);
+        KeepClockRight(session);
         session.Options.AddRange(["--server", server.HubUrl]);
         session.Started += () => Backend!.Link.TransportRetryDelay = OnTransportLost;
         session.Ending += () => notes[StateNote] = server.Read(state => state.ToJson());
@@ -43,6 +44,9 @@ static class ScriptServer
         FrameLoop.Add(FrameStep.FrameEnd, 0, OnFrameEnd);
         return server;
     }
+
+    /// <summary>Only the player's machine has a wrong clock.</summary>
+    public static void KeepClockRight(Session session) => s_server?.ClockOffset = -session.Progress.ClockError;
 
     /// <summary>Returns when the game has noticed.</summary>
     public static void Stop(Session session)
