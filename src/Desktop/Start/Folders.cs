@@ -31,9 +31,9 @@ public static class Folders
         {
             Directory.CreateDirectory(folder);
             if (!isChosen || !Directory.EnumerateFileSystemEntries(folder).Any()) CloseToOthers(folder);
-            string probe = Path.Combine(folder, ".write-test");
-            File.WriteAllText(probe, "");
-            File.Delete(probe);
+            // Its own name, since another start may be trying the same. Windows removes it even while a virus scanner reads it.
+            string probe = Path.Combine(folder, $".write-test-{Guid.NewGuid():N}");
+            new FileStream(probe, FileMode.CreateNew, FileAccess.Write, FileShare.Delete, 1, FileOptions.DeleteOnClose).Dispose();
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
