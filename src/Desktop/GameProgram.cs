@@ -65,7 +65,7 @@ public sealed class GameProgram : IDisposable
         App.Version = typeof(GameProgram).Assembly.GetName().Version!.ToString(3);
         App.LaunchLink = options.Link ?? "";
         OpenFolders(options);
-        m_lock = DataFolderLock.TryTake(App.DataFolder) ?? throw IsRunning();
+        m_lock = RunningGame.TakeFolder(App.DataFolder, App.LaunchLink);
         FrameLoop.Add(FrameStep.FrameEnd, 0, RenewLock);
         m_line = RunningGame.Listen(App.DataFolder);
         if (options.Verbose) LogHandler.AddTarget(new ConsoleLogTarget());
@@ -148,10 +148,10 @@ public sealed class GameProgram : IDisposable
 
     public void Dispose()
     {
+        m_line.Dispose();
         App.Shutdown();
         m_vibrator?.Dispose();
         m_window?.Dispose();
-        m_line.Dispose();
         m_lock.Dispose();
         AudioMixer.Close();
         m_hasEnded.Set();
@@ -163,10 +163,6 @@ public sealed class GameProgram : IDisposable
         m_nextLockRenewal = Time.UnscaledNow + 1;
         m_lock.Renew();
     }
-
-    StartException IsRunning() => RunningGame.TryReach(App.DataFolder, App.LaunchLink)
-        ? new AlreadyRunningException()
-        : new StartException($"{Title} is already running, but doesn't answer.");
 
     /// <summary>For measurements: prints the time to the first frame and to a playable level, and ends the program.</summary>
     static Action EndAfter(int frames, bool isLevel)

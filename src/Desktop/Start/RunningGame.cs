@@ -17,13 +17,31 @@ public sealed partial class RunningGame : IDisposable
     const int LongestLink = 8192;
     const int AnyProcess = -1;
 
-    static readonly TimeSpan s_patience = TimeSpan.FromSeconds(5);
+    /// <summary>About as many seconds, which is longer than a game needs to end.</summary>
+    const int MostTries = 15;
+
+    static readonly TimeSpan s_patienceOfTry = TimeSpan.FromSeconds(1), s_patienceOfListener = TimeSpan.FromSeconds(5);
 
     readonly CancellationTokenSource m_end = new();
 
     RunningGame(string dataFolder) => _ = Task.Run(() => ListenAsync(PipeName(dataFolder)));
 
     public static RunningGame Listen(string dataFolder) => new(dataFolder);
+
+    /// <summary>
+    /// Locks the folder for this start. A game that is just ending answers nobody and still holds it for a moment, so this waits.
+    /// </summary>
+    /// <exception cref="AlreadyRunningException">Another game runs on, and has got the link.</exception>
+    public static DataFolderLock TakeFolder(string dataFolder, string link)
+    {
+        for (int tries = 0; tries < MostTries; tries++)
+        {
+            if (DataFolderLock.TryTake(dataFolder) is { } taken) return taken;
+            if (TryReach(dataFolder, link)) throw new AlreadyRunningException();
+        }
+
+        throw new StartException($"{GameProgram.Title} is already running, but doesn't answer.");
+    }
 
     /// <summary>Called by a second start. False if the first doesn't answer.</summary>
     public static bool TryReach(string dataFolder, string link)
@@ -32,13 +50,14 @@ public sealed partial class RunningGame : IDisposable
         try
         {
             using var pipe = new NamedPipeClientStream(".", PipeName(dataFolder), PipeDirection.Out, PipeOptions.CurrentUserOnly);
-            pipe.Connect(s_patience);
+            pipe.Connect(s_patienceOfTry);
             pipe.Write(Encoding.UTF8.GetBytes(link));
             return true;
         }
         catch (Exception e) when (e is TimeoutException or IOException or UnauthorizedAccessException) { return false; }
     }
 
+    /// <summary>To be called as soon as the game ends: whoever starts it now wants a new one.</summary>
     public void Dispose() => m_end.Cancel();
 
     async Task ListenAsync(string name)
@@ -68,7 +87,7 @@ public sealed partial class RunningGame : IDisposable
     async Task<string?> ReadLinkAsync(NamedPipeServerStream pipe)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(m_end.Token);
-        patience.CancelAfter(s_patience);
+        patience.CancelAfter(s_patienceOfListener);
         byte[] link = new byte[LongestLink + 1];
         try
         {

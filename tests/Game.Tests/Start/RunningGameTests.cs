@@ -1,5 +1,6 @@
 using Desktop.Start;
 using Engine.Loop;
+using Foundation;
 using Foundation.Tests;
 
 namespace Game.Tests.Start;
@@ -22,5 +23,15 @@ public sealed class RunningGameTests : StorageTest
         });
 
         Assert.Equal(Link, opened);
+    }
+
+    /// <summary>Whoever quits and starts again at once would otherwise be told that the game runs, and see none.</summary>
+    [Fact]
+    public async Task A_start_waits_for_the_game_that_is_just_ending()
+    {
+        var ending = DataFolderLock.TryTake(PathOf("data"))!;
+        var next = Task.Run(() => RunningGame.TakeFolder(PathOf("data"), ""));
+        ending.Dispose();
+        (await next).Dispose();
     }
 }
