@@ -98,7 +98,7 @@ public sealed class InviteFriendsScreen : LiveOpsPopup<InviteFriendsService>
     }
 
     /// <summary>A desktop shares by copying to the clipboard, which needs a visible confirmation.</summary>
-    static void OnInviteShared() => Hub.ShowWarningText(Loc.Get("invite_friends.link_copied"), extraHoldSeconds: 1);
+    static void OnInviteShared() => Hub.ShowWarningText(Loc.Get("invite_friends.link_copied"));
 
     void SetLadderFinished(bool finished)
     {

@@ -9,8 +9,6 @@ public sealed partial class UIController
     /// <summary>A virus scanner, say, may get in the way for a moment.</summary>
     const float FailingSavesGraceSeconds = 3;
 
-    const float FailingSavesReadingSeconds = 3;
-
     float m_failingSavesSeconds;
 
     void WarnOfFailingSaves()
@@ -18,7 +16,6 @@ public sealed partial class UIController
         if (!GlobalSave.IsFailing) m_failingSavesSeconds = 0;
         if (!GlobalSave.IsFailing || m_failingSavesSeconds >= FailingSavesGraceSeconds || LoadingScreen.IsVisible) return;
         m_failingSavesSeconds += TimeUtility.UnscaledDeltaTime;
-        if (m_failingSavesSeconds >= FailingSavesGraceSeconds)
-            ShowWarningText(Loc.Get("common.cannot_save"), FailingSavesReadingSeconds);
+        if (m_failingSavesSeconds >= FailingSavesGraceSeconds) ShowWarningText(Loc.Get("common.cannot_save"));
     }
 }

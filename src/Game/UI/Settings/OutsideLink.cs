@@ -11,8 +11,6 @@ namespace Core.UI;
 /// </summary>
 public static class OutsideLink
 {
-    const float ExtraReadingSeconds = 2;
-
     public static void OpenPage(string url)
     {
         if (!Platform.Browser.Open(url)) Copy(url, "settings.no_browser");
@@ -26,7 +24,7 @@ public static class OutsideLink
     static void Copy(string address, string noticeKey)
     {
         Clipboard.Current.Text = address;
-        if (UIController.Instance != null) UIController.Instance.ShowWarningText(Loc.Get(noticeKey), ExtraReadingSeconds);
+        if (UIController.Instance != null) UIController.Instance.ShowWarningText(Loc.Get(noticeKey));
     }
 }
 

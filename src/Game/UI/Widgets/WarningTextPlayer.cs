@@ -16,13 +16,16 @@ public sealed class WarningTextPlayer : Component
 
     [Authored] CanvasGroup m_group = null!;
 
+    /// <summary>What a slow reader takes in each second, once the message was noticed.</summary>
+    [Authored] float m_lettersPerSecond = 14, m_noticeSeconds = 1;
+
     /// <summary>Where the plate comes to rest, below the upper edge.</summary>
     [Authored] Rect m_place = null!;
 
     /// <summary>The plate's heights over its place: where it comes from, and where it rests.</summary>
     [Authored] float m_outY = 200, m_inY = -20;
 
-    [Authored] float m_fadeInSeconds = 0.1f, m_slideSeconds = 0.32f, m_shownSeconds = 1.7f, m_fadeOutSeconds = 0.3f;
+    [Authored] float m_fadeInSeconds = 0.1f, m_slideSeconds = 0.32f, m_fadeOutSeconds = 0.3f;
 
     /// <summary>A level's name and the balls that are left stay in sight.</summary>
     [Authored] float m_levelTopRowHeight = 200;
@@ -54,7 +57,7 @@ public sealed class WarningTextPlayer : Component
         m_place.AnchoredPosition = new Vector2(0, -HeightInUse());
         m_fade = m_group.JTAlpha(1, m_fadeInSeconds, JTEase.Linear);
         m_slide = m_plate.Rect.JTAnchoredPosY(m_inY, m_slideSeconds, JTEase.OutBack);
-        LeaveAsync(++m_showing, m_shownSeconds + extraHoldSeconds).Forget();
+        LeaveAsync(++m_showing, m_noticeSeconds + warningText.Length / m_lettersPerSecond + extraHoldSeconds).Forget();
     }
 
     public override void OnDisable()
