@@ -14,7 +14,7 @@ namespace Art.Features;
 sealed class BrumoLeague : FeatureArt
 {
     static readonly Tone s_row = new("row", 0xFFFFFF, 0xFFFAEC, 0xF0DFBC, 0xD9BE8A);
-    static readonly Tone s_ownRow = new("own", 0xEFFFD2, 0xC4F58A, 0x7FD445, 0x2C8F22);
+    static readonly Tone s_ownRow = new("own", 0xE4F6FF, 0xA6DCFF, 0x4FB0F5, 0x1C6CC4);
     static readonly Tone s_leaderRow = new("leader", 0xFFFBDD, 0xFFEDA0, 0xFFCF55, 0xE0A030);
     static readonly Tone s_plinth = new("plinth", 0x5F6CC0, 0x3B448F, 0x2A3070, 0x1B2050);
 
