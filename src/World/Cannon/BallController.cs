@@ -23,7 +23,7 @@ public sealed class BallController : Component
     const float ResetPause = 0.25f;
 
     /// <summary>Seconds after a shot in which a further press at the same place is the second half of a double click.</summary>
-    const float DoubleClickTime = 0.2f;
+    const float DoubleClickTime = 0.3f;
 
     /// <summary>How far apart the presses of a double click are at most, as a share of the window's height.</summary>
     const float DoubleClickDistance = 0.02f;

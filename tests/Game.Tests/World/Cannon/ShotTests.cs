@@ -46,9 +46,9 @@ public sealed class ShotTests : CannonTest
     }
 
     [Theory]
-    [InlineData(6, 545, 1)]      // a double click
-    [InlineData(6, 640, 2)]
-    [InlineData(15, 545, 2)]
+    [InlineData(15, 545, 1)]     // a slow double click
+    [InlineData(15, 640, 2)]
+    [InlineData(20, 545, 2)]
     public void The_second_click_of_a_double_click_shoots_nothing(int framesBetween, float x, int shots)
     {
         AddCamera();
