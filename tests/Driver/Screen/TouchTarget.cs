@@ -40,6 +40,9 @@ static class TouchTarget
         if (EventSystem.Current == null) return "can't be touched while no event system runs";
         var control = target.GetAbove<Control>();
         if (control is Button { HearsClicks: false }) return "waits until nobody taps";
+        var clicked = EventSystem.Current.JustClicked(place);
+        if (!ReferenceEquals(clicked, null) && (control is Toggle || clicked != PointerEvent.FindHandler(PointerAction.Click, hit.Owner)))
+            return "would take the touch for a double click";
         return control != null && !(control.Enabled && control.IsInteractable) ? "is disabled" : null;
     }
 

@@ -13,9 +13,23 @@ namespace Engine.UI.Events;
 /// </summary>
 public sealed class EventSystem : Component
 {
+    /// <summary>Seconds after a click in which a press at the same place may be the second half of a double click.</summary>
+    const double DoubleClickTime = 0.4;
+
+    /// <summary>
+    /// How much further the mouse may slip while it presses something. A slow hand does, and lists have the wheel.
+    /// </summary>
+    const int MouseSlip = 2;
+
     static readonly List<EventSystem> s_running = [];
 
     int m_heldFrame = -1;
+
+    /// <summary>The last click.</summary>
+    SceneObject? m_clicked;
+    Vector2 m_clickPlace;
+    double m_clickTime = double.MinValue;
+
     readonly List<PointerEvent> m_pointers = [];
     readonly Stack<PointerEvent> m_spare = new();
     SceneObject? m_selected;
@@ -34,7 +48,7 @@ public sealed class EventSystem : Component
     public static bool IsPointerOverUi(int pointerId = Touch.MouseId)
     {
         var system = Current;
-        if (system != null && system.Find(pointerId) is { } pointer) return pointer.Over != null;
+        if (system != null && system.Find(pointerId) is { } pointer) return pointer.Over != null || pointer.IsSecondClick;
         foreach (var touch in PlayerInput.Touches)
         {
             if (touch.Id == pointerId) return TouchTest.Find(touch.Position) != null;
@@ -52,6 +66,12 @@ public sealed class EventSystem : Component
         m_heldFrame = Time.Frame;
         CancelPointers();
     }
+
+    /// <summary>
+    /// What took the last click, if a press at that place would now be one double click with it; it may be destroyed meanwhile.
+    /// </summary>
+    public SceneObject? JustClicked(Vector2 place) =>
+        Time.UnscaledNow - m_clickTime < DoubleClickTime && Vector2.Distance(place, m_clickPlace) < DragThreshold ? m_clicked : null;
 
     public override void OnEnable()
     {
@@ -185,11 +205,13 @@ public sealed class EventSystem : Component
     {
         if (!pointer.IsDown || pointer.PressedGraphic == null || !HoldsStill(pointer)) return pointer.Position;
         var spot = pointer.PressedGraphic.Rect.ToScreen(pointer.PressedSpot);
-        return Vector2.Distance(spot, pointer.Position) < MathF.Max(DragThreshold, 1) ? spot : pointer.Position;
+        return Vector2.Distance(spot, pointer.Position) < MathF.Max(SlipOf(pointer), 1) ? spot : pointer.Position;
     }
 
-    bool HoldsStill(PointerEvent pointer) =>
-        Vector2.DistanceSquared(pointer.Position, pointer.PressPosition) < DragThreshold * DragThreshold;
+    bool HoldsStill(PointerEvent pointer) => Vector2.Distance(pointer.Position, pointer.PressPosition) < SlipOf(pointer);
+
+    int SlipOf(PointerEvent pointer) =>
+        pointer.Id == Touch.MouseId && pointer.ClickTarget != null ? MouseSlip * DragThreshold : DragThreshold;
 
     /// <summary>Sends exit and enter events, up to the common ancestor of the old and the new object.</summary>
     static void SetOver(PointerEvent pointer, SceneObject? over)
@@ -214,9 +236,11 @@ public sealed class EventSystem : Component
 
         LeaveSelected(over);
 
-        // Nobody presses on purpose what can't be seen yet.
-        if (UnreadScreens.Hide(over)) return;
-        pointer.ClickTarget = PointerEvent.FindHandler(PointerAction.Click, over);
+        // Nobody presses on purpose what can't be seen yet, or has only just taken the place of what was clicked.
+        var clickTarget = PointerEvent.FindHandler(PointerAction.Click, over);
+        pointer.IsSecondClick = !ReferenceEquals(JustClicked(pointer.Position), null);
+        if ((pointer.IsSecondClick && !ReferenceEquals(clickTarget, m_clicked)) || UnreadScreens.Hide(over)) return;
+        pointer.ClickTarget = clickTarget;
         pointer.Dragged = PointerEvent.FindHandler(PointerAction.Drag, over);
         pointer.Pressed = PointerEvent.FindHandler(PointerAction.Down, over);
         if (pointer.Pressed == null) pointer.Pressed = pointer.ClickTarget;
@@ -246,7 +270,7 @@ public sealed class EventSystem : Component
         (pointer.IsCancelled, pointer.Pressed, pointer.ClickTarget) = (false, null, null);
     }
 
-    static void Release(PointerEvent pointer)
+    void Release(PointerEvent pointer)
     {
         if (pointer.IsDown)
         {
@@ -261,10 +285,14 @@ public sealed class EventSystem : Component
         Lift(pointer);
     }
 
-    static void ClickOrDrop(PointerEvent pointer)
+    void ClickOrDrop(PointerEvent pointer)
     {
         var target = PointerEvent.FindHandler(PointerAction.Click, pointer.Over);
-        if (target != null && target == pointer.ClickTarget) pointer.Send(PointerAction.Click, target);
+        if (target != null && target == pointer.ClickTarget)
+        {
+            (m_clicked, m_clickPlace, m_clickTime) = (target, pointer.Position, Time.UnscaledNow);
+            pointer.Send(PointerAction.Click, target);
+        }
         else if (pointer.IsDragging) pointer.SendUp(PointerAction.Drop, pointer.Over);
     }
 

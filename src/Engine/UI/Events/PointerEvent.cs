@@ -42,6 +42,9 @@ public sealed class PointerEvent
     /// <summary>What is dragged, or will be once the pointer moves far enough.</summary>
     public SceneObject? Dragged { get; internal set; }
 
+    /// <summary>The press follows a click at the same place so soon that it is most likely one double click with it.</summary>
+    public bool IsSecondClick { get; internal set; }
+
     /// <summary>A handler has consumed the event; others may want to ignore it.</summary>
     public bool IsUsed { get; private set; }
 
@@ -101,7 +104,7 @@ public sealed class PointerEvent
     /// <summary>Back to the state of a pointer that presses nothing.</summary>
     internal void Forget()
     {
-        (IsDown, IsDragging, DragsAtOnce) = (false, false, false);
+        (IsDown, IsDragging, DragsAtOnce, IsSecondClick) = (false, false, false, false);
         (Pressed, Dragged, ClickTarget, PressedGraphic) = (null, null, null, null);
     }
 }

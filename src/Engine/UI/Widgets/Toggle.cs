@@ -49,7 +49,11 @@ public class Toggle : Control, IPointerClick, ISubmit
 
     public void SetWithoutNotify(bool isOn) => Set(isOn, notify: false);
 
-    public virtual void OnPointerClick(PointerEvent e) => Flip();
+    /// <summary>A double click would leave it as it was.</summary>
+    public virtual void OnPointerClick(PointerEvent e)
+    {
+        if (!e.IsSecondClick) Flip();
+    }
 
     public virtual void OnSubmit() => Flip();
 

@@ -57,8 +57,11 @@ public sealed class EventSystemTests : UiTest
         Assert.Equal(["first click", "second click", "first click"], m_calls);
     }
 
-    [Fact]
-    public void Moving_far_on_a_button_in_a_list_ends_the_press_and_drags_the_list()
+    [Theory]
+    [InlineData(1, 15, true)]
+    [InlineData(Touch.MouseId, 15, false)]      // the hand on a mouse may slip
+    [InlineData(Touch.MouseId, 25, true)]
+    public void Moving_far_on_a_button_in_a_list_ends_the_press_and_drags_the_list(int id, float way, bool drags)
     {
         var list = Patch("list", 0, 0, 500, 500);
         var button = Patch("button", 100, 100, 200, 100, list);
@@ -66,14 +69,47 @@ public sealed class EventSystemTests : UiTest
         Listen<Clicks>(button);
         Listen<Drags>(list);
 
-        Press(150, 150);
-        MoveTo(150, 157);
-        MoveTo(150, 165);
-        MoveTo(150, 180);
-        Release(150, 180);
+        Press(150, 150, id);
+        MoveTo(150, 157, id);
+        MoveTo(150, 150 + way, id);
+        Release(150, 150 + way, id);
 
-        Assert.Equal(
-            ["button down", "button up cancelled", "list begin", "list drag (0, 8)", "list drag (0, 15)", "list end"], m_calls);
+        Assert.Equal(drags
+            ? ["button down", "button up cancelled", "list begin", $"list drag (0, {way - 7})", "list end"]
+            : ["button down", "button up", "button click"], m_calls);
+    }
+
+    [Theory]
+    [InlineData(12, 50, false)]
+    [InlineData(12, 80, true)]      // elsewhere
+    [InlineData(30, 50, true)]      // after half a second
+    public void A_double_click_presses_nothing_that_comes_up_behind_the_clicked_button(int framesBetween, float x, bool isMeant)
+    {
+        Listen<Clicks>(Patch("behind", 0, 0, 100, 100));
+        var button = Patch("button", 0, 0, 100, 100);
+        Listen<Clicks>(button);
+        Tap(50, 50);
+        button.SetActive(false);
+        RunFrames(framesBetween);
+        Tap(x, 50);
+        Assert.Equal(isMeant ? ["button click", "behind click"] : ["button click"], m_calls);
+    }
+
+    /// <summary>There it would be a shot.</summary>
+    [Fact]
+    public void A_double_click_does_not_reach_the_level_behind_the_clicked_button()
+    {
+        var button = Patch("button", 0, 0, 100, 100);
+        Listen<Clicks>(button);
+        Tap(50, 50);
+        button.SetActive(false);
+        RunFrames(12);
+        Press(50, 50);
+        Assert.True(EventSystem.IsPointerOverUi());
+        Release(50, 50);
+        RunFrames(30);
+        Press(50, 50);
+        Assert.False(EventSystem.IsPointerOverUi());
     }
 
     [Fact]

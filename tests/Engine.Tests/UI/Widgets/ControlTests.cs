@@ -127,6 +127,19 @@ public sealed class ControlTests : UiTest
     }
 
     [Fact]
+    public void A_double_click_turns_a_switch_once()
+    {
+        var toggle = Patch("sound", 0, 0, 100, 100).Add<Toggle>();
+        Tap(50, 50);
+        RunFrames(12);
+        Tap(50, 50);
+        Assert.True(toggle.IsOn);
+        RunFrames(30);
+        Tap(50, 50);
+        Assert.False(toggle.IsOn);
+    }
+
+    [Fact]
     public void One_of_a_group_of_toggles_is_always_on()
     {
         var group = Root.Add<ToggleGroup>();
@@ -141,11 +154,13 @@ public sealed class ControlTests : UiTest
 
         tabs[0].SetWithoutNotify(true);
         Tap(150, 50);
+        RunFrames(30);
         Tap(150, 50);
         Assert.Equal(["tab0-", "tab1+"], calls);
         Assert.True(group.Chosen == tabs[1] && tabs[1].State.IsSelected);
 
         group.AllowNone = true;
+        RunFrames(30);
         Tap(150, 50);
         Assert.True(group.Chosen == null);
     }
