@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.Boosters;
 using Core.Economy;
 using Core.Shop.Data;
 using Core.UI;
@@ -25,9 +24,6 @@ public sealed class ShopBundleBoosterBox : Component
     [Authored] List<Layout> m_layouts = [];
 
     [Authored] Dictionary<GameResourceType, float> m_iconTuning = [];
-
-    /// <summary>Knows which boosters there are.</summary>
-    [Authored] BoosterManager m_boosters = null!;
 
     public int Capacity => m_layouts.Count;
 
@@ -80,7 +76,7 @@ public sealed class ShopBundleBoosterBox : Component
         item.Owner.LocalScale = new Vector3(layout.ItemScale > 0 ? layout.ItemScale : 1);
         var icon = EconomyService.Instance.GetIcon(booster.Type);
         item.Bind(icon, UIRewardItem.FormatCount(booster.Type, booster.Amount), m_iconTuning.GetValueOrDefault(booster.Type, 1));
-        item.ShowLock(m_boosters.Catalog.FirstOrDefault(each => each.ResourceType == booster.Type));
+        item.ShowLockFor(booster.Type);
         item.Owner.SetActive(true);
     }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Core.Boosters;
+using Core.Shop.Data;
 using Engine.Drawing;
 using Engine.UI;
 
@@ -10,23 +11,13 @@ public sealed class ShopBundleBoosterItem : Component
 {
     [Authored] Image m_icon = null!;
     [Authored] Text m_amount = null!;
-    [Authored] SceneObject m_lock = null!;
+    [Authored] BoosterLock m_lock = null!;
 
     Vector3? m_iconBaseScale;
-    int m_unlockLevel;
 
     public string AmountText => m_amount.Value;
 
-    /// <summary>For a booster that the buyer can use only from a later level on. A tap tells which.</summary>
-    /// <param name="booster">Null for anything else.</param>
-    public void ShowLock(Booster? booster)
-    {
-        m_unlockLevel = booster != null ? booster.UnlockLevel : 0;
-        m_lock.SetActive(PlayerLevel.Value < m_unlockLevel);
-    }
-
-    [Callable]
-    public void OnLockTapped() => UIController.Instance!.TellUnlockLevel(m_unlockLevel);
+    public void ShowLockFor(GameResourceType type) => m_lock.ShowFor(type);
 
     public void Bind(Sprite? icon, string amount, float iconScale)
     {

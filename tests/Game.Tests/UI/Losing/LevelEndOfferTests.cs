@@ -78,7 +78,7 @@ public sealed class LevelEndOfferTests : LosingTest
         RunOutOfBalls();
         string disk = FillDisk();
         if (!takesRecords) LocalDatabaseService.Close("persistent_jobs");
-        Hub.AddMovesUI.Get<EgoPageView>()!.Owner.GetBelow<Button>()!.Click();
+        PressBuy();
         WaitForStore();
         var continued = (2000, 5, AttemptState.Playing);
         Assert.Equal(continued, (Coins.Value, Level.MovesRemaining, Level.State));
@@ -121,7 +121,7 @@ public sealed class LevelEndOfferTests : LosingTest
         BuyFirstPage();
         WaitForStore();
         Assert.Empty(Eligible());
-        Hub.AddMovesUI.Get<EgoPageView>()!.Owner.GetBelow<Button>()!.Click();
+        PressBuy();
         Assert.False(IAPService.Instance.IsPurchaseInFlight);
         Store.DeclineDeferred();
         RunFrames(2);
@@ -154,7 +154,8 @@ public sealed class LevelEndOfferTests : LosingTest
     {
         StartLevel();
         RunOutOfBalls();
-        var page = Hub.AddMovesUI.Get<EgoPageView>()!;
-        page.Owner.GetBelow<Button>()!.Click();
+        PressBuy();
     }
+
+    static void PressBuy() => Hub.AddMovesUI.Get<EgoPageView>()!.Owner.Find("BuyButton")!.Get<Button>()!.Click();
 }

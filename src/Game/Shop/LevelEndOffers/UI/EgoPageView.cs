@@ -1,5 +1,6 @@
 using System.Numerics;
 using Core.Analytics.Offers;
+using Core.Boosters;
 using Core.Economy;
 using Core.Shop.Data;
 using Core.Texts;
@@ -37,7 +38,7 @@ public sealed class EgoPageView : LevelEndOfferViewBase
 
     [Authored] bool m_showPlus = true;
 
-    /// <summary>Has the children "Image_Icon" and "Text_Amount".</summary>
+    /// <summary>Has the children "Image_Icon", "Text_Amount" and "Lock".</summary>
     [Authored] SceneObject? m_rewardTemplate;
 
     [Authored] SceneObject? m_plusTemplate;
@@ -195,6 +196,7 @@ public sealed class EgoPageView : LevelEndOfferViewBase
         SetLabel(amount, m_hideAmountOfOne && reward.Amount == 1 ? "" : UIRewardItem.FormatCount(reward.Type, reward.Amount));
         amount.Rect.Size = amount.Rect.Size with { X = width };
         amount.Rect.AnchoredPosition = new Vector2(0, m_amountY);
+        view.Find("Lock")!.Get<BoosterLock>()!.ShowFor(reward.Type);
     }
 
     /// <summary>How one kind of reward stands in the row.</summary>
