@@ -1,4 +1,5 @@
 using System.Numerics;
+using Core.Texts;
 using Engine.UI;
 
 namespace Core.UI;
@@ -85,7 +86,7 @@ public abstract class ProgressBarBase : Component
 
     protected void SetProgressText(long current)
     {
-        if (m_progressText != null) m_progressText.Value = $"{current}/{m_maxProgress}";
+        if (m_progressText != null) m_progressText.Value = $"{NumberFormat.Grouped(current)}/{NumberFormat.Grouped(m_maxProgress)}";
     }
 
     /// <summary>Shows a word in place of the count.</summary>
