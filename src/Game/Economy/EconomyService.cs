@@ -322,7 +322,18 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
             Listeners.Notify(change.IsIncome ? Given : Taken, part, transaction);
         }
 
+        LogChange(change, transaction);
         GlobalSave.SaveToDisk();
+    }
+
+    /// <summary>Support answers "Where have my coins gone?" from these lines.</summary>
+    void LogChange(EconomyChange change, EconomyTransaction transaction)
+    {
+        string sign = change.IsIncome ? "+" : "-";
+        var parts = change.Done.Select(part => $"{sign}{part.Amount} {part.Type}").DefaultIfEmpty("nothing");
+        string source = transaction.SourceId == null ? $"{transaction.Source}" : $"{transaction.Source} {transaction.SourceId}";
+        Log.Message($"[EconomyService] {source}: {string.Join(", ", parts)}"
+            + (change.IsComplete ? "" : $" ({change.Reason})") + $"; {GetBalance(GameResourceType.Coin)} coins");
     }
 
     /// <summary>Captures the current balances, so that the event can be sent later.</summary>
