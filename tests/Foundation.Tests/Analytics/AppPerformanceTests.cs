@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Engine.Loop;
 
 namespace Foundation.Tests;
 
@@ -25,6 +26,26 @@ public sealed class AppPerformanceTests : AnalyticsTest
 
         AppPerformanceMonitor.EndMonitoring("menu");
         Assert.Contains("invalid context", Assert.Single(TakeProblems()));
+    }
+
+    [Fact]
+    public void A_slow_machine_is_reported_by_its_pictures_and_not_by_the_frames_that_catch_up_between_them()
+    {
+        var events = StartAnalytics();
+        AppPerformanceMonitor.StartMonitoring("level");
+        for (int i = 0; i < 700; i++)
+        {
+            (FrameLoop.IsDrawing, FrameSeconds) = (false, 0.001);
+            RunFrames(3);
+            (FrameLoop.IsDrawing, FrameSeconds) = (true, 0.097);
+            RunFrames(1);
+        }
+
+        string? report = null;
+        TalvenAnalytics.AddOnBeforeSendEventListener("report", evt => report = Write(evt));
+        AppPerformanceMonitor.EndMonitoring("level");
+        Assert.Single(events);
+        Assert.Equal(10, (int)JsonNode.Parse(report!)!["parameters"]!["fps_max"]!);
     }
 
     [Fact]

@@ -3,7 +3,7 @@ using Engine.Loop;
 namespace Foundation;
 
 /// <summary>
-/// Records the frame rate of every frame in a context, such as a level, and reports the statistics when the player leaves it.
+/// Records the frame rate of every picture in a context, such as a level, and reports the statistics when the player leaves it.
 /// Costs nothing in between.
 /// </summary>
 public static class AppPerformanceMonitor
@@ -68,8 +68,14 @@ public static class AppPerformanceMonitor
         if (s_currentContext == null && s_pausedContext != null) StartMonitoring(s_pausedContext);
     }
 
+    /// <summary>
+    /// Counts the pictures that the player sees, not the frames between them, which only catch up with the clock. A window without
+    /// focus shows few.
+    /// </summary>
     static void OnBeforeUpdate()
     {
+        if (!App.HasFocus) s_lastFrameTime = -1;
+        if (!App.HasFocus || !FrameLoop.IsDrawing) return;
         double now = Time.SinceStart, seconds = now - s_lastFrameTime;
         bool isFirst = s_lastFrameTime < 0;
         s_lastFrameTime = now;

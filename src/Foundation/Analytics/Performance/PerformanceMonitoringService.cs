@@ -1,4 +1,5 @@
 using System.Text;
+using Engine.Loop;
 using Engine.Objects;
 using Foundation.Performance;
 using Foundation.Timing;
@@ -6,7 +7,7 @@ using Foundation.Unmanaged;
 
 namespace Foundation;
 
-/// <summary>Logs frame rate and memory use once a minute.</summary>
+/// <summary>Logs frame rate and memory use after each minute of play.</summary>
 public sealed class PerformanceMonitoringService : Service<PerformanceMonitoringService>
 {
     const float SlowFrameMilliseconds = 50;
@@ -21,6 +22,9 @@ public sealed class PerformanceMonitoringService : Service<PerformanceMonitoring
     double m_sumFrameTime;
     float m_reportTimer;
 
+    /// <summary>Seconds since the last picture that the player saw.</summary>
+    float m_sincePicture;
+
     /// <param name="frameTime">Milliseconds.</param>
     public void RecordSample(float frameTime)
     {
@@ -32,9 +36,12 @@ public sealed class PerformanceMonitoringService : Service<PerformanceMonitoring
     public override void OnLateUpdate()
     {
         base.OnLateUpdate();
-        float seconds = TimeUtility.SmoothDeltaTime;
-        RecordSample(seconds * 1000);
-        m_reportTimer += seconds;
+        m_sincePicture = App.HasFocus ? m_sincePicture + TimeUtility.UnscaledDeltaTime : 0;
+        // What isn't drawn only catches up with the clock.
+        if (!App.HasFocus || !FrameLoop.IsDrawing) return;
+        RecordSample(m_sincePicture * 1000);
+        m_reportTimer += m_sincePicture;
+        m_sincePicture = 0;
         if (m_reportTimer < m_reportInterval || m_sampleCount < m_minSampleCountPerReport) return;
         Log.Message(WriteReport());
         (m_reportTimer, m_sampleCount, m_slowFrameCount, m_sumFrameTime) = (0, 0, 0, 0);
