@@ -123,12 +123,16 @@ public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsServic
 
     public override void OnUpdate()
     {
-        m_sessionTimer += Math.Clamp(Time.UnscaledDelta, 0, 1);
+        if (App.HasFocus) m_sessionTimer += Math.Clamp(Time.UnscaledDelta, 0, 1);
         CommonAnalyticsValues.CurrentSessionTimeSec = (int)m_sessionTimer;
         if (ClockService.Instance.ClockExists(SessionDurationClockKey))
             CommonAnalyticsValues.CurrentSessionTimeSec_ClockService = GetSessionDuration() / 1000;
         if (Time.SinceStart >= m_nextHeartbeat) Heartbeat();
     }
+
+    /// <summary>A window that is left open behind others is no play, and its player is away.</summary>
+    public override void OnFocus(bool hasFocus) =>
+        m_nextHeartbeat = hasFocus ? Time.SinceStart + HeartbeatIntervalSec : double.MaxValue;
 
     public void OnPlayerSaveReset() => s_sentMarkers = null;
 

@@ -1,4 +1,5 @@
 using DorvoBrumo.Retention;
+using Engine.Loop;
 
 namespace Game.Tests.Retention;
 
@@ -16,6 +17,24 @@ public sealed class RetentionTests : GameTest
         Assert.Equal((2, false, 1, 25 * 60),
             (Retention.SessionCount, Retention.IsFirstOpen, Retention.InstallDays, Retention.GetSessionDeltaMinutes()));
         Assert.Equal([75, 15], Retention.GetSessionHistory().Select(static session => (int)session["durationSec"]));
+    }
+
+    [Fact]
+    public void A_window_that_is_left_open_behind_others_is_not_played()
+    {
+        RunFrames(62, 1);
+        App.SetFocus(false);
+        for (int i = 0; i < 100; i++)
+        {
+            MoveClock(TimeSpan.FromMinutes(1));
+            RunFrames(1, 60);
+        }
+
+        App.SetFocus(true);
+        RunFrames(1);
+        TalvenAnalyticsDefaultEvents.OnAnalyticsSessionReset();
+        Assert.Equal(100, Retention.GetSessionDeltaMinutes(), 2.0);
+        Assert.Equal(62, (int)Retention.GetSessionHistory()[0]["durationSec"]);
     }
 
     [Fact]

@@ -8,11 +8,11 @@ sealed class AttemptClock
 {
     double m_playTimeMs, m_previewTimeMs;
 
-    /// <summary>Total time in the background since the program started.</summary>
+    /// <summary>Total time behind other windows since the program started.</summary>
     double m_backgroundSeconds;
 
-    /// <summary>Below 0 while the program isn't paused.</summary>
-    double m_pausedAt = -1;
+    /// <summary>Below 0 while the window has the focus.</summary>
+    double m_pausedAt = App.HasFocus ? -1 : Time.SinceStart;
 
     double m_lastClockTick = -1;
     double m_loadStartedAt = -1;
@@ -57,10 +57,10 @@ sealed class AttemptClock
         if (FirstShotLatencyMs < 0) FirstShotLatencyMs = ToMs(ForegroundNow() - m_levelStartedAt);
     }
 
-    public void CountBackgroundTime(bool isPaused)
+    public void OnFocus(bool hasFocus)
     {
-        if (isPaused && m_pausedAt < 0) m_pausedAt = Time.SinceStart;
-        else if (!isPaused && m_pausedAt >= 0)
+        if (!hasFocus && m_pausedAt < 0) m_pausedAt = Time.SinceStart;
+        else if (hasFocus && m_pausedAt >= 0)
         {
             m_backgroundSeconds += Time.SinceStart - m_pausedAt;
             m_pausedAt = -1;

@@ -235,7 +235,7 @@ public sealed class LevelController : LevelInPlay,
             View.FollowWindow(CurrentStageRoot!, isMoving: IsStagePreviewRunning || IsStageTransitionRunning);
     }
 
-    public override void OnPause(bool isPaused) => m_attempt.Reports.Clock.CountBackgroundTime(isPaused);
+    public override void OnFocus(bool hasFocus) => m_attempt.Reports.Clock.OnFocus(hasFocus);
 
     /// <summary>Helps toys that are stuck in a table, and takes away those that left the board.</summary>
     public override void OnPhysicsStep()

@@ -2,6 +2,7 @@ using System.Text.Json;
 using Core.Economy;
 using Core.Events;
 using Core.Gameplay;
+using Engine.Loop;
 
 namespace Game.Tests.Gameplay.Attempts;
 
@@ -51,9 +52,9 @@ public sealed class AttemptReportTests : AttemptTest
     {
         Play(CanOnTable);
         for (int i = 0; i < 20; i++) Pass(TimeSpan.FromSeconds(0.1));
-        Engine.Loop.App.SetPaused(true);
-        MoveClock(TimeSpan.FromHours(1));
-        Engine.Loop.App.SetPaused(false);
+        App.SetFocus(false);
+        for (int i = 0; i < 3; i++) Pass(TimeSpan.FromHours(1));
+        App.SetFocus(true);
         Controller.DebugForceSuccess();
         string end = Assert.Single(TakeReports("level_end"));
         Assert.Equal("2000", Read(end, "play_time_ms"));
