@@ -237,6 +237,9 @@ public sealed class LevelController : LevelInPlay,
 
     public override void OnFocus(bool hasFocus) => m_attempt.Reports.Clock.OnFocus(hasFocus);
 
+    /// <summary>An attempt that the program leaves open costs its life at the next start, but is over now.</summary>
+    public override void OnQuit() => m_attempt.Reports.SendLevelEnd(LevelEndReason.Quit);
+
     /// <summary>Helps toys that are stuck in a table, and takes away those that left the board.</summary>
     public override void OnPhysicsStep()
     {

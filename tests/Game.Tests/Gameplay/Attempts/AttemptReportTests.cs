@@ -60,6 +60,14 @@ public sealed class AttemptReportTests : AttemptTest
         Assert.Equal("2000", Read(end, "play_time_ms"));
     }
 
+    [Fact]
+    public void A_level_that_the_program_leaves_open_is_reported_as_quit()
+    {
+        Play(CanOnTable);
+        App.Shutdown();
+        Assert.Equal("quit", Read(Assert.Single(TakeReports("level_end")), "end_reason"));
+    }
+
     static string[] TakeReports(string name) =>
         [.. SentEvents.Take().Where(report => report.StartsWith(name, StringComparison.Ordinal))];
 
