@@ -30,7 +30,7 @@ sealed class LaunchShows(MainSequenceService queue)
             {
                 string? refusal = await TryAsync(flow, run);
                 Log.Message(
-                    $"[INITIALSTATE] {flow.Name} " + (refusal == null ? "EXECUTED" : $"NOT executed — {refusal}"));
+                    $"[INITIALSTATE] {flow.FullName} " + (refusal == null ? "EXECUTED" : $"NOT executed — {refusal}"));
                 if (refusal != null || run != m_runId) continue;
                 if (flow.AtLaunch == InitialShowStage.Result) ResultShows++;
                 else StartShows++;

@@ -6,9 +6,14 @@ namespace Core.LiveOps;
 /// A file in a feature's folder "flows": when one of its flows is offered to the menu's queue, how urgent it is and what holds
 /// it back. It names the flow's class under Runs; a flow that belongs to an object is attached with <see cref="Graft"/>.
 /// </summary>
-public sealed class MenuFlow : Sequence
+public sealed class MenuFlow : Sequence, ISequence
 {
     public MenuFlow() => HeldBackBy = SequenceExecutionCondition.QuietMenu;
+
+    /// <summary>That of the flow, for the log and the options panel: the files of many features are named alike.</summary>
+    public string FullName => Attached?.Name ?? Name;
+
+    string ISequence.Name => FullName;
 
     [Authored]
     public SequenceExecutionCondition HeldBackBy

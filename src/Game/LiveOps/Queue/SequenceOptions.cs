@@ -48,7 +48,7 @@ sealed class SequenceOptions : DebugOptions
     [Option("Why Not")]
     static IEnumerable<OptionRow> WhyNotRows() =>
         from flow in MenuQueue.Flows
-        let name = flow.Attached?.Name ?? flow.Name
+        let name = flow.FullName
         orderby name
         select OptionRow.Value($"Why_Not_{name}", name, () => MenuQueue.WhyNot(flow));
 }
