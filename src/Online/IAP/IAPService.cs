@@ -379,7 +379,8 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         Shop?.AttachPurchaseGuid(product.Id, guid);
         var link = InFlightPurchases.LinkOf(product.Id);
         context.Goods ??= m_catalog.GoodsOf(product.Id, link);
-        var record = InFlightPurchases.Remember(product.Id, guid, context, link, m_catalog.PriceOf(product.Id, link));
+        float price = link == null ? m_catalog.Define(product.Id).PriceUsd : m_catalog.PriceOf(product.Id, link);
+        var record = InFlightPurchases.Remember(product.Id, guid, context, link, price);
         var purchase = m_checkout.Begin(record, onComplete);
 
         string details = link != null ? InFlightPurchases.Describe(link) : "(compiled product, no storefront link)";

@@ -70,6 +70,19 @@ public sealed class PurchaseTests : GameTest
             + $"{PushTheTempoService.Instance.SpinCount + PushTheTempoService.Instance.PendingPaidSpins} spins");
     }
 
+    [Theory]
+    [InlineData("coins1")]
+    [InlineData("removeads")]
+    public void What_is_paid_is_reported_with_its_price(string product)
+    {
+        SentEvents.Take();
+        Buy(product);
+        string report = Assert.Single(
+            SentEvents.Take(), static sent => sent.StartsWith("iap_purchase ", StringComparison.Ordinal));
+        var paid = JsonNode.Parse(report["iap_purchase ".Length..])!;
+        Assert.Equal((double)paid["localized_price"]!, (double)paid["usd_price"]!, 2);
+    }
+
     /// <summary>The card that sells the removal of ads promises it.</summary>
     [Fact]
     public void Buyers_keep_the_videos_for_rewards()
