@@ -139,7 +139,7 @@ public class Platform : Entity
 
     public override void OnPhysicsStep()
     {
-        if (m_rb != null && Animated && !Physics.IsSteppedByScript) Move(m_rb);
+        if (m_rb != null && Animated) Move(m_rb);
     }
 
     /// <summary>The velocity of something that stands at a point of the world and rides along.</summary>
@@ -164,7 +164,7 @@ public class Platform : Entity
 
     void Move(Rigidbody body)
     {
-        if (Level.IsHeld(Owner))
+        if (Physics.IsSteppedByScript || Level.IsHeld(Owner))
         {
             ForgetMotion();
             return;

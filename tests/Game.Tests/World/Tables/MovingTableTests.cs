@@ -1,5 +1,8 @@
 using System.Numerics;
+using Core.Economy;
+using Core.Events;
 using Core.Gameplay;
+using Core.Shop.Data;
 
 namespace Game.Tests.World.Tables;
 
@@ -11,11 +14,7 @@ public sealed class MovingTableTests : AttemptTest
     [InlineData("""{"w": 6, "rotate": true, "rotAxis": {"x": 0, "y": 1, "z": 0}, "rotSpeed": 60}""")]
     public void Towers_ride_along(string motion)
     {
-        Play($$$"""
-            {"Id": "Table_Rect", "Position": {"x": 0, "y": 4, "z": 0}, "Custom": {{{motion}}}},
-            {"Id": "Can_2", "Position": {"x": -1.7, "y": 5, "z": 0}}, {"Id": "Can_2", "Position": {"x": 0, "y": 5, "z": 0}},
-            {"Id": "Can_2", "Position": {"x": -0.85, "y": 7, "z": 0}}, {"Id": "Box_2", "Position": {"x": -0.85, "y": 9, "z": 0}}
-            """);
+        PlayTower(motion);
         var table = Scenes.FindComponent<Table>()!;
         var toys = Toys;
         var places = Array.ConvertAll(toys, toy => PlaceOn(table, toy));
@@ -30,6 +29,23 @@ public sealed class MovingTableTests : AttemptTest
         // On a turning table they creep outwards, since each step moves them along the tangent.
         for (int i = 0; i < toys.Length; i++)
             Assert.True(Vector3.Distance(places[i], PlaceOn(table, toys[i])) < 0.2f, $"{toys[i]} slid");
+    }
+
+    [Fact]
+    public void Towers_still_stand_when_the_player_goes_on_with_more_balls()
+    {
+        PlayTower("""{"w": 6, "moveX": {"min": -4, "max": 4, "speed": 2}}""");
+        var table = Scenes.FindComponent<Table>()!;
+        Controller.MovesRemaining = 1;
+        Controller.NotifyMoveUsed(freeShot: false);
+        RunSeconds(2.5);
+        Assert.Equal(AttemptState.OutOfMoves, Controller.State);
+        TakeProblems();
+        var places = Array.ConvertAll(Toys, toy => PlaceOn(table, toy));
+        LevelController.GrantBonusMoves(5, "rewarded", PaymentMethod.Ad);
+        Service.EventManager.SendEvent(new MovesPurchasedEvent(5, MovesGrantSource.Rewarded));
+        RunSeconds(1);
+        Assert.All(Toys.Zip(places), pair => Assert.Equal(0, Vector3.Distance(pair.Second, PlaceOn(table, pair.First)), 0.05f));
     }
 
     [Fact]
@@ -50,6 +66,12 @@ public sealed class MovingTableTests : AttemptTest
         RunSeconds(0.5);
         Assert.NotEqual(place, table.FramePosition);
     }
+
+    void PlayTower(string motion) => Play($$$"""
+        {"Id": "Table_Rect", "Position": {"x": 0, "y": 4, "z": 0}, "Custom": {{{motion}}}},
+        {"Id": "Can_2", "Position": {"x": -1.7, "y": 5, "z": 0}}, {"Id": "Can_2", "Position": {"x": 0, "y": 5, "z": 0}},
+        {"Id": "Can_2", "Position": {"x": -0.85, "y": 7, "z": 0}}, {"Id": "Box_2", "Position": {"x": -0.85, "y": 9, "z": 0}}
+        """);
 
     static Vector3 PlaceOn(Table table, Obstacle toy) =>
         Vector3.Transform(toy.Body!.Position - table.FramePosition, Quaternion.Inverse(table.FrameRotation));
