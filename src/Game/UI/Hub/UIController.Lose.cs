@@ -73,7 +73,13 @@ public sealed partial class UIController
 
     public void ShowAddMoves(bool show)
     {
-        if (show) QuitPopup.Close();
+        if (show)
+        {
+            // The last ball has come to rest behind the question of whoever wants to leave.
+            QuitPopup.Close();
+            EventWarningQuitUI.Close();
+        }
+
         var screen = show ? AddMovesUI.Ensure() : null;
         if (screen != null)
             screen.GetAllBelow<AddMovesPopup>(includeInactive: true).ForEach(popup => popup.PrepareLocalizedVariables());
