@@ -9,6 +9,7 @@ public static class Time
     static long s_start = SystemClock.Instance.GetTimestamp();
     static TimeProvider s_provider = SystemClock.Instance;
     static double s_physicsDebt;
+    static double s_sceneBegan;
     static float s_frameDelta;
 
     /// <summary>Scaled seconds since the last frame; within a physics step, the length of the step.</summary>
@@ -21,6 +22,12 @@ public static class Time
 
     /// <summary>Scaled seconds since the start.</summary>
     public static double Now { get; private set; }
+
+    /// <summary>
+    /// Scaled seconds since a scene began to load last. For shaders, which know no doubles: in a game that is left open for days,
+    /// <see cref="Now"/> becomes so large that they would move in visible steps.
+    /// </summary>
+    public static float SinceScene => (float)(Now - s_sceneBegan);
 
     public static double UnscaledNow { get; private set; }
 
@@ -79,6 +86,8 @@ public static class Time
         s_physicsDebt += Delta;
     }
 
+    internal static void BeginScene() => s_sceneBegan = Now;
+
     internal static bool BeginPhysicsStep()
     {
         // The tolerance keeps a game at exactly the physics rate from alternating between no step and two.
@@ -103,6 +112,6 @@ public static class Time
         Provider = SystemClock.Instance;
         (Frame, Scale, MaxDelta, PhysicsStep, TargetFrameRate) = (0, 1, 1f / 3, 0.02f, 60);
         (Delta, UnscaledDelta, SmoothDelta, PhysicsBlend) = (0, 0, 0, 0);
-        (Now, UnscaledNow, PhysicsNow, s_physicsDebt) = (0, 0, 0, 0);
+        (Now, s_sceneBegan, UnscaledNow, PhysicsNow, s_physicsDebt) = (0, 0, 0, 0, 0);
     }
 }

@@ -1,4 +1,5 @@
 using Engine.Logging;
+using Engine.Loop;
 
 namespace Engine.Objects;
 
@@ -148,6 +149,8 @@ public static class Scenes
         {
             foreach (var old in s_loaded.ToArray()) FinishUnload(old);
         }
+
+        Time.BeginScene();
 
         // Objects made while the scene is being activated belong to it if it is the only one.
         Open(scene);

@@ -1,3 +1,4 @@
+using Engine.Loop;
 using Engine.Objects;
 
 namespace Engine.Tests.Objects;
@@ -48,6 +49,19 @@ public sealed class SceneTests : EngineTest
         Assert.True(kept != null && kept.IsActive);
         Assert.True(lost == null);
         Assert.Equal("Gameplay", Scenes.Active.Name);
+    }
+
+    [Fact]
+    public void Shaders_move_evenly_in_a_scene_of_a_game_that_has_been_open_for_weeks()
+    {
+        const int Weeks = 30 * 24 * 3600;
+        Time.MaxDelta = Time.PhysicsStep = Weeks;
+        RunFrames(1, Weeks);
+        Scenes.Load("Menu", SceneLoadMode.Alone);
+        RunFrames(1);
+        float before = Time.SinceScene;
+        RunFrames(1);
+        Assert.Equal(FrameSeconds, Time.SinceScene - before, 1e-4);
     }
 
     [Fact]

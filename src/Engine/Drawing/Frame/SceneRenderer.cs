@@ -183,7 +183,7 @@ sealed unsafe class SceneRenderer
         var block = new SceneBlock
         {
             ViewProjection = viewProjection,
-            Eye = new Vector4(camera.Owner.Position, (float)Time.Now),
+            Eye = new Vector4(camera.Owner.Position, Time.SinceScene),
             View = new Vector4(0, lamps.Count, pixels.X, pixels.Y),
             Floor = new Vector4(float.MinValue),
             LampPlaces = lamps.Places,

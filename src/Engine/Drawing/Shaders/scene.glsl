@@ -3,7 +3,7 @@ layout(std140) uniform Scene
 {
     mat4 viewProjection;
     mat4 shadowMatrix;
-    vec4 eye;          // the camera's place; w: the time in seconds
+    vec4 eye;          // the camera's place; w: Time.SinceScene
     vec4 sun;          // towards the sun; w: size of a texel of the shadow map, 0 without shadows
     vec4 sunColor;     // w: how dark shadows are
     vec4 skyLight;     // from above; w: paintings of the sky a radian, sideways

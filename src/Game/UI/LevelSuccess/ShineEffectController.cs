@@ -40,13 +40,13 @@ public sealed class ShineEffectController : Component
         if (m_textMaterial == null) return;
         ApplyParameters(m_textMaterial.Values);
         m_textMaterial.Values.Set(s_trigger, 1);
-        m_textMaterial.Values.Set(s_activationTime, (float)Time.Now - HeadStart);
+        m_textMaterial.Values.Set(s_activationTime, Time.SinceScene - HeadStart);
     }
 
     public override void OnUpdate()
     {
         if (m_textMaterial == null) return;
-        m_textMaterial.Values.Set(s_now, (float)Time.Now);
+        m_textMaterial.Values.Set(s_now, Time.SinceScene);
         if (m_liveUpdate) ApplyParameters(m_textMaterial.Values);
         else if (m_autoFitToText) ApplyRange(m_textMaterial.Values);
     }

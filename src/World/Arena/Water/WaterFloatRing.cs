@@ -52,7 +52,7 @@ public sealed class WaterFloatRing : Component
 
     public void Restart()
     {
-        (m_startTime, m_restarting) = ((float)Time.Now, true);
+        (m_startTime, m_restarting) = (Time.SinceScene, true);
         Apply();
     }
 
@@ -70,7 +70,7 @@ public sealed class WaterFloatRing : Component
     {
         if (Renderer.Material == null) return true;
         float speed = Renderer.Material.Values.GetFloat(s_speed);
-        return speed <= 0 || speed * (Time.Now - m_startTime) >= Renderer.Material.Values.GetFloat(s_count) + 0.5f;
+        return speed <= 0 || speed * (Time.SinceScene - m_startTime) >= Renderer.Material.Values.GetFloat(s_count) + 0.5f;
     }
 
     void Apply()
