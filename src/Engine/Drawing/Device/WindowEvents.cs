@@ -53,6 +53,8 @@ sealed unsafe class WindowEvents(Action resized)
                 resized();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                // .NET reads the system's time zone only once, and the player may have travelled meanwhile.
+                TimeZoneInfo.ClearCachedData();
                 App.SetFocus(true);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
