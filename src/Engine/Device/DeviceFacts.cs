@@ -42,16 +42,17 @@ public sealed record DeviceFacts
     /// <summary>"Unknown", "Charging", "Discharging", "NotCharging" or "Full".</summary>
     public string BatteryStatus { get; init; } = "Unknown";
 
-    // The program runs in the invariant culture, in which .NET doesn't tell the player's.
+    // The program runs in the invariant culture, in which .NET doesn't tell the player's. On Linux these variables do, the first that
+    // is set: LANGUAGE lists the languages that desktops show their texts in, and the others may just name the country.
     static string PreferredCulture()
     {
-        string? locale = Environment.GetEnvironmentVariable("LC_ALL") ?? Environment.GetEnvironmentVariable("LANG");
-        if (string.IsNullOrEmpty(locale)) locale = PreferredLocale();
+        string locale = Read("LANGUAGE")?.Split(':')[0] ?? Read("LC_ALL") ?? Read("LC_MESSAGES") ?? Read("LANG") ?? PreferredLocale();
         string[] parts = locale.Split('.', '@')[0].Split('_', '-');
         if (!IsCode(parts[0])) return "en";
         string language = parts[0].ToLowerInvariant();
         return parts.Length > 1 && IsCode(parts[1]) ? $"{language}-{parts[1].ToUpperInvariant()}" : language;
 
+        static string? Read(string name) => Environment.GetEnvironmentVariable(name) is { Length: > 0 } value ? value : null;
         static bool IsCode(string text) => text.Length == 2 && text.All(char.IsAsciiLetter);
     }
 
