@@ -42,6 +42,9 @@ public static class PlayerInput
     /// <summary>With more fingers than one allowed, each is a touch of its own; otherwise only the first counts.</summary>
     public static bool MultiTouch { get; set; }
 
+    /// <summary>With Alt beside it, Control writes letters on many keyboards, such as "ą" with A, and "@" with Q.</summary>
+    static bool IsCommanding => (IsDown(Key.Control) && !IsDown(Key.Alt)) || IsDown(Key.Command);
+
     public static bool IsDown(Key key) => s_down.Contains(key);
 
     /// <summary>The key went down in this frame, or repeated.</summary>
@@ -63,7 +66,7 @@ public static class PlayerInput
             if (MustWait(e)) s_nextFrame.Add(e);
             else Take(e);
             if (e.Kind == InputKind.KeyDown)
-                s_events[i] = e with { WithShift = IsDown(Key.Shift), WithControl = IsDown(Key.Control) || IsDown(Key.Command) };
+                s_events[i] = e with { WithShift = IsDown(Key.Shift), WithControl = IsCommanding };
         }
 
         s_reported.AddRange(s_nextFrame);

@@ -71,6 +71,11 @@ public sealed class TextInputTests : UiTest
         Clipboard.Current.Text = "a1b2c3";
         m_input.Focus();
         Hit(Key.V, Key.Control);
+        PlayerInput.Report(new InputEvent(InputKind.KeyDown, Key: Key.Alt));
+        Hit(Key.A, Key.Control); // which writes a letter on a Polish keyboard
+        PlayerInput.Report(new InputEvent(InputKind.KeyUp, Key: Key.Alt));
+        Hit(Key.X, Key.Control);
+        Assert.Equal("abc", m_input.Text);
         Hit(Key.A, Key.Control);
         Hit(Key.X, Key.Control);
         Assert.Equal(("", "abc"), (m_input.Text, Clipboard.Current.Text));
