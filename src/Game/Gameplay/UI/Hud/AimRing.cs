@@ -10,6 +10,7 @@ public sealed class AimRing : Component
     [Authored] float m_closingSeconds = 0.2f;
 
     bool m_isHeld;
+    Vector3 m_target;
     TweenHandle m_closing;
 
     public override void OnLateUpdate()
@@ -17,6 +18,9 @@ public sealed class AimRing : Component
         var cannon = BallController.Instance;
         if (cannon != null && cannon.AimTarget is { } target) Hold(target);
         else if (m_isHeld) Release();
+
+        // The camera may still shake while the ring closes.
+        if (m_ring.Owner.ActiveSelf) Place();
     }
 
     public override void OnDisable()
@@ -28,15 +32,19 @@ public sealed class AimRing : Component
 
     void Hold(Vector3 target)
     {
-        var camera = LevelController.Instance != null ? LevelController.Instance.GameplayCamera : null;
-        if (camera == null || !Owner.TryGet(out Rect? overlay)) return;
-        if (!overlay.TryFromScreen(camera.WorldToScreen(target).AsVector2(), out var point)) return;
-        m_ring.AnchoredPosition = point;
+        m_target = target;
         if (m_isHeld) return;
         m_closing.Kill();
         m_isHeld = true;
         m_ring.Owner.LocalScale = Vector3.One;
         m_ring.Owner.SetActive(true);
+    }
+
+    void Place()
+    {
+        var camera = LevelController.Instance != null ? LevelController.Instance.GameplayCamera : null;
+        if (camera == null || !Owner.TryGet(out Rect? overlay)) return;
+        if (overlay.TryFromScreen(camera.WorldToScreen(m_target).AsVector2(), out var point)) m_ring.AnchoredPosition = point;
     }
 
     void Release()
