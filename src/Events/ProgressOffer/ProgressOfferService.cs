@@ -86,10 +86,11 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public bool Purchased => State.Purchased;
 
     /// <summary>
-    /// Bought with too little time left to win much, or about to be: what the player doesn't reach then goes on with the next offer.
+    /// Bought on the last of its three evenings, which can't earn the price any more, or about to be: what the player doesn't reach
+    /// then goes on with the next offer.
     /// </summary>
-    public bool CarriesOver =>
-        Purchased ? State.CarriesOver : HasActiveEvent && RemainingMs < ProgressOfferConfig.MinRemainingMs;
+    public bool CarriesOver => Purchased
+        ? State.CarriesOver : HasActiveEvent && !HasCompletedTrack && RemainingMs < (EndMs - StartMs) / 3;
 
     /// <summary>Empty if the catalogue has no row for the offer.</summary>
     public string ProductId
@@ -135,6 +136,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     /// <summary>A bought offer is over and owes nothing, so that no reward tells the player of its end.</summary>
     public bool HasUnseenEnd =>
         IsEnded && State is { Purchased: true, CarriesOver: false, SettledEventSent: false } && !HasPendingClaims;
+
+    /// <summary>Nobody pays for nothing: whoever has won too few levels for the first stage goes on with the next offer.</summary>
+    public bool GoesOnUnpaid => HasUnseenEnd && State.ClaimedStages.Count == 0;
 
     public bool AllStagesClaimed => State.HasEvent && State.ClaimedStages.Count >= Track.StageCount;
 
@@ -278,7 +282,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     {
         m_reports.ScreenClosed(animationFinished);
         if (!HasUnseenEnd) return;
-        Expire(carriesOver: false);
+        Expire(GoesOnUnpaid);
         TickAndNotify();
     }
 

@@ -49,18 +49,18 @@ public sealed class ProgressOfferTests : LiveOpsTest
     }
 
     [Fact]
-    public void Bought_in_its_last_hours_it_goes_on_with_the_next()
+    public void Bought_on_its_last_evening_it_goes_on_with_the_next()
     {
         int before = Coins;
         Win(3);
-        Pass(TimeSpan.FromHours(68));
+        Pass(TimeSpan.FromHours(47));
         Assert.False(Offer.CarriesOver);
         Pass(TimeSpan.FromHours(2));
         Assert.True(Offer.CarriesOver);
         Deliver("a");
         Win(3);
         Offer.ClaimStage(0);
-        Pass(TimeSpan.FromHours(2));
+        Pass(TimeSpan.FromHours(23));
         Offer.CollectEndedStagesForReveal();
         Offer.ConsumeReveal();
         Assert.True(JoinNextWindow());
@@ -167,12 +167,27 @@ public sealed class ProgressOfferTests : LiveOpsTest
     }
 
     [Fact]
+    public void Bought_and_over_before_its_first_stage_was_reached_it_goes_on_with_the_next()
+    {
+        int before = Coins;
+        Deliver("a");
+        Win(2);
+        Assert.True(JoinNextWindow());
+        Win(1);
+        Offer.ClaimStage(0);
+        Assert.Equal(before + 150, Coins);
+        Assert.False(JoinNextWindow());
+    }
+
+    [Fact]
     public void A_purchase_that_finds_no_offer_activates_the_next_and_only_that()
     {
         QuitAndStart(TimeSpan.FromDays(4));
         Deliver("a");
         Deliver("a");
         Assert.True(JoinNextWindow());
+        Win(3);
+        Offer.ClaimStage(0);
         Assert.False(JoinNextWindow());
     }
 
