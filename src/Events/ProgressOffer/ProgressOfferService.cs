@@ -135,10 +135,12 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     /// <summary>A bought offer is over and owes nothing, so that no reward tells the player of its end.</summary>
     public bool HasUnseenEnd =>
-        IsEnded && State is { Purchased: true, CarriesOver: false, SettledEventSent: false } && !HasPendingClaims;
+        IsEnded && State is { Purchased: true, SettledEventSent: false } && !HasPendingClaims;
 
-    /// <summary>Nobody pays for nothing: whoever has won too few levels for the first stage goes on with the next offer.</summary>
-    public bool GoesOnUnpaid => HasUnseenEnd && State.ClaimedStages.Count == 0;
+    /// <summary>
+    /// The next offer goes on with this one, which was bought too late or has paid nothing: nobody shall pay for no coins at all.
+    /// </summary>
+    public bool GoesOn => HasUnseenEnd && (State.CarriesOver || State.ClaimedStages.Count == 0);
 
     public bool AllStagesClaimed => State.HasEvent && State.ClaimedStages.Count >= Track.StageCount;
 
@@ -282,7 +284,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     {
         m_reports.ScreenClosed(animationFinished);
         if (!HasUnseenEnd) return;
-        Expire(GoesOnUnpaid);
+        Expire(GoesOn);
         TickAndNotify();
     }
 

@@ -65,7 +65,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     {
         get
         {
-            if (m_goesOn || Feature.GoesOnUnpaid) return GoesOnKey;
+            if (m_goesOn || Feature.GoesOn) return GoesOnKey;
             if (IsCompleted) return ReachedKey;
             if (m_carriesOver) return "progress_offer.carries_over";
             bool isMoreToWin = Feature.RemainingMs > 0 && !Feature.HasCompletedTrack;
