@@ -38,7 +38,7 @@ public sealed partial class StringKeyTests : GameTest
             from locale in Localization.Locales
             from text in StringTable.Load(locale.Code, "UI").Texts
             let unknown = NamesIn(text.Value).Except(NamesIn(english[text.Key])).Except([SuffixName])
-            where unknown.Any() || !styles.TrueForAll(style => CanDraw(style, text.Value))
+            where text.Value.Length == 0 || unknown.Any() || !styles.TrueForAll(style => CanDraw(style, text.Value))
             select $"{locale.Code}: {text.Key}: {text.Value}";
         Assert.True(!faults.Any(), "\n" + string.Join("\n", faults));
     }
