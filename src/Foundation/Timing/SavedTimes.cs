@@ -11,7 +11,7 @@ namespace Foundation.Timing;
 sealed class SavedTimes
 {
     const string WrittenKey = "game_clock_times";
-    const int MillisecondsLength = 13, TicksLength = 18;
+    const int ShortestLength = 12, MillisecondsLength = 13, TicksLength = 18;
 
     Dictionary<string, long> m_writtenBy = ReadWritten();
 
@@ -96,7 +96,7 @@ sealed class SavedTimes
         // Settings that come with the game or from the server aren't the player's.
         if (!Config.TryGetReaderRepo(key, out var reader) || reader is not IConfigWriter || reader.RequiredReadFlags == ConfigFlags.None)
             return;
-        if (!reader.TryRead(key, out string? text) || text.Length < MillisecondsLength) return;
+        if (!reader.TryRead(key, out string? text) || text.Length < ShortestLength) return;
         string changed = Rewrite(key, text, change);
         if (changed == text) return;
 
@@ -152,7 +152,12 @@ sealed class SavedTimes
 
     static bool IsWord(char c) => char.IsAsciiLetterOrDigit(c) || c is '_' or '-';
 
-    /// <summary>A time between 2001 and 2128.</summary>
-    static bool IsTime(ReadOnlySpan<char> token) => !token.ContainsAnyExceptInRange('0', '9')
-        && (token.Length == MillisecondsLength ? token[0] is >= '1' and <= '4' : token.Length == TicksLength && token[0] == '6');
+    /// <summary>A time between 1973 and 2128. Without its battery, a machine may begin in 1980 or 2000.</summary>
+    static bool IsTime(ReadOnlySpan<char> token) => !token.ContainsAnyExceptInRange('0', '9') && token.Length switch
+    {
+        ShortestLength => token[0] != '0',
+        MillisecondsLength => token[0] is >= '1' and <= '4',
+        TicksLength => token[0] == '6',
+        _ => false,
+    };
 }

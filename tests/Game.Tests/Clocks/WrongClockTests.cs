@@ -108,6 +108,25 @@ public sealed partial class WrongClockTests : LiveOpsTest
         Assert.InRange(PreLevelUnlimitedApplier.RemainingMs(GameResourceType.BarrageUnlimited), 60 * Minute - Tolerance, 60 * Minute);
     }
 
+    /// <summary>As on a machine without its battery, whose first start of the game this is.</summary>
+    [Fact]
+    public void What_began_in_the_year_2000_goes_on_today()
+    {
+        var (clock, behind) = (Time.Provider, TimeSpan.FromDays(26 * 364));
+        App.Shutdown();
+        SetClock(-behind);
+        App.DataFolder = PathOf("new");
+        StartAgain();
+        StartGame(clock);
+        BeginEverything();
+        var left = Features.Where(static feature => feature.HasActiveEvent).ToDictionary(static f => f, static f => f.RemainingMs);
+        SetClock(behind);
+        RunEverything();
+        Pass(TimeSpan.FromMinutes(20));
+        Assert.Equal(clock.GetUtcNow(), Time.UtcNow);
+        Assert.All(left, static pair => Assert.InRange(pair.Key.RemainingMs - pair.Value + 20 * Minute, -Tolerance, Tolerance));
+    }
+
     [Theory]
     [InlineData(-3, false)]
     [InlineData(-24 * 30, false)]
