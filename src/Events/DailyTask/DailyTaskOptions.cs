@@ -36,7 +36,7 @@ sealed class DailyTaskOptions : DebugOptions
             if (SelectedTask is not { IsValid: true } task) return $"stage {m_dailyTaskStage}: no task #{m_dailyTaskTask}";
 
             int count = Math.Min(week.GetCounter(task.Counter), task.Target);
-            long opensIn = Math.Max(0, week.StartMs + stage.Index * week.StageDurationMs - TimeUtility.UnixMilliseconds);
+            long opensIn = Math.Max(0, week.StageOpensAtMs(stage.Index) - TimeUtility.UnixMilliseconds);
             string state = week.IsTaskClaimed(task.Id) ? "CLAIMED"
                 : !week.IsStageUnlocked(stage.Index) ? $"locked — stage opens in {HoursAndMinutes(opensIn)}"
                 : count < task.Target ? "in progress" : "CLAIMABLE";

@@ -70,11 +70,14 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public int StageCount => Stages.Count;
 
-    /// <summary>Stages open at equal shares of the week.</summary>
+    /// <summary>
+    /// Stages begin at equal shares of the week. Where these are days, each opens with the player's own day, so that an evening of
+    /// play brings new jobs even if it is earlier than the one on which the week began.
+    /// </summary>
     public long StageDurationMs => StageCount > 0 ? Math.Max(0, EndMs - StartMs) / StageCount : 0;
 
     public int CurrentStageIndex => StageDurationMs > 0 && !State.Settled
-        ? (int)Math.Clamp((NowMs - StartMs) / StageDurationMs, 0, StageCount - 1)
+        ? (int)Math.Clamp((StagesOpenUntilMs - StartMs) / StageDurationMs, 0, StageCount - 1)
         : Math.Max(0, StageCount - 1);
 
     public bool NeedsStageChangeAutoShow => m_stageChangeAutoShowStage > 0 && IsRunning;
@@ -116,6 +119,11 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     static DailyTaskWeekDto? NextWeek => DailyTaskConfig.Settings.Weeks[NextSlot];
 
     bool IsRunning => HasActiveEvent && IsUnlocked;
+
+    bool OpensByDay => StageDurationMs >= TimeSpan.MillisecondsPerDay;
+
+    /// <summary>Whatever stage begins by then is open.</summary>
+    long StagesOpenUntilMs => OpensByDay ? LocalSchedule.Days.Resolve(NowMs).EndMs - 1 : NowMs;
 
     DailyTaskTables Tables => field ??= new DailyTaskTables(m_weeklyRotation, m_rewardConfigs, m_currentConfigVersion);
 
@@ -188,6 +196,9 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     }
 
     public void DebugResetEvent() => ClearEvent();
+
+    public long StageOpensAtMs(int index) =>
+        StartMs + index * StageDurationMs is var ms && OpensByDay ? LocalSchedule.Days.Resolve(ms).StartMs : ms;
 
     public bool IsStageUnlocked(int index) => index >= 0 && index < StageCount && index <= CurrentStageIndex;
 

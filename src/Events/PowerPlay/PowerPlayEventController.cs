@@ -27,8 +27,6 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     const long MinuteMs = TimeSpan.MillisecondsPerMinute;
 
-    static readonly LocalSchedule s_days = new(new FixedPeriodSchedule(TimeSpan.MillisecondsPerDay, cooldownMs: 0));
-
     readonly LiveOpsSettingsCache<PowerPlayBundleDto, PowerPlaySettings> m_settings =
         new(PowerPlayBundle.Document, PowerPlaySettings.Resolve);
 
@@ -156,7 +154,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     static string PlayerName => PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : Loc.Get("power_play.you");
     static DateTime Today => Time.LocalNow.Date;
-    static ProgressOfferWindow Day => s_days.Resolve(NowMs);
+    static ProgressOfferWindow Day => LocalSchedule.Days.Resolve(NowMs);
     long PauseAfterResultMs =>
         (State.ResolveWasSuccess ? Settings.SuccessCooldownMinutes : Settings.FailCooldownMinutes) * MinuteMs;
     long BoardNowMs => Math.Min(NowMs, EffectiveSessionEndMs);

@@ -12,6 +12,9 @@ public sealed class LocalSchedule(IProgressOfferSchedule onClock) : IProgressOff
     /// <summary>A window may be set to last for longer than calendars reach.</summary>
     static readonly long s_latest = new DateTimeOffset(9999, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
 
+    /// <summary>The player's days, from midnight to midnight.</summary>
+    public static LocalSchedule Days { get; } = new(new FixedPeriodSchedule(TimeSpan.MillisecondsPerDay, cooldownMs: 0));
+
     public static long OffsetMs(long utcMs) =>
         (long)Time.Provider.LocalTimeZone.GetUtcOffset(DateTimeOffset.FromUnixTimeMilliseconds(utcMs)).TotalMilliseconds;
 

@@ -39,8 +39,7 @@ public static class StepOfferConfig
             settings.EndDay, new TimeSpan(settings.EndHour, settings.EndMinute, 0));
     }
 
-    public static IProgressOfferSchedule GetAdSchedule() => DebugWindow.UseDebugDuration
-        ? GetDebugSchedule() : new LocalSchedule(new FixedPeriodSchedule(TimeSpan.MillisecondsPerDay, cooldownMs: 0));
+    public static IProgressOfferSchedule GetAdSchedule() => DebugWindow.UseDebugDuration ? GetDebugSchedule() : LocalSchedule.Days;
 
     public static IProgressOfferSchedule GetDebugSchedule() => new FixedPeriodSchedule(
         DebugWindow.DebugDurationMinutes * TimeSpan.MillisecondsPerMinute,

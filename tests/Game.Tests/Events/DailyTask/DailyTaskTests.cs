@@ -94,7 +94,8 @@ public sealed class DailyTaskTests : LiveOpsTest
         Week.ClaimTask(TwoWins);
         Assert.Equal((before + CoinsFor(TwoWins), 10), (Coins, Week.Lightnings));
 
-        QuitAndStart(TimeSpan.FromDays(1));
+        // The next day, at an earlier hour.
+        QuitAndStart(TimeSpan.FromHours(22));
         Assert.Equal((new DailyTaskRewards.Payout(CoinsFor(FiveWins), 10), 2), (Week.ClaimTask(FiveWins), Week.GetCounter("daily_login")));
     }
 
