@@ -9,6 +9,9 @@ namespace Engine.UI.Widgets;
 /// <summary>A control that raises an event when it is clicked.</summary>
 public class Button : Control, IPointerClick, ISubmit
 {
+    /// <summary>Seconds without a touch, in which the button stands still.</summary>
+    const double Rest = 0.5;
+
     /// <summary>A button that moves by fewer pixels in a frame stands still.</summary>
     const float StillStep = 1;
 
@@ -16,21 +19,33 @@ public class Button : Control, IPointerClick, ISubmit
     double m_restsSince;
 
     /// <summary>
-    /// Seconds without a touch, since the button stands still, before it hears clicks. For prices: a screen may open under the
-    /// finger of somebody who taps on.
+    /// The button stays down, and hears no click, until the player has rested for a moment. For prices and for giving up: a screen
+    /// may open under the finger of somebody who taps on.
     /// </summary>
-    [Authored] public float RestBeforeClicks { get; set; }
+    [Authored]
+    public bool WaitsForRest
+    {
+        get;
+        set
+        {
+            if (!Set(ref field, value)) return;
+            BeginToWait();
+            Refresh();
+        }
+    }
 
     /// <summary>Raised by a click while the button is interactable.</summary>
     [Authored] public AuthoredEvent Clicked { get; } = new();
 
     /// <summary>False only as long as the player hasn't rested.</summary>
-    public bool HearsClicks { get; private set; }
+    public bool HearsClicks { get; private set; } = true;
+
+    protected override bool IsHeldDown => !HearsClicks || base.IsHeldDown;
 
     public override void OnEnable()
     {
+        BeginToWait();
         base.OnEnable();
-        (HearsClicks, m_restsSince) = (RestBeforeClicks <= 0, Time.UnscaledNow);
     }
 
     public override void OnLateUpdate()
@@ -39,6 +54,8 @@ public class Button : Control, IPointerClick, ISubmit
         if (!HearsClicks) WaitForRest();
     }
 
+    void BeginToWait() => (HearsClicks, m_restsSince) = (!WaitsForRest, Time.UnscaledNow);
+
     void WaitForRest()
     {
         var rect = Rect.Of(Owner);
@@ -46,7 +63,9 @@ public class Button : Control, IPointerClick, ISubmit
         bool stoodStill = Vector2.Distance(place, m_place) < StillStep;
         m_place = place;
         if (!stoodStill || PlayerInput.Touches.Length > 0) m_restsSince = Time.UnscaledNow;
-        HearsClicks = Time.UnscaledNow - m_restsSince >= RestBeforeClicks;
+        if (Time.UnscaledNow - m_restsSince < Rest) return;
+        HearsClicks = true;
+        Refresh();
     }
 
     public virtual void OnPointerClick(PointerEvent e) => ClickIfHeard();

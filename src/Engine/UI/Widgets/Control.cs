@@ -45,6 +45,9 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     /// <summary>Whether the control has the keyboard focus, or is the chosen one of its group.</summary>
     protected virtual bool IsSelected => m_hasFocus;
 
+    /// <summary>Whether the control looks pressed.</summary>
+    protected virtual bool IsHeldDown => m_isHeld && m_isPointerInside;
+
     public override void OnEnable()
     {
         m_seenGroups = -1;
@@ -114,7 +117,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         if (!IsActiveAndEnabled) return;
         bool isEnabled = IsInteractable;
         var state =
-            new ControlState(!isEnabled, isEnabled && m_isHeld && m_isPointerInside, IsSelected, isEnabled && m_isPointerInside);
+            new ControlState(!isEnabled, isEnabled && IsHeldDown, IsSelected, isEnabled && m_isPointerInside);
         if (state == State && !instantly) return;
         State = state;
         for (int i = 0; i < Owner.Components.Length; i++)

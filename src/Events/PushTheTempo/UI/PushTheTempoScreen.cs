@@ -59,19 +59,10 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
 
     int m_lastLandedTile = -1, m_chaseTargetTile = -1;
 
-    /// <summary>Whoever hurries the light by clicking mustn't order the next spin; a free one needs no such rest.</summary>
-    float m_restBeforePrice;
-
     static bool IsCovered =>
         Hub.PurchaseCompletedUI.IsShown || Hub.PushTheTempoInfoUI.IsShown || Hub.PushTheTempoProbabilitiesUI.IsShown;
 
     bool IsBusy => m_chaseRunning || m_purchaseInFlight || Feature.HasPendingPresentation;
-
-    public override void OnCreate()
-    {
-        base.OnCreate();
-        m_restBeforePrice = m_spinButton.RestBeforeClicks;
-    }
 
     [Callable]
     public void OnSpinButtonClicked()
@@ -163,7 +154,9 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
     void RefreshSpinButton()
     {
         bool isFree = Feature.IsNextSpinFree;
-        m_spinButton.RestBeforeClicks = isFree ? 0 : m_restBeforePrice;
+
+        // Whoever hurries the light by clicking mustn't order the next spin.
+        m_spinButton.WaitsForRest = !isFree;
         if (m_passiveStateRoot.ActiveSelf != m_chaseRunning) PastLook.Keep(m_spinButtonRoot);
         m_spinButtonRoot.SetActive(Feature.HasPendingPresentation || Feature.CanSpin);
         m_activeStateRoot.SetActive(!m_chaseRunning);

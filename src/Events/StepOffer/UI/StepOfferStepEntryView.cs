@@ -40,9 +40,6 @@ public sealed class StepOfferStepEntryView : Component
     StepOfferEntryState? m_previousState;
     TweenHandle m_buttonShrinkTween, m_tickScaleTween, m_bounceTween;
 
-    /// <summary>Whoever taps on from free steps mustn't order the next one.</summary>
-    float m_restBeforePrice;
-
     public int Index { get; private set; } = -1;
 
     public Rect Rect => Get<Rect>()!;
@@ -50,7 +47,6 @@ public sealed class StepOfferStepEntryView : Component
     public override void OnCreate()
     {
         foreach (var button in new[] { m_button, m_adButton, m_lockedButton }) button.Clicked.Add(() => m_onClick?.Invoke(Index));
-        m_restBeforePrice = m_button.RestBeforeClicks;
     }
 
     public override void OnDisable()
@@ -69,7 +65,9 @@ public sealed class StepOfferStepEntryView : Component
         m_buttonParent.LocalScale = m_tick.LocalScale = m_bounceContainer.LocalScale = Vector3.One;
         m_numberText.Value = $"{index + 1}";
         BindRewards(Reward.ToRewards(step.Rewards), tooltip);
-        m_button.RestBeforeClicks = step.Kind == StepOfferRewardKind.IAP ? m_restBeforePrice : 0;
+
+        // Whoever taps on from free steps mustn't order the next one.
+        m_button.WaitsForRest = step.Kind == StepOfferRewardKind.IAP;
         ApplyState(state, isAd: step.Kind == StepOfferRewardKind.Ad);
         m_priceText.Value = m_lockedText.Value =
             priceText ?? Loc.Get(step.Kind == StepOfferRewardKind.Ad ? "step_offer.watch" : "common.free");

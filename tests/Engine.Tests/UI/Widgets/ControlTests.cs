@@ -43,7 +43,7 @@ public sealed class ControlTests : UiTest
         var o = Patch("price", 0, 0, 100, 100);
         o.SetActive(false);
         var button = o.Add<Button>();
-        button.RestBeforeClicks = 0.5f;
+        button.WaitsForRest = true;
         button.Clicked.Add(() => clicks++);
         o.SetActive(true);
         for (int i = 0; i < 5; i++)
@@ -53,6 +53,7 @@ public sealed class ControlTests : UiTest
         }
 
         Assert.Equal(isHeard, clicks > 0);
+        Assert.Equal(isHeard, !button.State.IsPressed);
     }
 
     [Fact]
