@@ -13,8 +13,6 @@ namespace Core;
 /// <summary>The screens of a level that goes badly, and of lives and boosters that ran out.</summary>
 public sealed partial class UIController
 {
-    const float WarningInputLockSeconds = 0.5f;
-
     /// <summary>Closing the window again so soon is the second half of a double click, and no answer yet.</summary>
     const float DoubleClickSeconds = 0.5f;
 
@@ -128,9 +126,7 @@ public sealed partial class UIController
     public bool TryShowEventWarning(EventWarningSurface surface)
     {
         EventWarningOf(surface).CloseAtOnce();
-        if (!EventWarningOf(surface).Show()) return false;
-        LockInputForWarningAsync().Forget();
-        return true;
+        return EventWarningOf(surface).Show();
     }
 
     /// <summary>False while the player watches a video or buys something there, or visits the shop from there.</summary>
@@ -143,11 +139,5 @@ public sealed partial class UIController
         if (isQuit) QuitPopup.Show();
         else ShowAddMoves(true);
         return true;
-    }
-
-    /// <summary>A warning's buttons appear where the last ones were, so a double click would dismiss it unread.</summary>
-    static async Promise LockInputForWarningAsync()
-    {
-        using (UIInputBlocker.Instance.Block()) await Promise.Wait(WarningInputLockSeconds);
     }
 }
