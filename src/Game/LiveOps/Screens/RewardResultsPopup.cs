@@ -4,6 +4,7 @@ using Core.Events;
 using Core.Shop.Data;
 using Core.UI;
 using Engine.Content;
+using Engine.Input;
 using Engine.Loop;
 using Engine.UI;
 using Engine.UI.Widgets;
@@ -151,16 +152,17 @@ public class RewardResultsPopup : ResultsPopup
     async Promise CollectAsync(ResultsShowing results)
     {
         int showing = Showing;
-        using (UIInputBlocker.Instance.Block())
-        {
-            m_canvasGroup.BlocksTouches = false;
-            var parts =
-                m_tiles.Select((tile, i) => CollectOneAsync(tile, results.Rewards[i], results, i * m_collectStagger)).ToList();
-            parts.Add(m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase).ToPromise());
-            if (await IsCutShortAsync(Promise.WhenAll(parts))) await LandNowAsync();
-        }
-
+        m_canvasGroup.BlocksTouches = false;
+        var parts = m_tiles.Select((tile, i) => CollectOneAsync(tile, results.Rewards[i], results, i * m_collectStagger)).ToList();
+        parts.Add(FadeOutAsync());
+        if (await IsCutShortAsync(Promise.WhenAll(parts))) await LandNowAsync();
         if (IsStillShowing(showing)) CloseAtOnce();
+    }
+
+    /// <summary>Afterwards the player sees the menu, and may use it.</summary>
+    async Promise FadeOutAsync()
+    {
+        using (UIInputBlocker.Instance.Block()) await m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase);
     }
 
     /// <summary>By a touch once the popup has faded: until then it may be the second half of a double click on Claim.</summary>
@@ -171,7 +173,7 @@ public class RewardResultsPopup : ResultsPopup
         try
         {
             await Promise.Race(flights, Promise.WaitUntil(
-                () => isOver || (isTouched = Time.UnscaledNow > fadedAt && UIInputBlocker.Instance.IsTouched)));
+                () => isOver || (isTouched = Time.UnscaledNow > fadedAt && PlayerInput.Touches is [{ Phase: TouchPhase.Began }, ..])));
         }
         finally { isOver = true; }
 

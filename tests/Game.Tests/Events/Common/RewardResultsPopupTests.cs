@@ -53,7 +53,7 @@ public sealed class RewardResultsPopupTests : HubTest
         RunSeconds(0.1);
         Finger.Press(540, 960).Lift();      // a double click
         RunSeconds(0.3);
-        Assert.True(Hub.DartNightResults.IsShown);
+        Assert.True(Hub.DartNightResults.IsShown && !UIInputBlocker.Instance.IsBlocked);
 
         Finger.Press(540, 960).Lift();
         RunSeconds(0.15);
