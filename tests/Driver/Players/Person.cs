@@ -8,6 +8,7 @@ using DorvoBrumo.IAP;
 using Engine.Input;
 using Engine.Objects;
 using Engine.UI;
+using Engine.UI.Widgets;
 
 namespace Driver;
 
@@ -18,6 +19,9 @@ namespace Driver;
 sealed class Person(Session session)
 {
     const double ReadingSeconds = 0.4, GlanceSeconds = 0.1;
+
+    /// <summary>The longest wait for buttons with a price, which hear no click until nobody has tapped for a moment.</summary>
+    const double LongestRest = 1;
 
     /// <summary>The most taps on one button between two levels; lists have many "Claim" buttons with the same name.</summary>
     const int MostTaps = 6;
@@ -68,6 +72,7 @@ sealed class Person(Session session)
     {
         session.RunSeconds(IsHurried ? GlanceSeconds : ReadingSeconds);
         if (IsInLevel) return;
+        if (!IsHurried) session.TryRunUntil(HearsAllButtons, LongestRest);
         Looked?.Invoke();
         if (IsCurious && Scenes.FindComponents<HouseAdView>().Count > 0) return;
         var choices = Choice.OnOffer();
@@ -86,6 +91,9 @@ sealed class Person(Session session)
             InputCommands.Tap(session, Screen.Size * new System.Numerics.Vector2(0.5f, 0.06f));
         }
     }
+
+    static bool HearsAllButtons() =>
+        Scenes.FindComponents<Button>().TrueForAll(static button => button.HearsClicks || !button.IsActiveAndEnabled);
 
     Choice? ChooseInMenu(List<Choice> choices)
     {
