@@ -54,7 +54,8 @@ public sealed class GameProgram : IDisposable
     readonly RunningGame m_line;
     readonly ManualResetEventSlim m_hasEnded = new();
     readonly bool m_keepsQuality;
-    double m_nextLockRenewal;
+    double m_nextLook;
+    bool m_isOvertaken;
 
     public GameProgram(StartOptions options)
     {
@@ -66,7 +67,7 @@ public sealed class GameProgram : IDisposable
         App.LaunchLink = options.Link ?? "";
         OpenFolders(options);
         m_lock = RunningGame.TakeFolder(App.DataFolder, App.LaunchLink);
-        FrameLoop.Add(FrameStep.FrameEnd, 0, RenewLock);
+        FrameLoop.Add(FrameStep.FrameEnd, 0, LookAfterFolder);
         m_line = RunningGame.Listen(App.DataFolder);
         if (options.Verbose) LogHandler.AddTarget(new ConsoleLogTarget());
         LogHandler.Initialize();
@@ -111,7 +112,9 @@ public sealed class GameProgram : IDisposable
     }
 
     /// <summary>Plays until the player closes the window.</summary>
-    /// <returns>False if the graphics card has failed instead, so that the game is to be started again.</returns>
+    /// <returns>
+    /// False if the graphics card has failed instead, or another computer has gone on with the game, so that it is to be started again.
+    /// </returns>
     public bool Run()
     {
         if (m_window == null) throw new StartException(GameWindow.Problem!);
@@ -127,7 +130,7 @@ public sealed class GameProgram : IDisposable
 
         // The player hasn't left the level, and keeps the life.
         if (m_window.IsLost && AttemptService.HasInstance) AttemptService.Instance.End(EndCause.Dropped);
-        return !m_window.IsLost;
+        return !m_window.IsLost && !m_isOvertaken;
 
         void SwitchFullScreen()
         {
@@ -157,11 +160,15 @@ public sealed class GameProgram : IDisposable
         m_hasEnded.Set();
     }
 
-    void RenewLock()
+    void LookAfterFolder()
     {
-        if (Time.UnscaledNow < m_nextLockRenewal) return;
-        m_nextLockRenewal = Time.UnscaledNow + 1;
+        if (Time.UnscaledNow < m_nextLook) return;
+        m_nextLook = Time.UnscaledNow + 1;
         m_lock.Renew();
+        // Nobody wants a new window to come up while they do something else.
+        if (m_isOvertaken || !GlobalSave.IsOvertaken || !App.HasFocus) return;
+        m_isOvertaken = true;
+        App.Quit();
     }
 
     /// <summary>For measurements: prints the time to the first frame and to a playable level, and ends the program.</summary>

@@ -23,6 +23,9 @@ public static class GlobalSave
     /// <summary>As things stand, the next start won't find what changes now.</summary>
     public static bool IsFailing => !App.KeepsData || CurrentFile.IsFailing || LocalDatabaseService.IsFailing;
 
+    /// <inheritdoc cref="JsonSaveFile.IsOvertaken"/>
+    public static bool IsOvertaken => CurrentFile.IsOvertaken;
+
     public static int ReadInt(string name) => CurrentFile.ReadInt(name);
 
     public static long ReadLong(string name) => CurrentFile.ReadLong(name);

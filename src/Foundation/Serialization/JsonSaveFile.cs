@@ -53,6 +53,12 @@ public sealed class JsonSaveFile : IDisposable
     public bool IsFailing => m_storage.IsFailing;
 
     /// <summary>
+    /// Another computer has gone on with this save, in a folder that both share. So nothing is written any more: what this one has is
+    /// behind. A new start reads the other's.
+    /// </summary>
+    public bool IsOvertaken => m_storage.IsOvertaken;
+
+    /// <summary>
     /// An earlier version of the game was the last to write what <see cref="Open"/> has read. Also true if there was nothing.
     /// </summary>
     public bool IsOfEarlierVersion => m_storage.IsOfEarlierVersion;

@@ -16,6 +16,9 @@ sealed class SaveCopy
 {
     const string ChecksumKey = "save_checksum", NumberKey = "save_number";
 
+    /// <summary>More bytes than checksum and number take.</summary>
+    const int LongestStart = 128;
+
     static ReadOnlySpan<byte> ByteOrderMark => [0xEF, 0xBB, 0xBF];
 
     public Dictionary<string, string> Values { get; } = new(256, StringComparer.Ordinal);
@@ -56,6 +59,26 @@ sealed class SaveCopy
         }
 
         return copy;
+    }
+
+    /// <summary>The number of the save alone, which stands at its beginning. 0 if that can't be read.</summary>
+    public static long ReadNumber(string file)
+    {
+        Span<byte> start = stackalloc byte[LongestStart];
+        try
+        {
+            using var stream = File.Open(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            int length = stream.ReadAtLeast(start, start.Length, throwOnEndOfStream: false);
+            var reader = new Utf8JsonReader(start[..length], isFinalBlock: false, state: default);
+            while (reader.Read())
+            {
+                if (reader.TokenType == JsonTokenType.PropertyName && reader.ValueTextEquals(NumberKey))
+                    return reader.Read() && reader.TokenType == JsonTokenType.Number ? reader.GetInt64() : 0;
+            }
+
+            return 0;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or FormatException) { return 0; }
     }
 
     public static byte[] ToJson(IEnumerable<KeyValuePair<string, string>> values, long number)

@@ -28,6 +28,9 @@ sealed class SaveFileStorage(string name, string path)
     /// <summary>Also while the newest state is only beside the file, because another program holds that.</summary>
     public bool IsFailing => m_lastFailure != null;
 
+    /// <inheritdoc cref="JsonSaveFile.IsOvertaken"/>
+    public bool IsOvertaken { get; private set; }
+
     /// <inheritdoc cref="JsonSaveFile.IsOfEarlierVersion"/>
     public bool IsOfEarlierVersion { get; private set; } = true;
 
@@ -74,6 +77,13 @@ sealed class SaveFileStorage(string name, string path)
     /// <returns>Whether the next start would find the values.</returns>
     public bool TryWrite(List<KeyValuePair<string, string>> values)
     {
+        if (!IsOvertaken && m_unreadPath == null && SaveCopy.ReadNumber(path) is var number && number > m_number)
+        {
+            IsOvertaken = true;
+            Log.Warning($"Save file {name} has been continued elsewhere, up to number {number} from {m_number}. It is left alone.");
+        }
+        if (IsOvertaken) return false;
+
         byte[] json = SaveCopy.ToJson(values, m_number + 1);
         try
         {

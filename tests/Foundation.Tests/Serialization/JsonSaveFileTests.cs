@@ -189,6 +189,27 @@ public class JsonSaveFileTests : StorageTest
         Assert.Equal(File.ReadAllText(SavePath), File.ReadAllText(SavePath + ".bak"));
     }
 
+    /// <summary>A folder in a cloud drive, say, while the game was left open at home.</summary>
+    [Fact]
+    public void What_another_computer_has_played_on_is_not_written_over()
+    {
+        using var leftOpen = Open();
+        leftOpen.WriteInt("level", 1);
+        Save(leftOpen);
+        SaveLevels(2, 3);
+
+        leftOpen.WriteInt("lives", 5);
+        Save(leftOpen);
+
+        Assert.True(leftOpen.IsOvertaken);
+        Assert.Single(TakeProblems());
+        using var again = Open();
+        Assert.Equal(3, again.ReadInt("level"));
+        again.WriteInt("level", 4);
+        Save(again);
+        Assert.False(again.IsOvertaken || again.IsDirty);
+    }
+
     [Fact]
     public void Without_an_older_state_the_readable_values_count()
     {
