@@ -29,9 +29,11 @@ public static class LevelSerializer
     {
         [(LevelDifficulty.Hard, "Table_Rect")] = "Table_Rect_Hard",
         [(LevelDifficulty.Hard, "Table_Round")] = "Table_Round_Hard",
+        [(LevelDifficulty.Hard, "Table_Sliding")] = "Table_Sliding_Hard",
         [(LevelDifficulty.Hard, "Table_Turning")] = "Table_Turning_Hard",
         [(LevelDifficulty.SuperHard, "Table_Rect")] = "Table_Rect_SuperHard",
         [(LevelDifficulty.SuperHard, "Table_Round")] = "Table_Round_SuperHard",
+        [(LevelDifficulty.SuperHard, "Table_Sliding")] = "Table_Sliding_SuperHard",
         [(LevelDifficulty.SuperHard, "Table_Turning")] = "Table_Turning_SuperHard",
     };
 

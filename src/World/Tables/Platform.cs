@@ -50,6 +50,9 @@ public class Platform : Entity
     /// <summary>Lies at the foot of the pole. The first mesh on or below it is the pole.</summary>
     [Authored] SceneObject? m_polePivot;
 
+    /// <summary>The pole carries a rail and stays where it is: the platform slides along it.</summary>
+    [Authored] bool m_hasRail;
+
     Vector3 m_baseLocalPosition;
     Quaternion m_baseLocalRotation = Quaternion.Identity;
     Quaternion m_spin = Quaternion.Identity;
@@ -296,7 +299,7 @@ public class Platform : Entity
     /// <summary>The pole's foot stays on the ground while the platform goes sideways, or turns like a carousel.</summary>
     void TakePoleAlong(Vector3 way)
     {
-        if (PoleRoot == null || m_poleRoot!.IsBelow(DrivenTransform)) return;
+        if (m_hasRail || PoleRoot == null || m_poleRoot!.IsBelow(DrivenTransform)) return;
         var shift = Vector3.Transform(way with { Y = 0 }, m_baseLocalRotation);
         m_poleRoot.LocalPosition += shift - m_poleShift;
         m_poleShift = shift;

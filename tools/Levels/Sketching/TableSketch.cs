@@ -38,7 +38,7 @@ sealed record TableSketch(Vector3 Place, float Width, Words Words)
     public EntityData ToEntity(IEnumerable<Toy> toys)
     {
         string id = Words.Has("wagon") ? "Wagon" : Words.Has("boat") ? "Boat" : Words.Has("round") ? "Table_Round"
-            : Words.Has("spin") ? "Table_Turning" : "Table_Rect";
+            : Words.Has("spin") ? "Table_Turning" : Words.Has("slide") ? "Table_Sliding" : "Table_Rect";
         float width = Words.Has("round") ? Width + SpareRoundWidth : Width;
         var (z, depth) = Words.Has("round") ? (Place.Z, width) : FitDepth(toys);
         if (id is "Wagon" or "Boat") depth = MathF.Max(depth, LeastVehicleDepth);

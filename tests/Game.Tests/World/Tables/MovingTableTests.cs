@@ -3,6 +3,7 @@ using Core.Economy;
 using Core.Events;
 using Core.Gameplay;
 using Core.Shop.Data;
+using Engine.Drawing;
 
 namespace Game.Tests.World.Tables;
 
@@ -29,6 +30,17 @@ public sealed class MovingTableTests : AttemptTest
         // On a turning table they creep outwards, since each step moves them along the tangent.
         for (int i = 0; i < toys.Length; i++)
             Assert.True(Vector3.Distance(places[i], PlaceOn(table, toys[i])) < 0.2f, $"{toys[i]} slid");
+    }
+
+    [Fact]
+    public void A_rail_stands_still_under_the_table_that_slides_on_it()
+    {
+        Play("""{"Id": "Table_Sliding", "Position": {"x": 0, "y": 4, "z": 0}, "Custom": {"w": 6, "moveX": {"min": -2, "max": 2}}}""");
+        var table = Scenes.FindComponent<Table>()!;
+        var rail = table.PoleRoot!.GetBelow<MeshRenderer>()!;
+        var (place, start) = (rail.Bounds.Center, table.FramePosition);
+        RunSeconds(2);
+        Assert.Equal((place, true), (rail.Bounds.Center, Vector3.Distance(start, table.FramePosition) > 0.5f));
     }
 
     [Fact]
