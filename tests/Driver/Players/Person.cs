@@ -121,9 +121,9 @@ sealed class Person(Session session)
 
     Choice? ChooseOnScreen(List<Choice> choices)
     {
-        // The menu and the HUD can be reached for a moment while something opens over them.
+        // The menu and the HUD can be reached for a moment while something opens over them, or claimed prizes still fly.
         var hub = UIController.Instance;
-        if (hub != null && !hub.IsAnyBlockingUIShown)
+        if (hub != null && (!hub.IsAnyBlockingUIShown || MainSequenceService.Instance.IsExecuting))
             choices.RemoveAll(choice => choice.Target.IsBelow(hub.GameplayUI) || (hub.MainUI.IsActive && m_idleLooks < 4 * Patience
                 && (choice.Target.IsBelow(hub.MainUI) || choice.Target.IsBelow(hub.NavigationBar)
                 || choice.Target.IsBelow(hub.LevelNumberUI))));
