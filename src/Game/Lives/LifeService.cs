@@ -34,7 +34,8 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
     /// <summary>When off, lives are neither lost nor won, and every level can be played.</summary>
     public bool LivesEnabled => Config.Get("lives_enabled", true);
 
-    public int MaxLives => Config.GetInRange("max_lives", 5, 1, 99);
+    /// <summary>A remote setting may replace the shipped number.</summary>
+    public int MaxLives => Config.GetInRange("max_lives", m_livesCount.Max, 1, 99);
 
     public float RegenMinutesPerLife => Config.GetInRange("life_regen_minutes", 30f, 0.1f, 1440);
 
