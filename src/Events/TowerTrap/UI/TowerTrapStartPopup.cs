@@ -46,8 +46,11 @@ public sealed class TowerTrapStartPopup : LiveOpsPopup<TowerTrapEventController>
 
     protected override void Refresh()
     {
-        foreach (var (stage, card) in m_stageCards.Index())
+        // Of a day with more stages than cards, the player's and those around it.
+        int first = Math.Clamp(Feature.StageIndex - 1, 0, Math.Max(0, Feature.Config.StageCount - m_stageCards.Count));
+        foreach (var (index, card) in m_stageCards.Index())
         {
+            int stage = first + index;
             card.Owner.SetActive(stage < Feature.Config.StageCount);
             card.Apply(stage - Feature.StageIndex, Feature.Config.GetGrandPrizePot(stage), m_stageTooltip);
         }
