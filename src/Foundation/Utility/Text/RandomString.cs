@@ -1,5 +1,3 @@
-using Foundation.Timing;
-
 namespace Foundation;
 
 /// <summary>Random names and ids from characters that are hard to mistake for each other. Not for secrets.</summary>
@@ -13,7 +11,8 @@ public static class RandomString
     public const string UpperCaseLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
     public const string Digits = "0123456789";
 
-    public static readonly Random Rand = new((int)TimeUtility.UnixSeconds);
+    /// <summary>Not seeded with the time: two players who start within a second would get the same ids.</summary>
+    public static readonly Random Rand = new();
 
     public static string GenerateFromCharset(int length, string charset)
     {
