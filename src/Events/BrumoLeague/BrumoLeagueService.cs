@@ -471,7 +471,9 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         State.League = BrumoLeagueConfig.CaptureLeagueSnapshot(Tier);
         State.RankRewards = BrumoLeagueConfig.CaptureRankRewardSnapshot(Tier);
         State.Scoring = BrumoLeagueConfig.CaptureScoringSnapshot();
-        BrumoLeagueLobby.GenerateBots(State, Tier, State.EventId, PlayerProfile.Name);
+
+        // Two people who compare their tables would see the same rivals with the same points, but not each other.
+        BrumoLeagueLobby.GenerateBots(State, Tier, $"{State.EventId}_{PlayerProfile.Name}", PlayerProfile.Name);
         RefreshSimulation();
 
         // The report tells what led to this week, which is then forgotten.

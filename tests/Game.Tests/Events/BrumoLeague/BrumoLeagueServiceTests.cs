@@ -96,6 +96,20 @@ public sealed class BrumoLeagueServiceTests : LiveOpsTest
     }
 
     [Fact]
+    public void Two_players_have_other_rivals_in_the_same_week()
+    {
+        Play(Silver, 1);
+        Assert.NotEqual(RivalsOf("Ann"), RivalsOf("Ben"));
+
+        static string[] RivalsOf(string player)
+        {
+            PlayerProfile.Name = player;
+            League.DebugResetEvent();
+            return [.. League.GetLobby().Where(static entry => !entry.IsPlayer).Select(static entry => entry.Name).Order()];
+        }
+    }
+
+    [Fact]
     public void The_table_is_the_same_after_a_restart_and_survives_a_clock_that_goes_back()
     {
         Play(Gold, 5);
