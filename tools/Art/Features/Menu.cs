@@ -108,14 +108,7 @@ sealed class Menu : FeatureArt
         canvas.Part(x + 56, top - 214, 120, toy => Blocks.Colour(toy, Pink));
     }
 
-    static void Boat(SKCanvas canvas, SKRect body)
-    {
-        canvas.Save();
-        canvas.ClipRect(body);
-        canvas.Stamp("sailboat", body.MidX, body.Bottom - 38, 140);
-        canvas.Restore();
-        canvas.DrawLine(body.Left + 10, body.Bottom, body.Right - 10, body.Bottom, Brush.Line(White.WithAlpha(230), 6));
-    }
+    static void Boat(SKCanvas canvas, SKRect body) => canvas.Stamp("sailboat", body.MidX, body.Bottom - 38, 140);
 
     static void Gull(SKCanvas canvas, SKRect body)
     {
