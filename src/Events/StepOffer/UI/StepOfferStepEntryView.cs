@@ -79,9 +79,11 @@ public sealed class StepOfferStepEntryView : Component
     public Vector3 RewardAnchor(int rewardIndex) =>
         (m_chestRoot.Owner.ActiveSelf ? m_chestRoot.Owner : m_rewardItems[rewardIndex].Owner).Position;
 
+    /// <summary>The rewards themselves leave, as copies that rise from here.</summary>
     public void PlayClaimVisuals()
     {
         KillTweens();
+        m_rewardsRoot.SetActive(false);
         m_bounceContainer.LocalScale = Vector3.One;
         m_buttonShrinkTween = m_buttonParent.JTScale(Vector3.Zero, m_buttonShrinkDuration, m_buttonShrinkEase);
         m_tick.LocalScale = Vector3.Zero;
@@ -95,6 +97,7 @@ public sealed class StepOfferStepEntryView : Component
         bool usesChest = rewards.Count > m_rewardItems.Count;
         m_chestRoot.Owner.SetActive(usesChest);
         m_chestRoot.Bind(usesChest ? tooltip : null, usesChest ? rewards : null);
+        m_rewardsRoot.SetActive(true);
         m_rewardsRoot.LocalScale = new Vector3(MathF.Min(1, TilesAtFullSize / Math.Max(1, rewards.Count)));
         foreach (var (index, tile) in m_rewardItems.Index())
         {
