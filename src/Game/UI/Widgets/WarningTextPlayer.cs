@@ -33,9 +33,10 @@ public sealed class WarningTextPlayer : Component
     /// <summary>So do the card of a booster that is in use and the time that Endless Balls have left.</summary>
     [Authored] float m_boosterCardFoot = 450;
 
-    [Authored] float m_platePadding = 110;
-    [Authored] float m_plateMaxWidth = 980;
-    [Authored] float m_oneLineHeight = 124, m_twoLinesHeight = 184;
+    [Authored] Vector2 m_platePadding = new(110, 58);
+
+    /// <summary>Longer lines would hide the button that closes a screen.</summary>
+    [Authored] float m_longestLine = 690;
 
     /// <summary>Incremented by each message, so that only the latest one's time counts.</summary>
     int m_showing;
@@ -51,9 +52,8 @@ public sealed class WarningTextPlayer : Component
         if (!isSeen || m_warningText.Value != warningText) m_group.Alpha = 0;
         m_plate.Owner.SetActive(true);
         m_warningText.Value = warningText;
-        float width = m_warningText.Measure(float.MaxValue).X + m_platePadding;
-        m_plate.Rect.Size =
-            width > m_plateMaxWidth ? new Vector2(m_plateMaxWidth, m_twoLinesHeight) : new Vector2(width, m_oneLineHeight);
+        float width = MathF.Min(m_warningText.Measure(float.MaxValue).X, m_longestLine);
+        m_plate.Rect.Size = new Vector2(width, m_warningText.Measure(width).Y) + m_platePadding;
         m_place.AnchoredPosition = new Vector2(0, -HeightInUse());
         m_fade = m_group.JTAlpha(1, m_fadeInSeconds, JTEase.Linear);
         m_slide = m_plate.Rect.JTAnchoredPosY(m_inY, m_slideSeconds, JTEase.OutBack);
