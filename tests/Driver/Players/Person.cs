@@ -72,7 +72,8 @@ sealed class Person(Session session)
     {
         session.RunSeconds(IsHurried ? GlanceSeconds : ReadingSeconds);
         if (IsInLevel) return;
-        if (!IsHurried) session.TryRunUntil(HearsAllButtons, LongestRest);
+        // Whoever hurries pauses, too, once a button was tapped again and again.
+        if (!IsHurried || m_taps.Values.Any(static taps => taps >= MostTaps)) session.TryRunUntil(HearsAllButtons, LongestRest);
         Looked?.Invoke();
         if (IsCurious && Scenes.FindComponents<HouseAdView>().Count > 0) return;
         var choices = Choice.OnOffer();
