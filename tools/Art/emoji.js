@@ -4,6 +4,7 @@ const fs = require('fs');
 const set = require('@iconify-json/fluent-emoji/icons.json');
 
 const [, , folder, size, ...names] = process.argv;
+
 // The set's boat floats on a blue box, which shows on every sea of another colour. Ours has a line of foam instead.
 const sailboat = set.icons.sailboat;
 const water = /<g filter="[^"]*"><path [^>]*d="M30 24c[^>]*><\/g>/, hull = /m8\.99 27l-3-5h21v5z/g;
