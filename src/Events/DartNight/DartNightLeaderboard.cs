@@ -46,16 +46,13 @@ public static class DartNightLeaderboard
         return score;
     }
 
-    /// <summary>
-    /// On equal scores the player is ahead. The order of the rivals says nothing then: their numbers would tell from the first minute
-    /// who wins.
-    /// </summary>
+    /// <summary>On equal scores the player is ahead.</summary>
     public static List<Entry> BuildRanking(DartNightState state, string playerName, int playerIcon, int playerFrame) =>
     [
         .. state.Bots.Select(static bot => new Entry(false, bot.Id, bot.Name, bot.Score, bot.IconIndex, bot.FrameIndex))
             .Append(new Entry(true, "player", playerName, state.PlayerScore, playerIcon, playerFrame))
             .OrderByDescending(static entry => (entry.Score, entry.IsPlayer))
-            .ThenBy(static entry => entry.IconIndex).ThenBy(static entry => entry.Id, StringComparer.Ordinal)
+            .ThenBy(static entry => entry.Id, StringComparer.Ordinal)
             .Select(static (entry, index) => entry with { Rank = index + 1 }),
     ];
 

@@ -55,17 +55,14 @@ public static class PowerPlayLeaderboard
         return score;
     }
 
-    /// <summary>
-    /// On equal scores the earlier one leads; if the times are equal too, a rival leads the player. The rivals' numbers tell how fast
-    /// they are, so chance decides who of them stands first at the start: otherwise nearly every race would end as it began.
-    /// </summary>
+    /// <summary>On equal scores the earlier one leads; if the times are equal too, a rival leads the player.</summary>
     public static List<PowerPlayBoardEntry> BuildRanking(
         PowerPlayState state, string playerName, int playerIconIndex, long boardNowMs)
     {
         var player = new PowerPlayBoardEntry(playerName, state.SessionScore, IsPlayer: true, 0, playerIconIndex);
         return
         [
-            .. state.Bots.OrderBy(static bot => bot.RollSeed).ThenBy(static bot => bot.Id, StringComparer.Ordinal).Select(Rival)
+            .. state.Bots.OrderBy(static bot => bot.Id, StringComparer.Ordinal).Select(Rival)
                 .Append((player, PlayerScoredAt(state)))
                 .OrderByDescending(static racer => racer.Item1.Score).ThenBy(static racer => racer.Item2)
                 .Select(static (racer, index) => racer.Item1 with { Rank = index + 1 }),

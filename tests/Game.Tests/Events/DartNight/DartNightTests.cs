@@ -2,7 +2,6 @@ using Core.Economy;
 using Core.LiveOps;
 using Core.LiveOps.DartNight;
 using Core.Shop.Data;
-using Engine.Content;
 
 namespace Game.Tests.Events;
 
@@ -53,23 +52,6 @@ public sealed class DartNightTests : LiveOpsTest
         int prizes = CoinsIn([tables.RankRewards[0].Rewards, .. tables.Steps.Select(static step => step.Rewards)]);
         Assert.Equal((before + prizes, 1), (Coins, Variable.Get<IntVariable>("dart_night_wins").Value));
         Assert.True(Darts.NeedsStartIntro && Darts.EventId != night && Darts.PlayerScore == 0);
-    }
-
-    [Fact]
-    public void The_first_rival_of_the_list_does_not_always_win()
-    {
-        Assert.InRange(Enumerable.Range(0, 40).Count(StaysFirst), 0, 10);
-
-        static bool StaysFirst(int night)
-        {
-            var state = new DartNightState { EventId = $"{night}", EndMs = DartNightConfig.DurationMs };
-            DartNightLeaderboard.GenerateBots(state, Assets.Load<DartNightBots>("features/dart-night/Bots"), 20, "Me");
-            string first = First();
-            DartNightLeaderboard.Simulate(state, state.EndMs);
-            return first == First();
-
-            string First() => DartNightLeaderboard.BuildRanking(state, "Me", 0, 0).First(static entry => !entry.IsPlayer).Name;
-        }
     }
 
     [Fact]

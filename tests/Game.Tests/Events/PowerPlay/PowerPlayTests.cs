@@ -162,21 +162,6 @@ public sealed class PowerPlayTests : LiveOpsTest
             .Where(static entry => !entry.IsPlayer).Select(static entry => entry.Score).Distinct();
     }
 
-    [Fact]
-    public void Who_stands_first_at_the_start_does_not_always_win()
-    {
-        Assert.InRange(Enumerable.Range(0, 40).Count(StaysFirst), 1, 20);
-
-        static bool StaysFirst(int race)
-        {
-            var state = new PowerPlayState();
-            PowerPlayLeaderboard.GenerateBots(state, $"{race}", Race.Settings, Level);
-            return LeaderAt(0) == LeaderAt(30);
-
-            string? LeaderAt(int minute) => PowerPlayLeaderboard.BuildRanking(state, "Me", 0, minute * Minute)[0].Name;
-        }
-    }
-
     [Theory]
     [InlineData(9, 1)]
     [InlineData(10, 2)]
