@@ -162,6 +162,14 @@ public sealed class PowerPlayTests : LiveOpsTest
             .Where(static entry => !entry.IsPlayer).Select(static entry => entry.Score).Distinct();
     }
 
+    [Fact]
+    public void Rivals_score_only_what_a_win_brings()
+    {
+        var settings = Race.Settings;
+        var wins = Enum.GetValues<LevelDifficulty>().Select(settings.Race.PointsForDifficulty).Prepend(0);
+        Assert.Empty(settings.BotTiers.SelectMany(static tier => tier.Bots).SelectMany(static bot => bot.Progress).Except(wins));
+    }
+
     [Theory]
     [InlineData(9, 1)]
     [InlineData(10, 2)]
