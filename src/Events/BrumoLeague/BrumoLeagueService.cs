@@ -121,10 +121,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     /// <summary>The id of the week that can be joined now.</summary>
     public string? RunningWeekId => Window is { Active: true } window ? WeekId(window.StartMs) : null;
 
-    /// <summary>Their ids, in an order that stays the same all week.</summary>
-    public IEnumerable<string> RivalsFromFastest =>
-        State.Bots.OrderByDescending(static bot => bot.ConfigIndex).Select(static bot => bot.Id);
-
     public bool LastOpenWasFirstOfWeek { get; private set; }
 
     public BrumoLeagueResultStage ResultStage => State.ResultStage;
@@ -473,7 +469,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         State.Scoring = BrumoLeagueConfig.CaptureScoringSnapshot();
 
         // Two people who compare their tables would see the same rivals with the same points, but not each other.
-        BrumoLeagueLobby.GenerateBots(State, Tier, $"{State.EventId}_{PlayerProfile.Name}", PlayerProfile.Name);
+        BrumoLeagueLobby.GenerateBots(State, Tier, $"{State.EventId}_{PlayerProfile.Name}");
         RefreshSimulation();
 
         // The report tells what led to this week, which is then forgotten.

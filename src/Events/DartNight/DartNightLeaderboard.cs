@@ -6,19 +6,18 @@ namespace Core.LiveOps.DartNight;
 /// <summary>Makes the rivals of a night, lets them play minute by minute, and ranks the player among them.</summary>
 public static class DartNightLeaderboard
 {
-    public static void GenerateBots(DartNightState state, DartNightBots bots, int count, string playerName)
+    public static void GenerateBots(DartNightState state, DartNightBots bots, int count)
     {
-        var random = new Rng(BotRoll.StableHash(state.EventId));
-        var names = BotRoll.Shuffled(BotNames.All, random).Where(name => name != playerName).Take(count);
+        var rivals = BotCast.Draw(BotNames.All, new Rng(BotRoll.StableHash(state.EventId)).Below).Take(count);
         state.LastSimMinute = 0;
-        state.Bots = [.. names.Select((name, i) => new BotState
+        state.Bots = [.. rivals.Select((rival, i) => new BotState
         {
             Id = $"bot_{i}",
-            Name = name,
+            Name = rival.Name,
             ConfigIndex = i,
             Behaviour = bots.GetBotConfig(i),
-            IconIndex = random.Below(int.MaxValue),
-            FrameIndex = random.Below(int.MaxValue),
+            IconIndex = rival.Look,
+            FrameIndex = rival.Look,
         })];
     }
 

@@ -353,7 +353,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
             ContentVersion = settings.ContentVersion,
         };
         if (PlayerProfile.Name.Length == 0) PlayerProfile.Name = BotNames.All[Rng.Shared.Below(BotNames.All.Count)];
-        DartNightLeaderboard.GenerateBots(State, m_bots, settings.BotCount, PlayerProfile.Name);
+        DartNightLeaderboard.GenerateBots(State, m_bots, settings.BotCount);
         RebuildTrack();
         RememberFirstEvent(State.EventId);
         Begin(State);

@@ -16,16 +16,17 @@ public static class PowerPlayLeaderboard
         int tierIndex = PowerPlayBotTable.TierIndexForLevel(settings.BotTiers, playerLevel);
         var tier = PowerPlayBotTable.TierAt(settings.BotTiers, tierIndex);
         var random = new Random((int)BotRoll.StableHash(seedSource));
-        string[] names = BotRoll.Shuffled(settings.BotNames, random);
+        var rivals = BotCast.Draw(settings.BotNames, random.Next);
         state.SessionTierIndex = tierIndex;
         state.Bots.Clear();
         for (int i = 0; i < settings.BotCount; i++)
         {
             var config = PowerPlayBotTable.BotAt(tier, i);
+            var (name, look) = rivals.Count > 0 ? rivals[i % rivals.Count] : ($"Rival {i + 1}", i);
             state.Bots.Add(new PowerPlayBotState
             {
                 Id = $"bot_{i}",
-                Name = names.Length > 0 ? names[i % names.Length] : $"Rival {i + 1}",
+                Name = name,
                 Progress = config.Progress,
                 Probability = config.Probability,
                 CooldownMinutes = config.CooldownMinutes,
@@ -33,7 +34,7 @@ public static class PowerPlayLeaderboard
                 MaxScore = tier.MaxScore,
                 TierIndex = tierIndex,
                 RollSeed = random.Next(),
-                IconIndex = random.Next(),
+                IconIndex = look,
             });
         }
     }

@@ -123,6 +123,7 @@ public sealed class BrumoLeagueState : RoundState
         FromLeagueForNextStart = -1;
     }
 
+    /// <summary>The bots stay until the next week's are made, who have other names.</summary>
     public void ClearWeek()
     {
         EventId = null;
@@ -138,7 +139,6 @@ public sealed class BrumoLeagueState : RoundState
         PendingRewardsGrantId = null;
         AnalyticsStartSent = false;
         IntroShown = false;
-        Bots.Clear();
     }
 
     /// <summary>The two tiers of the last result stay.</summary>

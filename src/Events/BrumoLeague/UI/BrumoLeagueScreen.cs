@@ -66,7 +66,6 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
     {
         var tier = Feature.DisplayTier;
         var entries = Feature.HasLobby ? Feature.GetLobby() : [];
-        GiveLeadersOwnFaces(entries);
         m_tierView.Show(tier);
         m_ladder.Show(tier);
         m_closeButton.SetActive(!IsResultsMode);
@@ -87,19 +86,5 @@ public sealed class BrumoLeagueScreen : LiveOpsPopup<BrumoLeagueService>
     {
         string place = rank > 0 ? Loc.Get("league.last_place", ("n", rank)) : Loc.Get("league.finish.missed");
         return Feature.ResultToTier < Feature.ResultFromTier ? $"{place}\n{Loc.Get("league.status.rank_down")}" : place;
-    }
-
-    /// <summary>
-    /// With few avatars for many rivals, two of the podium would often look alike. So whoever stands there before anybody has
-    /// scored gets one of their own, and then the fastest, who mostly do later. It doesn't change with the ranks. The player comes
-    /// first and keeps theirs.
-    /// </summary>
-    void GiveLeadersOwnFaces(List<BrumoLeagueLobby.Entry> entries)
-    {
-        string[] rivals = [.. Feature.RivalsFromFastest];
-        int[] places = [.. Enumerable.Range(0, entries.Count).OrderBy(place => !entries[place].IsPlayer)
-            .ThenBy(place => entries[place].TieBreak >= m_podium.Count).ThenBy(place => Array.IndexOf(rivals, entries[place].Id))];
-        var icons = AssetResourceManager.DistinctIcons(places.Select(place => entries[place].IconIndex));
-        foreach (var (place, icon) in places.Zip(icons)) entries[place] = entries[place] with { IconIndex = icon };
     }
 }

@@ -41,7 +41,6 @@ public sealed class PowerPlayBoardView : Component
 
     public void Show(IReadOnlyList<PowerPlayBoardEntry> board)
     {
-        board = PowerPlayBuggies.WithOwnFaces(board);
         (m_board, m_selfIndex, m_courseLength) = (board, -1, PowerPlayEventController.Instance.GetCourseLength());
         while (m_rows.Count < board.Count) m_rows.Add(m_rowPrefab.Clone(m_boardScroll.Content.Owner).Get<PowerPlayUserEntry>()!);
         foreach (var (index, row) in m_rows.Index())

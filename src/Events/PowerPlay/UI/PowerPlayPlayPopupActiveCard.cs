@@ -24,7 +24,7 @@ public sealed class PowerPlayPlayPopupActiveCard : Component
     void Refresh()
     {
         m_sessionCountdown.ShowRemaining(Race.SessionRemainingMs);
-        var board = PowerPlayBuggies.WithOwnFaces(Race.GetLeaderboard());
+        var board = Race.GetLeaderboard();
         int rivals = 0;
         var shown = board.Where(entry => entry.IsPlayer || ++rivals < m_maxEntries).ToList();
         while (m_entries.Count < shown.Count) m_entries.Add(m_entryPrefab.Clone(m_entryContainer).Get<PowerPlayPlayPopupEntry>()!);

@@ -8,8 +8,7 @@ namespace Core.UI;
 [ExecutionOrder(-100)]
 public sealed class AssetResourceManager : Component
 {
-    const int KnownIcons = 8;
-    const int KnownFrames = 3;
+    public const int KnownIcons = 8, KnownFrames = 3;
 
     [Authored] List<Sprite> m_profileIcons = [];
     [Authored] List<Sprite> m_profileFrames = [];
@@ -37,21 +36,6 @@ public sealed class AssetResourceManager : Component
     /// <summary>The colour behind the avatar of that index.</summary>
     public Color GetProfileBGColor(int index) =>
         ValidIcon(index) < m_profileBGColors.Count ? m_profileBGColors[ValidIcon(index)] : Color.White;
-
-    /// <summary>
-    /// For players who are seen side by side: who would look like somebody before them gets the next avatar that is free, if any.
-    /// </summary>
-    public static IEnumerable<int> DistinctIcons(IEnumerable<int> icons)
-    {
-        int count = Instance != null ? Instance.ProfileIconCount : 0;
-        var taken = new HashSet<int>();
-        foreach (int icon in icons)
-        {
-            int shown = AvatarView.Wrap(icon, count);
-            for (int tries = 1; tries < count && !taken.Add(shown); tries++) shown = (shown + 1) % count;
-            yield return shown;
-        }
-    }
 
     public static int ValidIcon(int index) => index is >= 0 and < KnownIcons ? index : 0;
 
