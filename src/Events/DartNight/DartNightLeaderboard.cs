@@ -8,14 +8,18 @@ public static class DartNightLeaderboard
 {
     public static void GenerateBots(DartNightState state, DartNightBots bots, int count)
     {
-        var rivals = BotCast.Draw(BotNames.All, new Rng(BotRoll.StableHash(state.EventId)).Below).Take(count);
+        var random = new Rng(BotRoll.StableHash(state.EventId));
+        var rivals = BotCast.Draw(BotNames.All, random.Below).Take(count).ToList();
+
+        // Equal scores stand in the order of the ids, so these mustn't tell who is strong.
+        int[] strengths = BotRoll.Shuffled(Enumerable.Range(0, rivals.Count), random);
         state.LastSimMinute = 0;
         state.Bots = [.. rivals.Select((rival, i) => new BotState
         {
             Id = $"bot_{i}",
             Name = rival.Name,
-            ConfigIndex = i,
-            Behaviour = bots.GetBotConfig(i),
+            ConfigIndex = strengths[i],
+            Behaviour = bots.GetBotConfig(strengths[i]),
             IconIndex = rival.Look,
             FrameIndex = rival.Look,
         })];

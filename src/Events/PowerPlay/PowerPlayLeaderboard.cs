@@ -17,11 +17,14 @@ public static class PowerPlayLeaderboard
         var tier = PowerPlayBotTable.TierAt(settings.BotTiers, tierIndex);
         var random = new Random((int)BotRoll.StableHash(seedSource));
         var rivals = BotCast.Draw(settings.BotNames, random.Next);
+
+        // Equal scores stand in the order of the ids, so these mustn't tell who is strong.
+        int[] strengths = BotRoll.Shuffled(Enumerable.Range(0, settings.BotCount), random);
         state.SessionTierIndex = tierIndex;
         state.Bots.Clear();
         for (int i = 0; i < settings.BotCount; i++)
         {
-            var config = PowerPlayBotTable.BotAt(tier, i);
+            var config = PowerPlayBotTable.BotAt(tier, strengths[i]);
             var (name, look) = rivals.Count > 0 ? rivals[i % rivals.Count] : ($"Rival {i + 1}", i);
             state.Bots.Add(new PowerPlayBotState
             {

@@ -163,6 +163,18 @@ public sealed class PowerPlayTests : LiveOpsTest
     }
 
     [Fact]
+    public void Who_is_listed_first_at_the_start_isnt_always_the_fastest()
+    {
+        var state = new PowerPlayState();
+        var first = Enumerable.Range(0, 20).Select(run =>
+        {
+            PowerPlayLeaderboard.GenerateBots(state, $"{run}", Race.Settings, Level);
+            return state.Bots[0].Probability[0];
+        });
+        Assert.True(first.Distinct().Count() > 1);
+    }
+
+    [Fact]
     public void Rivals_score_only_what_a_win_brings()
     {
         var settings = Race.Settings;
