@@ -6,6 +6,12 @@ namespace Core.LiveOps.DartNight;
 /// <summary>Makes the rivals of a night, lets them play minute by minute, and ranks the player among them.</summary>
 public static class DartNightLeaderboard
 {
+    /// <summary>The rivals' scores change only on these.</summary>
+    const long TickMs = 10 * TimeSpan.MillisecondsPerSecond;
+
+    /// <summary>Each of so many rivals in a row has a tick of its own in every minute.</summary>
+    const int TicksInUse = 5;
+
     public static void GenerateBots(DartNightState state, DartNightBots bots, int count)
     {
         var random = new Rng(BotRoll.StableHash(state.EventId));
@@ -13,7 +19,6 @@ public static class DartNightLeaderboard
 
         // Equal scores stand in the order of the ids, so these mustn't tell who is strong.
         int[] strengths = BotRoll.Shuffled(Enumerable.Range(0, rivals.Count), random);
-        state.LastSimMinute = 0;
         state.Bots = [.. rivals.Select((rival, i) => new BotState
         {
             Id = $"bot_{i}",
@@ -25,20 +30,26 @@ public static class DartNightLeaderboard
         })];
     }
 
-    /// <summary>Plays the whole minutes that haven't been played yet, up to the end of the night.</summary>
+    /// <summary>
+    /// Plays what hasn't been played yet, up to the end of the night. The rivals' minutes begin at different seconds, so that these
+    /// score one after the other.
+    /// </summary>
     public static void Simulate(DartNightState state, long nowMs)
     {
-        if (state.Bots.Count == 0) return;
-        long reached = (Math.Min(nowMs, state.EndMs) - state.StartMs) / TimeSpan.MillisecondsPerMinute;
-        state.LastSimMs = nowMs;
-        if (state.LastSimMinute >= reached) return;
+        long before = Math.Max(state.StartMs, state.LastSimMs), now = Math.Min(nowMs, state.EndMs);
+        if (state.Bots.Count == 0 || (now - state.StartMs) / TickMs <= (before - state.StartMs) / TickMs) return;
 
         var settings = DartNightConfig.Settings;
-        while (state.LastSimMinute < reached)
+        for (int i = 0; i < state.Bots.Count; i++)
         {
-            state.LastSimMinute++;
-            foreach (var bot in state.Bots) Move(state, bot, settings);
+            long startMs = state.StartMs - i % TicksInUse * TickMs;
+            int reached = (int)((now - startMs) / TimeSpan.MillisecondsPerMinute);
+            for (int minute = (int)((before - startMs) / TimeSpan.MillisecondsPerMinute) + 1; minute <= reached; minute++)
+                Move(state, state.Bots[i], minute, settings);
         }
+
+        state.LastSimMs = now;
+        state.LastSimMinute = (int)((now - state.StartMs) / TimeSpan.MillisecondsPerMinute);
     }
 
     /// <summary>The darts that this many further wins in a row would earn.</summary>
@@ -70,9 +81,8 @@ public static class DartNightLeaderboard
         return rank;
     }
 
-    static void Move(DartNightState state, BotState bot, DartNightSettings settings)
+    static void Move(DartNightState state, BotState bot, int minute, DartNightSettings settings)
     {
-        int minute = state.LastSimMinute;
         if (bot.IsFinished || bot.Behaviour is not { Progress.Count: > 0 } row || minute < row.WarmupMinutes
             || (bot.Score >= 1 && minute - bot.LastMoveMinute < row.CooldownMinutes)) return;
 

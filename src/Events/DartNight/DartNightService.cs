@@ -46,7 +46,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     protected override bool IsSwitchedOn => DartNightFeature.Enabled;
 
-    protected override long RivalsTick => State.LastSimMinute;
+    protected override long RivalsTick => State.LastSimMs;
 
     public override int UnlockLevel => DartNightConfig.Settings.UnlockLevel;
 

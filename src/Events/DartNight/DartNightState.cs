@@ -18,6 +18,7 @@ public sealed class DartNightState : TimedRoundState
 
     [SavedTime] public long LastSimMs { get; set; }
 
+    /// <summary>Older versions go by this.</summary>
     public int LastSimMinute { get; set; }
 
     public List<BotState> Bots { get; set; } = [];
