@@ -35,6 +35,30 @@ public unsafe class WindowEventTests : DrawingTest
     }
 
     [Theory]
+    [InlineData(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST)]
+    [InlineData(SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED)]
+    public void A_finger_that_is_down_when_the_window_changes_touches_nothing_until_it_comes_down_again(SDL_EventType change)
+    {
+        if (!CanDraw) return;
+        PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN);
+        RunFrames(1);
+        Push(change, static (ref SDL_Event _) => { });
+        RunFrames(1);
+        Assert.Equal(new Touch(0, TouchPhase.Cancelled, PlayerInput.PointerPosition, default), Assert.Single(PlayerInput.Touches.ToArray()));
+        PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP);
+        RunFrames(1);
+        Assert.Equal(0, PlayerInput.Touches.Length);
+        PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN);
+        RunFrames(1);
+        Assert.Equal(TouchPhase.Began, Assert.Single(PlayerInput.Touches.ToArray()).Phase);
+        PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP);
+        RunFrames(1);
+
+        static void PushFinger(SDL_EventType type) =>
+            Push(type, static (ref SDL_Event e) => (e.tfinger.fingerID, e.tfinger.x, e.tfinger.y) = ((SDL_FingerID)7, 0.5f, 0.25f));
+    }
+
+    [Theory]
     [InlineData(SDL_Keycode.SDLK_Q, Key.Q)]
     [InlineData(SDL_Keycode.SDLK_7, Key.Digit7)]
     [InlineData(SDL_Keycode.SDLK_F11, Key.F11)]

@@ -16,7 +16,9 @@ sealed unsafe class WindowEvents(Action resized)
     const int FirstFingerId = 0;
     const uint First = (uint)SDL_EventType.SDL_EVENT_FIRST, Last = (uint)SDL_EventType.SDL_EVENT_LAST;
 
-    readonly List<SDL_FingerID> m_fingers = [];
+    /// <summary>The place in the list is the finger's number. A lifted one leaves its place free, without an id.</summary>
+    readonly List<(SDL_FingerID Id, Vector2 Position)> m_fingers = [];
+
     Vector2 m_mouse;
     bool m_mouseIsDown;
 
@@ -41,8 +43,8 @@ sealed unsafe class WindowEvents(Action resized)
                 if (!App.QuitRequested) GameWindow.Current?.Raise();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-                // What is pressed now isn't under the mouse any more.
-                CancelMouse();
+                // What is pressed now isn't under the mouse or the finger any more.
+                CancelTouches();
                 resized();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
@@ -58,7 +60,7 @@ sealed unsafe class WindowEvents(Action resized)
                 App.SetFocus(true);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                CancelMouse();
+                CancelTouches();
                 App.SetFocus(false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
@@ -126,10 +128,15 @@ sealed unsafe class WindowEvents(Action resized)
         }
     }
 
-    void CancelMouse()
+    void CancelTouches()
     {
         if (m_mouseIsDown) ReportMouse(InputKind.TouchCancelled, m_mouse);
         m_mouseIsDown = false;
+        for (int i = 0; i < m_fingers.Count; i++)
+        {
+            if (m_fingers[i].Id == default) continue;
+            PlayerInput.Report(new InputEvent(InputKind.TouchCancelled, FirstFingerId + i, m_fingers[i].Position));
+        }
     }
 
     void ReportMouse(InputKind kind, Vector2 position)
@@ -138,24 +145,30 @@ sealed unsafe class WindowEvents(Action resized)
         PlayerInput.Report(new InputEvent(kind, Touch.MouseId, position));
     }
 
-    /// <summary>The system's finger ids are mapped to small indices from 0; a lifted finger frees its index.</summary>
     void ReportFinger(InputKind kind, in SDL_TouchFingerEvent e)
     {
-        int id = m_fingers.IndexOf(e.fingerID);
-        if (id < 0)
+        int place = FindFinger(e.fingerID);
+        if (place < 0) place = FindFinger(default);
+        if (place < 0)
         {
-            id = m_fingers.IndexOf(default);
-            if (id < 0)
-            {
-                id = m_fingers.Count;
-                m_fingers.Add(default);
-            }
-
-            m_fingers[id] = e.fingerID;
+            place = m_fingers.Count;
+            m_fingers.Add(default);
         }
 
-        PlayerInput.Report(new InputEvent(kind, FirstFingerId + id, new Vector2(e.x, 1 - e.y) * Screen.Size));
-        if (kind is InputKind.TouchEnded or InputKind.TouchCancelled) m_fingers[id] = default;
+        var position = new Vector2(e.x, 1 - e.y) * Screen.Size;
+        PlayerInput.Report(new InputEvent(kind, FirstFingerId + place, position));
+        bool isLifted = kind is InputKind.TouchEnded or InputKind.TouchCancelled;
+        m_fingers[place] = isLifted ? default : (e.fingerID, position);
+    }
+
+    int FindFinger(SDL_FingerID id)
+    {
+        for (int i = 0; i < m_fingers.Count; i++)
+        {
+            if (m_fingers[i].Id == id) return i;
+        }
+
+        return -1;
     }
 
     static void ReportDrop(string? text)
