@@ -147,6 +147,13 @@ sealed unsafe class WindowEvents(Action resized)
 
     void ReportFinger(InputKind kind, in SDL_TouchFingerEvent e)
     {
+        // macOS also reports the fingers on a trackpad, which only move the mouse.
+        if (SDL_GetTouchDeviceType(e.touchID) is SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE
+            or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_RELATIVE)
+        {
+            return;
+        }
+
         int place = FindFinger(e.fingerID);
         if (place < 0) place = FindFinger(default);
         if (place < 0)
