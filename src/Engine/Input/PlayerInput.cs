@@ -100,8 +100,8 @@ public static class PlayerInput
     }
 
     /// <summary>
-    /// Defers events so that a touch's begin and end each get a frame, however quick the tap and however long the frame. Pointer
-    /// events after a deferred one are deferred too.
+    /// Defers events so that a touch's begin and end each get a frame, however quick the tap and however long the frame, and so that it
+    /// begins where it came down. Pointer events after a deferred one are deferred too.
     /// </summary>
     static bool MustWait(in InputEvent e)
     {
@@ -116,8 +116,7 @@ public static class PlayerInput
             bool isSame = touch.Id == e.Id;
             bool hasEnded = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
             if (e.Kind == InputKind.TouchBegan && hasEnded && (isSame || !MultiTouch)) return true;
-            if (e.Kind is InputKind.TouchEnded or InputKind.TouchCancelled && isSame && touch.Phase == TouchPhase.Began)
-                return true;
+            if (e.Kind != InputKind.TouchBegan && isSame && touch.Phase == TouchPhase.Began) return true;
         }
 
         return false;
@@ -170,8 +169,7 @@ public static class PlayerInput
             var touch = s_touches[i];
             if (touch.Id != e.Id) continue;
 
-            var kept = touch.Phase == TouchPhase.Began ? TouchPhase.Began : phase;
-            s_touches[i] = new Touch(e.Id, kept, e.Position, touch.Delta + e.Position - touch.Position);
+            s_touches[i] = new Touch(e.Id, phase, e.Position, touch.Delta + e.Position - touch.Position);
             Point(e);
             return;
         }

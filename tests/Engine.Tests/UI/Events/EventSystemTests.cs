@@ -37,6 +37,18 @@ public sealed class EventSystemTests : UiTest
         Assert.Equal(["button click"], m_calls);
     }
 
+    [Fact]
+    public void A_press_is_where_the_button_went_down_however_far_the_mouse_moves_within_that_frame()
+    {
+        Listen<Drags>(Patch("list", 0, 0, 100, 500));
+        Listen<Drags>(Patch("neighbour", 100, 0, 100, 500));
+        PlayerInput.Report(new InputEvent(InputKind.TouchBegan, Position: new Vector2(90, 50)));
+        PlayerInput.Report(new InputEvent(InputKind.TouchMoved, Position: new Vector2(130, 50)));
+        PlayerInput.Report(new InputEvent(InputKind.TouchEnded, Position: new Vector2(150, 50)));
+        RunFrames(3);
+        Assert.Equal(["list begin", "list drag (60, 0)", "list end"], m_calls);
+    }
+
     [Theory]
     [InlineData(Touch.MouseId, false)]
     [InlineData(1, false)]
