@@ -255,6 +255,8 @@ public sealed class EventSystem : Component
         {
             if (!pointer.DragsAtOnce && HoldsStill(pointer)) return;
             pointer.IsDragging = true;
+            var way = pointer.Position - pointer.PressPosition;
+            pointer.DragStart = pointer.Position - way * MathF.Max(0, 1 - SlipOf(pointer) / MathF.Max(way.Length(), 1));
             if (pointer.Pressed != pointer.Dragged) EndPress(pointer);
             if (pointer.IsDragging) pointer.Send(PointerAction.BeginDrag, pointer.Dragged);
         }

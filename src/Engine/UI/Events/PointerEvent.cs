@@ -20,6 +20,9 @@ public sealed class PointerEvent
 
     public Vector2 PressPosition { get; internal set; }
 
+    /// <summary>Where the press became a drag. A quick swipe has moved on by the time that it begins.</summary>
+    public Vector2 DragStart { get; internal set; }
+
     /// <summary>The wheel's steps in this frame.</summary>
     public Vector2 Wheel { get; internal set; }
 

@@ -153,7 +153,7 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
     public virtual void OnBeginDrag(PointerEvent e)
     {
         if (DragFilter?.Begin(e) == false) return;
-        if (m_content == null || !Viewport.TryFromScreen(e.Position, out m_grip)) return;
+        if (m_content == null || !Viewport.TryFromScreen(e.DragStart, out m_grip)) return;
         m_gripContent = m_lastContent = m_content.AnchoredPosition;
         IsDragging = true;
         Stop();

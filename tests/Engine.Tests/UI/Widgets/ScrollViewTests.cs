@@ -37,6 +37,15 @@ public sealed class ScrollViewTests : UiTest
     }
 
     [Fact]
+    public void A_swipe_within_one_frame_moves_the_content_as_far_as_a_slow_one()
+    {
+        Press(100, 100);
+        MoveTo(100, 300);
+        Assert.Equal(190, m_content.AnchoredPosition.Y, 0.01f);
+        Release(100, 300);
+    }
+
+    [Fact]
     public void A_touch_stops_a_running_list()
     {
         m_view.Velocity = new Vector2(0, 500);
