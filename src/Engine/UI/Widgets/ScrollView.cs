@@ -14,6 +14,9 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
     /// <summary>Slower than this, in units a second, is standing still.</summary>
     const float SlowestSpeed = 1;
 
+    /// <summary>A touch that stops a faster list is meant for the list, not for what has just come under the finger.</summary>
+    const float StopSpeed = 400;
+
     /// <summary>How stiff the content is when it is pulled beyond its end.</summary>
     const float Stiffness = 0.55f;
 
@@ -148,7 +151,11 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
     }
 
     /// <summary>Whichever part of a list is touched, the list stops.</summary>
-    public virtual void OnDragPrepare(PointerEvent e) => Stop();
+    public virtual void OnDragPrepare(PointerEvent e)
+    {
+        if (Velocity.Length() > StopSpeed) e.ClickTarget = null;
+        Stop();
+    }
 
     public virtual void OnBeginDrag(PointerEvent e)
     {

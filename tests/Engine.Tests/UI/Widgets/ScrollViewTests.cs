@@ -45,15 +45,21 @@ public sealed class ScrollViewTests : UiTest
         Release(100, 300);
     }
 
-    [Fact]
-    public void A_touch_stops_a_running_list()
+    [Theory]
+    [InlineData(500, 0)]
+    [InlineData(50, 1)]
+    public void A_touch_stops_a_running_list_and_only_clicks_what_hardly_moved(float speed, int clicks)
     {
-        m_view.Velocity = new Vector2(0, 500);
+        int clicked = 0;
+        var button = Patch("button", 0, 0, 300, 1000, m_content.Owner).Add<Button>();
+        button.Clicked.Add(() => clicked++);
+        m_view.Velocity = new Vector2(0, speed);
         RunFrames(2);
         Press(100, 100);
         float position = m_content.AnchoredPosition.Y;
         RunFrames(5);
-        Assert.Equal(position, m_content.AnchoredPosition.Y);
+        Release(100, 100);
+        Assert.Equal((position, clicks), (m_content.AnchoredPosition.Y, clicked));
     }
 
     [Theory]
