@@ -60,6 +60,10 @@ public sealed class AddLivesPopup : Popup
 
     bool m_wentToShop;
     float m_countdownTimer;
+
+    /// <summary>As it is shown: the server may change it meanwhile.</summary>
+    int m_price;
+
     readonly StagedExit m_rewardedExit = new();
 
     /// <summary>An earned life is closing the popup.</summary>
@@ -137,7 +141,8 @@ public sealed class AddLivesPopup : Popup
         int lives = Lives.Lives;
         string header = Loc.Get(lives > 0 ? "popup.lives.more_lives" : "popup.lives.out_of_lives");
         foreach (var label in m_headerText) label.Value = header;
-        m_priceText.Value = NumberFormat.Grouped(m_livesPrice.Value);
+        m_price = m_livesPrice.Value;
+        m_priceText.Value = NumberFormat.Grouped(m_price);
         m_lifeRegenLivesCountText.Value = lives.ToString();
         m_fullLivesLivesCountText.Value = Lives.MaxLives.ToString();
         m_livesFullParent.SetActive(lives >= Lives.MaxLives);
@@ -170,7 +175,7 @@ public sealed class AddLivesPopup : Popup
     {
         Reward[] missing = [new(GameResourceType.Life, Lives.MaxLives - Lives.Lives)];
         var transaction = EconomyTransaction.For("buy_lives", PaymentMethod.Coins);
-        if (!EconomyService.Instance.TryPurchase(GameResourceType.Coin, m_livesPrice.Value, missing, transaction, out _))
+        if (!EconomyService.Instance.TryPurchase(GameResourceType.Coin, m_price, missing, transaction, out _))
             return false;
         m_refillFeedback?.Play();
         return true;
