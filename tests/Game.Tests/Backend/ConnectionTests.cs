@@ -222,6 +222,19 @@ public sealed class ConnectionTests : OnlineTest
     }
 
     [Fact]
+    public void No_remote_setting_takes_the_place_of_progress()
+    {
+        StartInSync();
+        var coins = Variable.Get<IntVariable>("Int_Coin");
+        coins.Value = 3500;
+        Server.SetRemote("Int_Coin", "1000");
+        Server.SetRemote("some_price", "12");
+        Until(() => Config.Get("some_price", 0) == 12);
+        coins.Value -= 100;
+        Assert.Equal(3400, coins.Value);
+    }
+
+    [Fact]
     public void An_experiment_is_reported_once_and_so_is_its_end()
     {
         StartInSync();

@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
+using DorvoBrumo.Backend.Save;
 using Engine.Loop;
 using ZarederIdeve.Contracts.Communication;
 using ZarederIdeve.Contracts.Communication.HubDtos;
@@ -172,6 +173,14 @@ public sealed class BackendRemoteConfig
 
     static bool IsReserved(string key) => key.StartsWith(MetaPrefix, StringComparison.Ordinal);
 
+    /// <summary>A setting such as "Int_Coin" would hide what the player has, and the next payment would overwrite it.</summary>
+    static bool IsProgress(string key)
+    {
+        if (!PlayerSaveService.IsSyncedKey(key)) return false;
+        Log.Warning($"[RemoteConfig] '{key}' is the player's progress, which no setting replaces — ignored.");
+        return true;
+    }
+
     bool TakeFetched(GetRemoteConfigResponseDto payload, Action<string>? log)
     {
         LastFetchUtc = BackendClock.UtcNow;
@@ -191,7 +200,7 @@ public sealed class BackendRemoteConfig
     void Apply(GetRemoteConfigResponseDto payload, string source, Action<string>? log)
     {
         var before = CurrentValues();
-        var after = payload.Values!.Where(pair => pair.Value != null && !IsReserved(pair.Key)).ToDictionary();
+        var after = payload.Values!.Where(pair => pair.Value != null && !IsReserved(pair.Key) && !IsProgress(pair.Key)).ToDictionary();
         Assignments = [.. payload.Assignments?.Where(each => each != null) ?? []];
         Version = payload.Version ?? "";
 
