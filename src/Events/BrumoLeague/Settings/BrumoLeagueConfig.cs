@@ -67,7 +67,7 @@ public static class BrumoLeagueConfig
 
     public static bool Enabled => BrumoLeagueFeature.Enabled;
 
-    public static int UnlockAfterLevel => Doc?.UnlockAfterLevel ?? 300;
+    public static int UnlockAfterLevel => Doc?.UnlockAfterLevel ?? (Tuning != null ? Tuning.UnlockAfterLevel : 300);
 
     public static int UnlockLevel => int.CreateSaturating(UnlockAfterLevel + 1L);
 

@@ -9,6 +9,7 @@ public sealed class BrumoLeagueTuningConfig : DataAsset
     readonly Dictionary<(BrumoLeagueTier, BrumoLeagueBotBand), BotConfig[]?> m_pools = [];
     string[]? m_cleanNames;
 
+    [Authored] public int UnlockAfterLevel { get; set; } = 300;
     [Authored] public List<LeagueEntry> Leagues { get; set; } = [];
     [Authored] public List<string> BotNames { get; set; } = [];
 

@@ -141,7 +141,7 @@ public sealed class BrumoLeagueServiceTests : LiveOpsTest
     [Fact]
     public void A_new_schedule_holds_without_a_restart()
     {
-        Config.Set("brumo_league_config", """{"brumo_league_unlock_after_level":65,"brumo_league_end_day":4}""");
+        Config.Set("brumo_league_config", """{"brumo_league_end_day":4}""");
         Level = 66;
         League.Tick();
         Assert.Equal(TimeSpan.FromDays(3).TotalMilliseconds, League.EndMs - League.StartMs);
