@@ -20,8 +20,22 @@ public static class LenientJson
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepDefaultsForNull } },
     };
 
+    static readonly JsonSerializerOptions s_strictOptions =
+        new(s_options) { UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow };
+
     /// <exception cref="JsonException">The text is no such record.</exception>
     public static T? Read<T>(string json) => JsonSerializer.Deserialize<T>(json, s_options);
+
+    /// <summary>The path of the first member that the record doesn't have, such as a misspelt one; null if there is none.</summary>
+    public static string? FindUnknown<T>(string json)
+    {
+        try
+        {
+            JsonSerializer.Deserialize<T>(json, s_strictOptions);
+            return null;
+        }
+        catch (JsonException exception) { return exception.Path; }
+    }
 
     public static string Write<T>(T value) => JsonSerializer.Serialize(value, s_options);
 

@@ -40,7 +40,13 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
     public T? Parse(string? raw)
     {
         if (string.IsNullOrWhiteSpace(raw)) return null;
-        try { return ParseLenient(MayBePacked ? PackedJson.Decode(raw, logTag) : raw); }
+        try
+        {
+            string json = MayBePacked ? PackedJson.Decode(raw, logTag) : raw;
+            var document = ParseLenient(json);
+            if (LenientJson.FindUnknown<T>(json) is { } path) Log.Warning($"{logTag} {key}: this version doesn't know {path}.");
+            return document;
+        }
         catch (JsonException exception)
         {
             Log.Warning($"{logTag} Failed to parse {key}: {exception.Message}");
