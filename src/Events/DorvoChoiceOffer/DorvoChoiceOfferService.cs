@@ -62,6 +62,7 @@ public sealed class DorvoChoiceOfferService()
         DorvoChoiceOfferConfig.Tuning = m_tuningConfig;
         base.OnCreate();
         EventManager.AddListener<ReturnFromLevelEvent>(this);
+        Config.AddListener<string>(DorvoChoiceOfferConfig.Bundle.Key, (_, _) => Validate(), invokeImmediately: false);
     }
 
     public void OnLevelStarted(int level)

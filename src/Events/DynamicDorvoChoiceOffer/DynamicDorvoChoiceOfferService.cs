@@ -126,6 +126,7 @@ public sealed class DynamicDorvoChoiceOfferService()
     {
         SkinConfig.Tuning = m_tuningConfig;
         base.OnCreate();
+        Config.AddListener<string>(SkinConfig.Bundle.Key, (_, _) => Validate(), invokeImmediately: false);
     }
 
     /// <summary>Also what another skin sells.</summary>

@@ -142,6 +142,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         PushTheTempoConfig.SetTuning(1, m_tuningConfigSlot2);
         base.OnCreate();
         ShopProductRegistrar.Join(ShopOfferKind.PushTheTempo, GoodsOf, TakePurchase);
+        foreach (var slot in PushTheTempoConfig.Slots)
+            Config.AddListener<string>(slot.Bundle.Key, (_, _) => Validate(), invokeImmediately: false);
     }
 
     public override double CalculatePriorityScore()

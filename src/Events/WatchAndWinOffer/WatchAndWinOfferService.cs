@@ -78,6 +78,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
         WatchAndWinOfferConfig.Tuning = m_tuningConfig;
         base.OnCreate();
         EventManager.AddListener<ReturnFromLevelEvent>(this);
+        Config.AddListener<string>(WatchAndWinOfferBundle.Key, static (_, _) => WatchAndWinOfferConfig.Validate(), invokeImmediately: false);
     }
 
     /// <summary>A remote window may have arrived meanwhile.</summary>
