@@ -179,8 +179,10 @@ public sealed class StorefrontTests : HubTest
         AppLovinMaxService.Instance.SetAdsRemoved();
         Receive($$"""{"offer_id": "a", "tags": ["bundle"], "steps": [{"sku": "s", "rewards": [{"id": "{{reward}}", "amount": 1}]}]}""");
         Hub.ShowShopUI(true);
-        Assert.Equal(isSold, Hub.ShopUI.Existing!.FindBelow("a") != null);
+        Assert.Equal((isSold, !isSold), (IsInShop("a"), IsInShop("coins1")));
         TakeProblems();
+
+        static bool IsInShop(string card) => Hub.ShopUI.Existing!.FindBelow(card) != null;
     }
 
     [Fact]

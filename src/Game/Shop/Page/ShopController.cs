@@ -150,8 +150,22 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
 
     static string? CardTagOf(ShopOfferDto offer) => Array.Find(s_cardTags, offer.HasTag);
 
-    static BackendShop? RenderableStorefront() =>
-        Storefront() is { } shop && shop.Offers.Any(static offer => CardTagOf(offer) != null) ? shop : null;
+    /// <summary>Not one with a mistake in every offer: the page would be empty.</summary>
+    static BackendShop? RenderableStorefront()
+    {
+        bool ownsAdRemoval = PurchaseFlowController.OwnsPermanentAdRemoval();
+        return Storefront() is { } shop && shop.Offers.Any(offer => CardTagOf(offer) != null
+            && (!DrawnStorefront.IsOnSale(offer) || BringsAnything(offer, ownsAdRemoval))) ? shop : null;
+    }
+
+    static bool BringsAnything(ShopOfferDto offer, bool ownsAdRemoval)
+    {
+        var step = offer.CurrentStep();
+        if (ShopProductRegistrar.CanDeliver(step, ownsAdRemoval)) return true;
+        string goods = ProductCatalog.DescribeRewards(ProductCatalog.ToIapRewards(step?.Rewards));
+        Log.Warning($"[Shop] The offer '{offer.OfferId}' has no card, as it would bring this player nothing: {goods}");
+        return false;
+    }
 
     /// <summary>The row of the catalogue that gives a storefront's card its look.</summary>
     static ShopManifestEntry? StyleFor(ShopOfferDto offer, bool isSpecial, int index)
@@ -220,7 +234,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
     void RenderStorefront(DrawnStorefront shop, bool ownsAdRemoval)
     {
         var offers = shop.Offers.Where(DrawnStorefront.IsOnSale)
-            .Where(offer => ShopProductRegistrar.CanDeliver(offer.CurrentStep(), ownsAdRemoval)).ToLookup(CardTagOf);
+            .Where(offer => BringsAnything(offer, ownsAdRemoval)).ToLookup(CardTagOf);
         foreach (var (index, offer) in offers[SpecialTag].Index().Concat(offers[BundleTag].Index()))
         {
             bool isSpecial = offer.HasTag(SpecialTag);
