@@ -4,6 +4,7 @@ using Core.Events;
 using Core.Gameplay;
 using Core.LiveOps.ChoiceOffers;
 using Core.Shop.Data;
+using DorvoBrumo.Backend;
 
 namespace Core.LiveOps.DorvoChoiceOffer;
 
@@ -62,7 +63,7 @@ public sealed class DorvoChoiceOfferService()
         DorvoChoiceOfferConfig.Tuning = m_tuningConfig;
         base.OnCreate();
         EventManager.AddListener<ReturnFromLevelEvent>(this);
-        Config.AddListener<string>(DorvoChoiceOfferConfig.Bundle.Key, (_, _) => Validate(), invokeImmediately: false);
+        BackendService.Instance.RemoteConfig.Applied += Validate;
     }
 
     public void OnLevelStarted(int level)

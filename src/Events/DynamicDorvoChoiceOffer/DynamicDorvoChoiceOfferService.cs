@@ -2,6 +2,7 @@ using Core.Analytics.Offers;
 using Core.LiveOps.ChoiceOffers;
 using Core.Shop.Data;
 using Core.Texts;
+using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 using static Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferModel;
 using static Core.LiveOps.StatusText;
@@ -126,7 +127,7 @@ public sealed class DynamicDorvoChoiceOfferService()
     {
         SkinConfig.Tuning = m_tuningConfig;
         base.OnCreate();
-        Config.AddListener<string>(SkinConfig.Bundle.Key, (_, _) => Validate(), invokeImmediately: false);
+        BackendService.Instance.RemoteConfig.Applied += Validate;
     }
 
     /// <summary>Also what another skin sells.</summary>

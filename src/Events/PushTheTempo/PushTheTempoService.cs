@@ -3,6 +3,7 @@ using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Shop;
 using Core.Shop.Data;
+using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 using Engine.Maths;
 
@@ -142,8 +143,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         PushTheTempoConfig.SetTuning(1, m_tuningConfigSlot2);
         base.OnCreate();
         ShopProductRegistrar.Join(ShopOfferKind.PushTheTempo, GoodsOf, TakePurchase);
-        foreach (var slot in PushTheTempoConfig.Slots)
-            Config.AddListener<string>(slot.Bundle.Key, (_, _) => Validate(), invokeImmediately: false);
+        BackendService.Instance.RemoteConfig.Applied += Validate;
     }
 
     public override double CalculatePriorityScore()

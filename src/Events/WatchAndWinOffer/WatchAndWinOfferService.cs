@@ -4,6 +4,7 @@ using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Events;
 using Core.Shop.Data;
+using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.WatchAndWinOffer;
@@ -78,7 +79,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
         WatchAndWinOfferConfig.Tuning = m_tuningConfig;
         base.OnCreate();
         EventManager.AddListener<ReturnFromLevelEvent>(this);
-        Config.AddListener<string>(WatchAndWinOfferBundle.Key, static (_, _) => WatchAndWinOfferConfig.Validate(), invokeImmediately: false);
+        BackendService.Instance.RemoteConfig.Applied += WatchAndWinOfferConfig.Validate;
     }
 
     /// <summary>A remote window may have arrived meanwhile.</summary>

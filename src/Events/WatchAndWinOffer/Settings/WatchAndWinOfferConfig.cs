@@ -105,9 +105,8 @@ public static class WatchAndWinOfferConfig
 /// <summary>The video ladder's remote document.</summary>
 public static class WatchAndWinOfferBundle
 {
-    public const string Key = "watch_and_win_offer_config";
-
-    static readonly LiveOpsDocument<WatchAndWinOfferBundleDto> s_document = new(Key, WatchAndWinOfferService.LogTag);
+    static readonly LiveOpsDocument<WatchAndWinOfferBundleDto> s_document =
+        new("watch_and_win_offer_config", WatchAndWinOfferService.LogTag);
 
     public static WatchAndWinOfferBundleDto? Doc => s_document.Doc;
 
