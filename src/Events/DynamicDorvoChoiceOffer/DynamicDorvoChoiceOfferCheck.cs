@@ -72,7 +72,7 @@ sealed class DynamicDorvoChoiceOfferCheck(DynamicDorvoChoiceOfferService offer)
     {
         var entries = offer.ScheduleEntries().ToArray();
         if (entries.Length == 0)
-            Warn("no enabled skin in an A/B 'on' arm on this install — nothing can be scheduled, NO offer can start.");
+            LogInfo("no skin is enabled, in an A/B 'on' arm and unlocked on this install — no offer can start.");
         foreach (var skin in offer.Variants.Where(static skin => skin.IsSelectable && !SkinConfig.IsArmOn(skin.Id)))
         {
             LogInfo($"skin '{skin.TrimmedId}' is in this install's A/B 'off' arm ({SkinConfig.AbKey(skin.Id)}) — "
