@@ -87,6 +87,8 @@ public static class ShopAdOffer
     /// <summary>Called after the settings or the save have changed.</summary>
     internal static void Reconsider()
     {
+        if (Config is { Enabled: true, HasValidReward: false })
+            Log.Warning($"[ShopAdOffer] {ConfigKey} has no prize that this version knows, so the video isn't offered.");
         Listeners.Notify(Changed);
         ShopAdOfferAnalytics.Evaluate();
     }
