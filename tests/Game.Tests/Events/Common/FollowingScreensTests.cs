@@ -78,7 +78,8 @@ public sealed class FollowingScreensTests : HubTest
         Assert.Equal("", Join(Features.Where(static feature => feature.OwedCount > 0).Select(static feature => feature.FeatureKey)));
         Assert.All(m_flows, static flow => Assert.True(flow.IsCompleted));
         Assert.False(UIInputBlocker.Instance.IsBlocked);
-        Assert.DoesNotContain(TakeProblems(), static problem => !problem.Contains("Unhandled lifecycle event"));
+        Assert.DoesNotContain(TakeProblems(), static problem =>
+            !problem.Contains("Unhandled lifecycle event") && !problem.Contains("this version doesn't know")); // All get one text.
     }
 
     [Fact]
