@@ -1,6 +1,5 @@
 using Core.Economy;
 using Core.UI;
-using Engine.Loop;
 using static Core.LiveOps.BrumoLeague.BrumoLeagueResultStage;
 
 namespace Core.LiveOps.BrumoLeague;
@@ -8,9 +7,6 @@ namespace Core.LiveOps.BrumoLeague;
 /// <summary>Hands over the prize, announces the new tier, and leads into the next week.</summary>
 public sealed class BrumoLeagueEndRewardSequence() : BrumoLeagueSequence("EndReward"), IMenuLoopUncounted
 {
-    /// <summary>From a claim until the next screen may cover the flying rewards.</summary>
-    const float RewardFlightSettleSeconds = 1.5f;
-
     public override IReadOnlyList<ScreenSlot> Opens => [Hub.BrumoLeagueRewardsUI, Hub.BrumoLeagueFinishUI];
 
     public static bool OwnsStage(BrumoLeagueResultStage stage) => stage is RewardsPopup or FinishPopup or NewLeagueScreen;
@@ -34,17 +30,12 @@ public sealed class BrumoLeagueEndRewardSequence() : BrumoLeagueSequence("EndRew
         if (Feature.ResultStage != stage) return;
 
         var rewards = Reward.Aggregate(Feature.PendingRewards);
-        double settledAt = 0;
-        popup.Show(rewards, Claim, onClosed: null, screen);
+        popup.Show(rewards, Claim, onClosed: null, screen, leadsOn: stage == RewardsPopup);
         await WaitWhileShownAsync(popup);
         acknowledge(true);
 
-        using var blocked = UIInputBlocker.Instance.Block();
-        await Promise.WaitUntil(() => Time.UnscaledNow >= settledAt || UIInputBlocker.Instance.IsTouched);
-
         void Claim()
         {
-            if (rewards.Count > 0) settledAt = Time.UnscaledNow + RewardFlightSettleSeconds;
             acknowledge(false);
             Feature.NotifyResultsClosed();
         }

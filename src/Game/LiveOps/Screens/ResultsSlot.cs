@@ -29,7 +29,9 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
     public bool IsReady =>
         IsCurrent || (WantedTemplate != null && (featureKey == null || LiveOpsAssetService.IsReady(featureKey)));
 
-    public void Show(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed, string? detail = null)
+    /// <param name="leadsOn"><inheritdoc cref="ResultsShowing.LeadsOn" path="/summary"/></param>
+    public void Show(
+        IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed, string? detail = null, bool leadsOn = false)
     {
         if (rewards.Count == 0 && !ShowsWithoutRewards)
         {
@@ -51,6 +53,7 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
         popup.Show(new ResultsShowing(rewards, onClaim, Close)
         {
             Detail = detail,
+            LeadsOn = leadsOn,
             BoosterTarget = AlwaysFliesToPlayButton ? hub.PlayButton : hub.PlayButtonTarget,
             LivesTarget = hub.LivesTarget,
             BoosterFlyConfig = hub.BoosterFlyConfig,

@@ -152,6 +152,7 @@ public class RewardResultsPopup : ResultsPopup
     async Promise CollectAsync(ResultsShowing results)
     {
         int showing = Showing;
+        using var blocked = results.LeadsOn ? UIInputBlocker.Instance.Block() : default;
         m_canvasGroup.BlocksTouches = false;
         var parts = m_tiles.Select((tile, i) => CollectOneAsync(tile, results.Rewards[i], results, i * m_collectStagger)).ToList();
         parts.Add(FadeOutAsync());
@@ -159,7 +160,7 @@ public class RewardResultsPopup : ResultsPopup
         if (IsStillShowing(showing)) CloseAtOnce();
     }
 
-    /// <summary>Afterwards the player sees the menu, and may use it.</summary>
+    /// <summary>Afterwards the player sees the menu, and may use it unless another screen follows.</summary>
     async Promise FadeOutAsync()
     {
         using (UIInputBlocker.Instance.Block()) await m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase);
