@@ -33,6 +33,11 @@ sealed class Boot : FeatureArt
         }),
         new("shot", 430, 330, Shot),
         new("table", 460, 400, Table),
+
+        // Others show them, too. But the game's first picture would wait for their atlases, the largest ones.
+        new("rays", 400, 400, (canvas, body) => Ui.Basics.Rays(canvas, body, 14)),
+        Icon.Make("can", Rounds.Can),
+        Icon.Make("box", box => Blocks.Colour(box, Pink)),
     ];
 
     static void Clouds(SKCanvas canvas)
