@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Engine.Logging;
+using Engine.Loop;
 using SDL;
 using static SDL.SDL3;
 
@@ -19,6 +20,9 @@ static unsafe class SoundCard
 
     /// <summary>Milliseconds between two looks at what has been played.</summary>
     const int Interval = 20;
+
+    /// <summary>Milliseconds between two looks at whether the game is still minimized.</summary>
+    const int MinimizedInterval = 100;
 
     /// <summary>
     /// Samples that the system takes at a time, 46 milliseconds. Its own threads can be late by as much before it is heard, but so can
@@ -62,6 +66,13 @@ static unsafe class SoundCard
         bool isReported = false;
         while (!s_isClosing)
         {
+            // Playing silence would keep the computer's sound awake, and be most of what a minimized game does.
+            if (App.IsPaused)
+            {
+                s_wake.WaitOne(MinimizedInterval);
+                continue;
+            }
+
             IsOpen = TryOpen();
             if (IsOpen)
             {
@@ -104,7 +115,7 @@ static unsafe class SoundCard
     static void PlayUntilLost()
     {
         double played = 0;
-        for (int silent = 0, looks = 1; silent < Patience && !s_isClosing; looks++)
+        for (int silent = 0, looks = 1; silent < Patience && !s_isClosing && !App.IsPaused; looks++)
         {
             AudioMixer.MixAhead();
             if (s_wake.WaitOne(Interval) || looks % (1000 / Interval) != 0) continue;
