@@ -21,8 +21,11 @@ static unsafe class SoundCard
     /// <summary>Milliseconds between two looks at what has been played.</summary>
     const int Interval = 20;
 
-    /// <summary>Milliseconds between two looks at whether the game is still minimized.</summary>
-    const int MinimizedInterval = 100;
+    /// <summary>Seconds behind other windows, where the game is unheard, after which the output is closed.</summary>
+    const int SecondsBehind = 10;
+
+    /// <summary>Milliseconds between two looks at whether the player is back.</summary>
+    const int BehindInterval = 100;
 
     /// <summary>
     /// Samples that the system takes at a time, 46 milliseconds. Its own threads can be late by as much before it is heard, but so can
@@ -66,10 +69,10 @@ static unsafe class SoundCard
         bool isReported = false;
         while (!s_isClosing)
         {
-            // Playing silence would keep the computer's sound awake, and be most of what a minimized game does.
-            if (App.IsPaused)
+            // Playing silence would keep the computer's sound awake, and wake the processor hundreds of times a second.
+            if (!App.HasFocus)
             {
-                s_wake.WaitOne(MinimizedInterval);
+                s_wake.WaitOne(BehindInterval);
                 continue;
             }
 
@@ -115,11 +118,12 @@ static unsafe class SoundCard
     static void PlayUntilLost()
     {
         double played = 0;
-        for (int silent = 0, looks = 1; silent < Patience && !s_isClosing && !App.IsPaused; looks++)
+        for (int silent = 0, behind = 0, looks = 1; silent < Patience && behind < SecondsBehind && !s_isClosing; looks++)
         {
             AudioMixer.MixAhead();
             if (s_wake.WaitOne(Interval) || looks % (1000 / Interval) != 0) continue;
             if (!HasDevice()) return;
+            behind = App.HasFocus ? 0 : behind + 1;
             silent = AudioMixer.Clock > played ? 0 : silent + 1;
             played = AudioMixer.Clock;
         }
