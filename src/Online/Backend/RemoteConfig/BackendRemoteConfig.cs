@@ -176,7 +176,7 @@ public sealed class BackendRemoteConfig
     /// <summary>A setting such as "Int_Coin" would hide what the player has, and the next payment would overwrite it.</summary>
     static bool IsProgress(string key)
     {
-        if (!PlayerSaveService.IsSyncedKey(key)) return false;
+        if (!PlayerSaveService.HasInstance || !PlayerSaveService.IsSyncedKey(key)) return false;
         Log.Warning($"[RemoteConfig] '{key}' is the player's progress, which no setting replaces — ignored.");
         return true;
     }
