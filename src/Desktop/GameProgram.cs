@@ -68,6 +68,10 @@ public sealed class GameProgram : IDisposable
         OpenFolders(options);
         m_lock = RunningGame.TakeFolder(App.DataFolder, App.LaunchLink);
         FrameLoop.Add(FrameStep.FrameEnd, 0, LookAfterFolder);
+        App.FocusChanged += static hasFocus =>
+        {
+            if (hasFocus) GlobalSave.LookForNewer();
+        };
         m_line = RunningGame.Listen(App.DataFolder);
         if (options.Verbose) LogHandler.AddTarget(new ConsoleLogTarget());
         LogHandler.Initialize();

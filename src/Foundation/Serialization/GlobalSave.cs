@@ -26,6 +26,9 @@ public static class GlobalSave
     /// <inheritdoc cref="JsonSaveFile.IsOvertaken"/>
     public static bool IsOvertaken => CurrentFile.IsOvertaken;
 
+    /// <inheritdoc cref="JsonSaveFile.LookForNewer"/>
+    public static void LookForNewer() => CurrentFile.LookForNewer();
+
     public static int ReadInt(string name) => CurrentFile.ReadInt(name);
 
     public static long ReadLong(string name) => CurrentFile.ReadLong(name);

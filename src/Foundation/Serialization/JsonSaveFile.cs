@@ -85,6 +85,9 @@ public sealed class JsonSaveFile : IDisposable
         IsOpen = true;
     }
 
+    /// <summary>Finds out whether <see cref="IsOvertaken"/> is true by now. Each write does so as well.</summary>
+    public void LookForNewer() => m_storage.LookForNewer();
+
     /// <summary>Waits for a running save. Changes that nobody asked to save are dropped.</summary>
     public void Close()
     {

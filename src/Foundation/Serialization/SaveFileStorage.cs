@@ -74,14 +74,18 @@ sealed class SaveFileStorage(string name, string path)
         return false;
     }
 
+    /// <inheritdoc cref="JsonSaveFile.LookForNewer"/>
+    public void LookForNewer()
+    {
+        if (IsOvertaken || m_unreadPath != null || SaveCopy.ReadNumber(path) is var number && number <= m_number) return;
+        IsOvertaken = true;
+        Log.Warning($"Save file {name} has been continued elsewhere, up to number {number} from {m_number}. It is left alone.");
+    }
+
     /// <returns>Whether the next start would find the values.</returns>
     public bool TryWrite(List<KeyValuePair<string, string>> values)
     {
-        if (!IsOvertaken && m_unreadPath == null && SaveCopy.ReadNumber(path) is var number && number > m_number)
-        {
-            IsOvertaken = true;
-            Log.Warning($"Save file {name} has been continued elsewhere, up to number {number} from {m_number}. It is left alone.");
-        }
+        LookForNewer();
         if (IsOvertaken) return false;
 
         byte[] json = SaveCopy.ToJson(values, m_number + 1);
