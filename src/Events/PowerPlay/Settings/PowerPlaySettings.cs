@@ -24,8 +24,9 @@ public sealed class PowerPlaySettings : LiveOpsSettings
         StartsAtAppOpen = remote?.StartsAtAppOpen ?? local?.StartsAtAppOpen ?? true;
         BotNames = (remote?.BotNames ?? local?.BotNames) is { } names
             ? [.. names.OfType<string>().Where(static name => !string.IsNullOrWhiteSpace(name))] : DefaultBotNames;
-        BotTiers = remote?.BotTiers is { } tiers ? [.. ToTiers(tiers)] : Tiers;
-        BotTierSource = remote?.BotTiers != null ? LiveOpsConfigSource.Remote : LiveOpsConfigSource.Defaults;
+        BotTiers = (remote?.BotTiers ?? local?.BotTiers) is { } tiers ? [.. ToTiers(tiers)] : Tiers;
+        BotTierSource = remote?.BotTiers != null ? LiveOpsConfigSource.Remote
+            : local?.BotTiers != null ? LiveOpsConfigSource.Asset : LiveOpsConfigSource.Defaults;
         Source = remote?.RankRewards != null ? LiveOpsConfigSource.Remote
             : local?.RankRewards is { Count: > 0 } ? LiveOpsConfigSource.Asset : LiveOpsConfigSource.Defaults;
         Race = new PowerPlayRaceContent
