@@ -9,7 +9,7 @@ namespace Core.LiveOps;
 public abstract class ResultsPopup : Popup
 {
     /// <summary>Null while the popup is closed.</summary>
-    protected ResultsShowing? Results { get; private set; }
+    public ResultsShowing? Results { get; private set; }
 
     /// <summary>An earlier showing is ended first.</summary>
     public void Show(ResultsShowing results)
@@ -17,12 +17,6 @@ public abstract class ResultsPopup : Popup
         CloseAtOnce();
         Results = results;
         Open();
-    }
-
-    /// <summary>Sets the menu's counter back by coins that were paid already, for this showing to count them up.</summary>
-    public void HoldCoins()
-    {
-        if (Results != null) Results.HeldCoins = RewardCoinCollector.HoldBack(Results.Rewards);
     }
 
     protected sealed override void OnOpen()

@@ -67,10 +67,10 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
         }
     }
 
-    /// <inheritdoc cref="ResultsPopup.HoldCoins"/>
+    /// <summary>Sets the menu's counter back by coins that were paid already, for this showing to count them up.</summary>
     public void HoldCoins()
     {
-        if (IsShown) Get<ResultsPopup>()!.HoldCoins();
+        if (IsShown && Get<ResultsPopup>()!.Results is { } showing) showing.HeldCoins = RewardCoinCollector.HoldBack(showing.Rewards);
     }
 
     protected override void OnBuilt(SceneObject screen)

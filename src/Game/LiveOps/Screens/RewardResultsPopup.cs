@@ -104,10 +104,9 @@ public class RewardResultsPopup : ResultsPopup
     static Promise FlyCoinsAsync(UIRewardItem tile, ResultsShowing results)
     {
         long coins = Reward.Total(results.Rewards, GameResourceType.Coin);
+        results.HeldCoins?.Dispose();
         var collector = RewardCoinCollector.Instance;
-        return collector != null
-            ? collector.PlayFromAsync(int.CreateSaturating(coins), tile.Owner, results.HeldCoins)
-            : Promise.Resolved();
+        return collector != null ? collector.PlayFromAsync(int.CreateSaturating(coins), tile.Owner) : Promise.Resolved();
     }
 
     /// <summary>In centred rows of about equal length.</summary>

@@ -158,9 +158,8 @@ public sealed class SuccessPopup : Popup
         int coins = level != null && hub != null && level.CompletedLevel <= hub.ShowPlayPopupAfterLevelLimit ? level.LastReward : 0;
         counter.Owner.SetActive(coins > 0);
         if (coins <= 0) return;
-        using var heldCoins = m_coinCollector.HoldBack(coins);
-        await Promise.Wait(m_coinFlightDelay);
-        if (IsStillShowing(showing)) await m_coinCollector.PlayFromAsync(coins, m_coinSource, heldCoins);
+        using (m_coinCollector.HoldBack(coins)) await Promise.Wait(m_coinFlightDelay);
+        if (IsStillShowing(showing)) await m_coinCollector.PlayFromAsync(coins, m_coinSource);
     }
 
     /// <summary>Plays the video that doubles the level's coins or, once a day, triples them.</summary>

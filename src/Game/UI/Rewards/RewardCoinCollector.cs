@@ -139,8 +139,8 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
             : null;
 
     /// <summary>
-    /// Holds the counter at the balance minus these coins, until an animation has delivered them or the handle is disposed of.
-    /// Several holds add up: a purchase may be revealed over another popup whose coins are yet to fly.
+    /// Holds the counter at the balance minus these coins, until the handle is disposed of. To be done right before they fly, since a
+    /// flight holds it by itself. Several holds add up: a purchase may be revealed over another popup whose coins are yet to fly.
     /// </summary>
     public CoinHold HoldBack(int coins)
     {
@@ -154,25 +154,24 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
     public Promise PlayIfPendingAsync()
     {
         if (IsPlaying || !HasPending) return Promise.Resolved();
-        var (reward, hold) = (PendingReward, m_pendingHold);
-        (PendingReward, m_pendingHold) = (0, null);
-        return PlayAsync(reward, new Vector3(m_spawnCenter, 0), muteWhenCovered: true, hold);
+        int reward = PendingReward;
+        PendingReward = 0;
+        m_pendingHold?.Dispose();
+        return PlayAsync(reward, new Vector3(m_spawnCenter, 0), muteWhenCovered: true);
     }
 
-    /// <param name="hold">Of these coins, if the counter is held back for them already.</param>
-    public Promise PlayFromAsync(int reward, SceneObject? source, CoinHold? hold = null) => reward < 1 || IsPlaying || source == null
+    public Promise PlayFromAsync(int reward, SceneObject? source) => reward < 1 || IsPlaying || source == null
         ? Promise.Resolved()
-        : PlayAsync(reward, CanvasSpace.PositionIn(Owner, source), muteWhenCovered: false, hold);
+        : PlayAsync(reward, CanvasSpace.PositionIn(Owner, source), muteWhenCovered: false);
 
     public void PlayFrom(int reward, SceneObject? source) => PlayFromAsync(reward, source).Forget();
 
     /// <summary>For a player who is in a hurry: what is still in the air arrives at once.</summary>
     public void LandNow() => m_landsNow = IsPlaying;
 
-    /// <summary>An animation that is counting the coins up lets go of them itself.</summary>
     internal void Release(CoinHold hold)
     {
-        if (!hold.IsFlying && m_holds.Remove(hold)) ShowHeld();
+        if (m_holds.Remove(hold)) ShowHeld();
     }
 
     void ShowHeld()
@@ -203,33 +202,22 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
 
     static bool IsMenuCovered() => UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;
 
-    async Promise PlayAsync(int reward, Vector3 center, bool muteWhenCovered, CoinHold? hold)
+    async Promise PlayAsync(int reward, Vector3 center, bool muteWhenCovered)
     {
-        var counter = m_coinView;
-        if (counter == null || m_coinTemplate == null) return;
+        // Coins don't fly to a counter that nobody sees.
+        if (m_coinView == null || m_coinTemplate == null || !m_coinView.Owner.IsActive) return;
         IsPlaying = true;
         try
         {
-            // Coins don't fly to a counter that nobody sees.
-            if (!counter.Owner.IsActive) return;
             var attempt = LevelController.SessionId;
-            hold ??= HoldBack(reward);
-            hold.IsFlying = true;
+            using var hold = HoldBack(reward);
             var flights = Promise.WhenAll(StartFlights(m_coinTemplate, reward, center, hold)).Preserve();
 
             await PassAsync(m_scaleUpDuration + m_moveDuration);
             if (attempt == LevelController.SessionId && !(muteWhenCovered && IsMenuCovered())) m_firstCoinHitUIFeedback?.Play();
             await flights;
         }
-        finally
-        {
-            IsPlaying = m_landsNow = false;
-            if (hold != null)
-            {
-                hold.IsFlying = false;
-                hold.Dispose();
-            }
-        }
+        finally { IsPlaying = m_landsNow = false; }
     }
 
     /// <summary>Waits, but not longer than the coins may stay in the air.</summary>
@@ -307,8 +295,6 @@ public sealed class CoinHold(RewardCoinCollector collector, int coins) : IDispos
 {
     /// <summary>Those that haven't landed.</summary>
     internal int Coins { get; set; } = coins;
-
-    internal bool IsFlying { get; set; }
 
     public void Dispose() => collector.Release(this);
 }
