@@ -37,12 +37,16 @@ static class TouchTarget
         if (hit != null && !Reaches(hit.Owner, target)) return $"is covered by {ObjectFinder.PathOf(hit.Owner)}";
         if (Rect.Of(target) == null) return null;
         if (hit == null) return "takes no touches";
-        if (EventSystem.Current == null) return "can't be touched while no event system runs";
+        var system = EventSystem.Current;
+        if (system == null) return "can't be touched while no event system runs";
         var control = target.GetAbove<Control>();
         if (control is Button { HearsClicks: false }) return "waits until nobody taps";
-        var clicked = EventSystem.Current.JustClicked(place);
-        if (!ReferenceEquals(clicked, null) && (control is Toggle || clicked != PointerEvent.FindHandler(PointerAction.Click, hit.Owner)))
+        if (system.IsSecondClick(place)
+            && (control is Toggle || system.LastClicked != PointerEvent.FindHandler(PointerAction.Click, hit.Owner)))
+        {
             return "would take the touch for a double click";
+        }
+
         return control != null && !(control.Enabled && control.IsInteractable) ? "is disabled" : null;
     }
 

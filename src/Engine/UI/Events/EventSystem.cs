@@ -25,8 +25,7 @@ public sealed class EventSystem : Component
 
     int m_heldFrame = -1;
 
-    /// <summary>The last click.</summary>
-    SceneObject? m_clicked;
+    /// <summary>Of the last click.</summary>
     Vector2 m_clickPlace;
     double m_clickTime = double.MinValue;
 
@@ -41,6 +40,16 @@ public sealed class EventSystem : Component
 
     /// <summary>Null while the selected object is switched off.</summary>
     public SceneObject? Selected => m_selected != null && m_selected.IsActive ? m_selected : null;
+
+    /// <summary>What took the last click; it may be destroyed meanwhile.</summary>
+    public SceneObject? LastClicked { get; private set; }
+
+    /// <summary>
+    /// The player taps anywhere, as somebody does who has seen enough. The second half of a double click doesn't count: it was meant for
+    /// the button that has started what they see.
+    /// </summary>
+    public static bool IsTapped => PlayerInput.Touches is [{ Phase: TouchPhase.Began } touch, ..]
+        && (Current == null || !Current.IsSecondClick(touch.Position));
 
     bool IsListening => m_heldFrame != Time.Frame && IsActiveAndEnabled;
 
@@ -67,11 +76,9 @@ public sealed class EventSystem : Component
         CancelPointers();
     }
 
-    /// <summary>
-    /// What took the last click, if a press at that place would now be one double click with it; it may be destroyed meanwhile.
-    /// </summary>
-    public SceneObject? JustClicked(Vector2 place) =>
-        Time.UnscaledNow - m_clickTime < DoubleClickTime && Vector2.Distance(place, m_clickPlace) < DragThreshold ? m_clicked : null;
+    /// <summary>A press at that place would now be one double click with the last click.</summary>
+    public bool IsSecondClick(Vector2 place) =>
+        Time.UnscaledNow - m_clickTime < DoubleClickTime && Vector2.Distance(place, m_clickPlace) < DragThreshold;
 
     public override void OnEnable()
     {
@@ -238,8 +245,8 @@ public sealed class EventSystem : Component
 
         // Nobody presses on purpose what can't be seen yet, or has only just taken the place of what was clicked.
         var clickTarget = PointerEvent.FindHandler(PointerAction.Click, over);
-        pointer.IsSecondClick = !ReferenceEquals(JustClicked(pointer.Position), null);
-        if ((pointer.IsSecondClick && !ReferenceEquals(clickTarget, m_clicked)) || UnreadScreens.Hide(over)) return;
+        pointer.IsSecondClick = IsSecondClick(pointer.Position);
+        if ((pointer.IsSecondClick && !ReferenceEquals(clickTarget, LastClicked)) || UnreadScreens.Hide(over)) return;
         pointer.ClickTarget = clickTarget;
         pointer.Dragged = PointerEvent.FindHandler(PointerAction.Drag, over);
         pointer.Pressed = PointerEvent.FindHandler(PointerAction.Down, over);
@@ -292,7 +299,7 @@ public sealed class EventSystem : Component
         var target = PointerEvent.FindHandler(PointerAction.Click, pointer.Over);
         if (target != null && target == pointer.ClickTarget)
         {
-            (m_clicked, m_clickPlace, m_clickTime) = (target, pointer.Position, Time.UnscaledNow);
+            (LastClicked, m_clickPlace, m_clickTime) = (target, pointer.Position, Time.UnscaledNow);
             pointer.Send(PointerAction.Click, target);
         }
         else if (pointer.IsDragging) pointer.SendUp(PointerAction.Drop, pointer.Over);

@@ -4,6 +4,7 @@ using Core.Texts;
 using Core.UI;
 using Engine.Maths;
 using Engine.UI;
+using Engine.UI.Events;
 using Engine.UI.Widgets;
 using Foundation.Audio;
 using Foundation.Rendering;
@@ -14,9 +15,6 @@ namespace Core.LiveOps.PushTheTempo;
 public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
 {
     const string ExpiredWarningKey = "push_the_tempo.offer_has_expired", LogTag = "[PushTheTempoScreen]";
-
-    /// <summary>From the start of a chase: a touch may still be the second half of a double click.</summary>
-    const float UnhurriedSeconds = 0.5f;
 
     /// <summary>In the order of the board.</summary>
     [Authored] List<PushTheTempoTileView> m_tiles = [];
@@ -63,6 +61,12 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
         Hub.PurchaseCompletedUI.IsShown || Hub.PushTheTempoInfoUI.IsShown || Hub.PushTheTempoProbabilitiesUI.IsShown;
 
     bool IsBusy => m_chaseRunning || m_purchaseInFlight || Feature.HasPendingPresentation;
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        m_isHurried |= m_chaseRunning && EventSystem.IsTapped;
+    }
 
     [Callable]
     public void OnSpinButtonClicked()
@@ -270,12 +274,11 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
             return;
         }
 
-        m_chaseTargetTile = target;
+        (m_chaseTargetTile, m_isHurried) = (target, false);
         m_characterAnimController.SetForSpinStart();
         PlaySfx(m_spinStartSfx);
         m_musicController.PlaySpin();
 
-        HurryAtTouchAsync(showing, target).Forget();
         int[] lights = PushTheTempoChase.Plan(ring, target, m_lastLandedTile, m_minLaps * boardCount);
         for (int step = 0; step < lights.Length - 1; step++)
         {
@@ -288,17 +291,6 @@ public sealed class PushTheTempoScreen : LiveOpsPopup<PushTheTempoService>
 
         m_lastLandedTile = target;
         await LandAsync(m_tiles[target], showing);
-    }
-
-    async Promise HurryAtTouchAsync(int showing, int target)
-    {
-        m_isHurried = false;
-        await Promise.Wait(UnhurriedSeconds);
-        while (IsStillShowing(showing) && m_chaseTargetTile == target)
-        {
-            m_isHurried |= UIInputBlocker.Instance.IsTouched;
-            await Promise.Yield();
-        }
     }
 
     float DelayAt(float progress) => float.Lerp(MathF.Min(m_startStepDelay, m_endStepDelay),

@@ -1,5 +1,6 @@
 using Core.UI;
 using Engine.Loop;
+using Engine.UI.Events;
 
 namespace Core.LiveOps;
 
@@ -51,16 +52,15 @@ public sealed class LevelWinCollectSequence : ArmedSequence
     protected override Promise RunAsync()
     {
         var play = PlayNowAsync();
-        HurryAtTouchAsync().Forget();
+        HurryAtTapAsync().Forget();
         return play;
     }
 
-    /// <summary>While the menu still arrives, a touch is the second half of a double click on Continue.</summary>
-    static async Promise HurryAtTouchAsync()
+    static async Promise HurryAtTapAsync()
     {
         for (; s_isAwaited; await Promise.Yield())
         {
-            if (UIInputBlocker.Instance.IsTouched && !IsChromeStillArriving) Hurry();
+            if (UIInputBlocker.Instance.IsBlocked && EventSystem.IsTapped) Hurry();
         }
     }
 

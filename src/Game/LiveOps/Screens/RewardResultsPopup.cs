@@ -4,9 +4,8 @@ using Core.Events;
 using Core.Shop.Data;
 using Core.UI;
 using Engine.Content;
-using Engine.Input;
-using Engine.Loop;
 using Engine.UI;
+using Engine.UI.Events;
 using Engine.UI.Widgets;
 using Foundation.Feedbacks;
 
@@ -153,31 +152,22 @@ public class RewardResultsPopup : ResultsPopup
         int showing = Showing;
         using var blocked = results.LeadsOn ? UIInputBlocker.Instance.Block() : default;
         m_canvasGroup.BlocksTouches = false;
-        var parts = m_tiles.Select((tile, i) => CollectOneAsync(tile, results.Rewards[i], results, i * m_collectStagger)).ToList();
-        parts.Add(FadeOutAsync());
-        if (await IsCutShortAsync(Promise.WhenAll(parts))) await LandNowAsync();
+        var flights = Promise.WhenAll(
+            m_tiles.Select((tile, i) => CollectOneAsync(tile, results.Rewards[i], results, i * m_collectStagger))).Preserve();
+
+        // Afterwards the player sees the menu, and may use it unless another screen follows.
+        using (UIInputBlocker.Instance.Block()) await m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase);
+        if (await IsCutShortAsync(flights)) await LandNowAsync();
         if (IsStillShowing(showing)) CloseAtOnce();
     }
 
-    /// <summary>Afterwards the player sees the menu, and may use it unless another screen follows.</summary>
-    async Promise FadeOutAsync()
+    static async Promise<bool> IsCutShortAsync(Promise flights)
     {
-        using (UIInputBlocker.Instance.Block()) await m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase);
-    }
-
-    /// <summary>By a touch once the popup has faded: until then it may be the second half of a double click on Claim.</summary>
-    async Promise<bool> IsCutShortAsync(Promise flights)
-    {
-        bool isOver = false, isTouched = false;
-        double fadedAt = Time.UnscaledNow + m_fadeOutDuration;
-        try
-        {
-            await Promise.Race(flights, Promise.WaitUntil(
-                () => isOver || (isTouched = Time.UnscaledNow > fadedAt && PlayerInput.Touches is [{ Phase: TouchPhase.Began }, ..])));
-        }
+        bool isOver = false, isTapped = false;
+        try { await Promise.Race(flights, Promise.WaitUntil(() => isOver || (isTapped = EventSystem.IsTapped))); }
         finally { isOver = true; }
 
-        return isTouched;
+        return isTapped;
     }
 
     async Promise LandNowAsync()

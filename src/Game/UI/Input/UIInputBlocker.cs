@@ -1,5 +1,3 @@
-using Engine.Input;
-
 namespace Core.UI;
 
 /// <summary>
@@ -15,9 +13,6 @@ public sealed class UIInputBlocker : SingletonBehaviour<UIInputBlocker>
     public UIInputBlocker() => m_blocker = new ReferenceCountedBlocker("blocker-ui", () => Catch(true), () => Catch(false));
 
     public bool IsBlocked => m_blocker.IsBlocked;
-
-    /// <summary>A touch has begun in this frame and reaches nothing: the player has seen enough.</summary>
-    public bool IsTouched => IsBlocked && PlayerInput.Touches is [{ Phase: TouchPhase.Began }, ..];
 
     public override void OnCreate()
     {
