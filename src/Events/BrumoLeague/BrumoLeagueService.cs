@@ -410,9 +410,10 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         RefreshSimulation();
     }
 
+    /// <summary>The bots are ahead of the clock, so that nobody scores in the week's last seconds.</summary>
     void RefreshSimulation()
     {
-        if (HasLobby) BrumoLeagueLobby.Simulate(State, Math.Min(NowMs + RivalsLeadMs, EndMs));
+        if (HasLobby) BrumoLeagueLobby.Simulate(State, Math.Min(NowMs + BotClock.TickMs, EndMs));
     }
 
     void SetInitialLeagueValue()

@@ -15,9 +15,6 @@ public abstract class LiveOpsService<TSelf, TState>(
     where TSelf : LiveOpsService<TSelf, TState>
     where TState : RoundState, new()
 {
-    /// <summary>Simulated rivals are so far ahead of the clock, so that nobody scores in a round's last moment.</summary>
-    protected const long RivalsLeadMs = 10 * TimeSpan.MillisecondsPerSecond;
-
     readonly SavedState<TState> m_saved = new(stateKey, logTag, stateFlags);
 
     /// <summary>Null until all services exist.</summary>

@@ -6,12 +6,6 @@ namespace Core.LiveOps.DartNight;
 /// <summary>Makes the rivals of a night, lets them play minute by minute, and ranks the player among them.</summary>
 public static class DartNightLeaderboard
 {
-    /// <summary>The rivals' scores change only on these.</summary>
-    const long TickMs = 10 * TimeSpan.MillisecondsPerSecond;
-
-    /// <summary>Each of so many rivals in a row has a tick of its own in every minute.</summary>
-    const int TicksInUse = 5;
-
     public static void GenerateBots(DartNightState state, DartNightBots bots, int count)
     {
         var random = new Rng(BotRoll.StableHash(state.EventId));
@@ -30,19 +24,16 @@ public static class DartNightLeaderboard
         })];
     }
 
-    /// <summary>
-    /// Plays what hasn't been played yet, up to the end of the night. The rivals' minutes begin at different seconds, so that these
-    /// score one after the other.
-    /// </summary>
+    /// <summary>Plays what hasn't been played yet, up to the end of the night.</summary>
     public static void Simulate(DartNightState state, long nowMs)
     {
         long before = Math.Max(state.StartMs, state.LastSimMs), now = Math.Min(nowMs, state.EndMs);
-        if (state.Bots.Count == 0 || (now - state.StartMs) / TickMs <= (before - state.StartMs) / TickMs) return;
+        if (state.Bots.Count == 0 || (now - state.StartMs) / BotClock.TickMs <= (before - state.StartMs) / BotClock.TickMs) return;
 
         var settings = DartNightConfig.Settings;
         for (int i = 0; i < state.Bots.Count; i++)
         {
-            long startMs = state.StartMs - i % TicksInUse * TickMs;
+            long startMs = BotClock.StartOf(i, state.StartMs);
             int reached = (int)((now - startMs) / TimeSpan.MillisecondsPerMinute);
             for (int minute = (int)((before - startMs) / TimeSpan.MillisecondsPerMinute) + 1; minute <= reached; minute++)
                 Move(state, state.Bots[i], minute, settings);

@@ -391,7 +391,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     void RefreshSimulation()
     {
-        if (HasEvent) DartNightLeaderboard.Simulate(State, NowMs + RivalsLeadMs);
+        if (HasEvent) DartNightLeaderboard.Simulate(State, NowMs);
     }
 
     void SetResultsClaimPending(bool isPending)

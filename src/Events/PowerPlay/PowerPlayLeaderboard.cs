@@ -3,11 +3,6 @@ namespace Core.LiveOps.PowerPlay;
 /// <summary>Makes the rivals and ranks the field. Nothing here reads the clock: one state and one time give one board.</summary>
 public static class PowerPlayLeaderboard
 {
-    /// <summary>The rivals' scores change only on these.</summary>
-    public const long TickMs = TimeSpan.MillisecondsPerMinute / TicksPerMinute;
-
-    const int TicksPerMinute = 6;
-
     /// <summary>No session outlasts its day; this bounds the replay of a damaged state.</summary>
     const long LongestMinutes = 2 * TimeSpan.MinutesPerDay;
 
@@ -94,14 +89,10 @@ public static class PowerPlayLeaderboard
 
     static long PlayerScoredAt(PowerPlayState state) => state.SessionLastScoreMs > 0 ? state.SessionLastScoreMs : long.MaxValue;
 
-    /// <summary>
-    /// Each rival's minutes begin some seconds before the session, and at other seconds than the next one's. So they score one
-    /// after the other, and nobody at its very end.
-    /// </summary>
     static (int Score, long ScoredAt) Standing(PowerPlayState state, PowerPlayBotState bot, long boardNowMs)
     {
         if (state.SessionStartMs < state.SessionEndMs) boardNowMs = Math.Min(boardNowMs, state.SessionEndMs);
-        long startMs = state.SessionStartMs - (1 + state.Bots.IndexOf(bot) % (TicksPerMinute - 1)) * TickMs;
+        long startMs = BotClock.StartOf(state.Bots.IndexOf(bot), state.SessionStartMs);
         int score = ScoreOf(bot, startMs, boardNowMs, out int minute);
         return (score, score > 0 ? startMs + minute * TimeSpan.MillisecondsPerMinute : long.MaxValue);
     }
