@@ -1,4 +1,5 @@
 using Core.Gameplay;
+using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 
 namespace Core.LiveOps;
@@ -107,6 +108,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     {
         if (this is ILevelListener listener) LevelListeners.Add(listener);
         PlayerSaveService.Instance.ResetCompleted += Tick;
+        BackendService.Instance.RemoteConfig.Applied += Validate;
         LiveOpsSessionPhase.Exited += ClearEmptyResult;
         Load();
     }
@@ -142,6 +144,11 @@ public abstract class LiveOpsService<TSelf, TState>(
         if (m_announced == null) m_announced = Look();
         else if (m_announced != Look()) RaiseChanged();
     }
+
+    /// <summary>
+    /// Logs a warning for each mistake in the settings and what they sell. Called when settings have come from the server.
+    /// </summary>
+    public virtual void Validate() { }
 
     public int? TakeUntoldResult()
     {

@@ -4,7 +4,6 @@ using Core.Events;
 using Core.Gameplay;
 using Core.LiveOps.ChoiceOffers;
 using Core.Shop.Data;
-using DorvoBrumo.Backend;
 
 namespace Core.LiveOps.DorvoChoiceOffer;
 
@@ -63,7 +62,6 @@ public sealed class DorvoChoiceOfferService()
         DorvoChoiceOfferConfig.Tuning = m_tuningConfig;
         base.OnCreate();
         EventManager.AddListener<ReturnFromLevelEvent>(this);
-        BackendService.Instance.RemoteConfig.Applied += Validate;
     }
 
     public void OnLevelStarted(int level)
@@ -117,8 +115,7 @@ public sealed class DorvoChoiceOfferService()
         if (HasPendingTrigger) SetTriggerPending(false);
     }
 
-    /// <summary>Logs a warning for each mistake in the packages and their rows.</summary>
-    public void Validate()
+    public override void Validate()
     {
         var check = new ChoiceOfferGoodsCheck(Kind);
         if (!DorvoChoiceOfferConfig.HasSource) check.WarnOfNoSource(DorvoChoiceOfferConfig.Bundle.Key);

@@ -2,7 +2,6 @@ using Core.Analytics.Offers;
 using Core.LiveOps.ChoiceOffers;
 using Core.Shop.Data;
 using Core.Texts;
-using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 using static Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferModel;
 using static Core.LiveOps.StatusText;
@@ -127,7 +126,6 @@ public sealed class DynamicDorvoChoiceOfferService()
     {
         SkinConfig.Tuning = m_tuningConfig;
         base.OnCreate();
-        BackendService.Instance.RemoteConfig.Applied += Validate;
     }
 
     /// <summary>Also what another skin sells.</summary>
@@ -200,10 +198,7 @@ public sealed class DynamicDorvoChoiceOfferService()
         return false;
     }
 
-    /// <summary>
-    /// Checks the settings, the skins and the catalogue against each other. Each mistake is a warning; nothing is changed.
-    /// </summary>
-    public void Validate() => new DynamicDorvoChoiceOfferCheck(this).Run();
+    public override void Validate() => new DynamicDorvoChoiceOfferCheck(this).Run();
 
     public override void DebugResetEvent()
     {

@@ -204,6 +204,8 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
         else Log.Warning($"{LogTag} no IsOnePlusOneOffer manifest entry for '{ProductId}' — nothing to simulate.");
     }
 
+    public override void Validate() => ValidateAuthoring();
+
     /// <summary>Logs a warning for each mistake in the packs, their rows and the calendar.</summary>
     public void ValidateAuthoring()
     {

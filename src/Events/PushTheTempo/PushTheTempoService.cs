@@ -3,7 +3,6 @@ using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Shop;
 using Core.Shop.Data;
-using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 using Engine.Maths;
 
@@ -143,7 +142,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         PushTheTempoConfig.SetTuning(1, m_tuningConfigSlot2);
         base.OnCreate();
         ShopProductRegistrar.Join(ShopOfferKind.PushTheTempo, GoodsOf, TakePurchase);
-        BackendService.Instance.RemoteConfig.Applied += Validate;
     }
 
     public override double CalculatePriorityScore()
@@ -334,8 +332,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     public string DebugStateJson() => LenientJson.Write(State);
 
-    /// <summary>Logs a warning for each mistake in the slots and in the products of the running board.</summary>
-    public void Validate()
+    public override void Validate()
     {
         var (midweek, weekend) = (PushTheTempoConfig.Get(0), PushTheTempoConfig.Get(1));
         string[] problems =

@@ -328,6 +328,8 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     public void DebugRefresh() => TickAndNotify();
 
+    public override void Validate() => ValidateStepProducts();
+
     /// <inheritdoc cref="StepOfferProductCheck"/>
     public void ValidateStepProducts() => StepOfferProductCheck.Run(m_stepLadders, m_adStepLadders);
 

@@ -4,7 +4,6 @@ using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Events;
 using Core.Shop.Data;
-using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 
 namespace Core.LiveOps.WatchAndWinOffer;
@@ -79,8 +78,9 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
         WatchAndWinOfferConfig.Tuning = m_tuningConfig;
         base.OnCreate();
         EventManager.AddListener<ReturnFromLevelEvent>(this);
-        BackendService.Instance.RemoteConfig.Applied += WatchAndWinOfferConfig.Validate;
     }
+
+    public override void Validate() => WatchAndWinOfferConfig.Validate();
 
     /// <summary>A remote window may have arrived meanwhile.</summary>
     public override void OnFocus(bool hasFocus)
