@@ -10,8 +10,8 @@ public sealed class PowerPlayConfig : DataAsset
     [Authored] List<string> m_botNames = [];
     [Authored] List<PowerPlayRankRewardSnapshot> m_rankRewards = [];
 
-    /// <summary>As in a document. The built-in ones score 1, 2 or 3 points at a time, whatever a win brings.</summary>
-    [Authored] string m_botTiers = "";
+    /// <summary>The built-in ones score 1, 2 or 3 points at a time, whatever a win brings.</summary>
+    [Authored] List<PowerPlayBotTierDto?> m_botTiers = [];
 
     /// <summary>For trying things out: above 0, a window lasts so long instead of a calendar day.</summary>
     [Authored] public int DebugWindowMinutes { get; set; }
@@ -38,7 +38,7 @@ public sealed class PowerPlayConfig : DataAsset
         JoinInfiniteLivesMinutes = m_joinInfiniteLivesMinutes,
         BotCount = m_botCount,
         BotNames = m_botNames.Count > 0 ? [.. m_botNames] : null,
-        BotTiers = m_botTiers.Length > 0 ? LenientJson.Read<List<PowerPlayBotTierDto?>>(m_botTiers) : null,
+        BotTiers = m_botTiers.Count > 0 ? m_botTiers : null,
         RankRewards = m_rankRewards.Count > 0
             ? [.. m_rankRewards.Select(static rank => new PowerPlayRankRewardDto([.. LiveOpsRewardDtos.From(rank.Rewards)]))]
             : null,

@@ -305,16 +305,20 @@ public sealed class PowerPlaySettings : LiveOpsSettings
     }
 }
 
-/// <summary>How one rival scores, in a document.</summary>
-public sealed record PowerPlayBotDto(
-    [property: JsonPropertyName("progress")] int[]? Progress,
-    [property: JsonPropertyName("probability")] float[]? Probability,
-    [property: JsonPropertyName("cooldown_minutes")] int? CooldownMinutes,
-    [property: JsonPropertyName("warmup_minutes")] int? WarmupMinutes);
+/// <summary>How one rival scores, in a document or as it ships.</summary>
+public sealed class PowerPlayBotDto
+{
+    [Authored, JsonPropertyName("progress")] public int[]? Progress { get; set; }
+    [Authored, JsonPropertyName("probability")] public float[]? Probability { get; set; }
+    [Authored, JsonPropertyName("cooldown_minutes")] public int? CooldownMinutes { get; set; }
+    [Authored, JsonPropertyName("warmup_minutes")] public int? WarmupMinutes { get; set; }
+}
 
-/// <summary>The rivals for a range of player levels, in a document.</summary>
-public sealed record PowerPlayBotTierDto(
-    [property: JsonPropertyName("min_level")] int? MinLevel,
-    [property: JsonPropertyName("max_level")] int? MaxLevel,
-    [property: JsonPropertyName("max_score")] int? MaxScore,
-    [property: JsonPropertyName("bots")] List<PowerPlayBotDto?>? Bots);
+/// <summary>The rivals for a range of player levels, in a document or as they ship.</summary>
+public sealed class PowerPlayBotTierDto
+{
+    [Authored, JsonPropertyName("min_level")] public int? MinLevel { get; set; }
+    [Authored, JsonPropertyName("max_level")] public int? MaxLevel { get; set; }
+    [Authored, JsonPropertyName("max_score")] public int? MaxScore { get; set; }
+    [Authored, JsonPropertyName("bots")] public List<PowerPlayBotDto?>? Bots { get; set; }
+}
