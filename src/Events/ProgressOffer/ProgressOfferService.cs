@@ -140,7 +140,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     /// <summary>
     /// The next offer goes on with this one, which was bought too late or has paid nothing: nobody shall pay for no coins at all.
     /// </summary>
-    public bool GoesOn => HasUnseenEnd && (State.CarriesOver || State.ClaimedStages.Count == 0);
+    public bool GoesOn =>
+        IsEnded && Purchased && (State.CarriesOver || (State.ClaimedStages.Count == 0 && !HasPendingClaims));
 
     public bool AllStagesClaimed => State.HasEvent && State.ClaimedStages.Count >= Track.StageCount;
 
@@ -376,7 +377,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
         // The purchase that the store is working on may be this offer's.
         if (State.HasEvent && IAPService.Instance.IsPurchaseInFlight) return;
-        Expire(State is { Purchased: true, CarriesOver: true });
+        Expire(GoesOn);
         if (!MayBeginRound) return;
 
         long now = NowMs;

@@ -67,9 +67,8 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         {
             if (m_goesOn || Feature.GoesOn) return GoesOnKey;
             if (IsCompleted) return ReachedKey;
-            bool isOver = Feature.RemainingMs <= 0;
-            if (m_carriesOver) return isOver ? GoesOnKey : "progress_offer.carries_over";
-            bool isMoreToWin = !isOver && !Feature.HasCompletedTrack;
+            if (m_carriesOver) return "progress_offer.carries_over";
+            bool isMoreToWin = Feature.RemainingMs > 0 && !Feature.HasCompletedTrack;
             return (Feature.Purchased, isMoreToWin) switch
             {
                 (true, true) => "progress_offer.activate_message",
