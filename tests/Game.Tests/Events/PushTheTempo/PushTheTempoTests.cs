@@ -183,7 +183,6 @@ public sealed class PushTheTempoTests : LiveOpsTest
         Assert.Equal((lights, (lastLanded + 1) % left, target), (way.Length, way[0], way[^1]));
     }
 
-    /// <summary>In coins: a booster at its price in a pack, two hours of lives like one refill.</summary>
     /// <summary>At the start of the next midweek window.</summary>
     void Join(string? tiles = null)
     {
