@@ -11,7 +11,7 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
     const double MaxLoadingScreenSeconds = 60;
 
     static Func<bool>? s_isBusy;
-    static Func<bool>? s_isMenuQuiet;
+    static Func<bool>? s_mayChangePlayer;
     static Action? s_closeAllPopups;
     static Action<Action, Action>? s_showLoading;
 
@@ -33,7 +33,7 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
     public bool MayBegin => s_isBusy?.Invoke() != true && !save.IsFlushInFlight;
 
     /// <summary>Nor does the player play a level, or read something.</summary>
-    public bool MayChangePlayer => MayBegin && s_isMenuQuiet?.Invoke() != false;
+    public bool MayChangePlayer => MayBegin && s_mayChangePlayer?.Invoke() != false;
 
     /// <inheritdoc cref="PlayerSaveService.CanReset"/>
     public bool CanReset
@@ -56,8 +56,8 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
 
     /// <inheritdoc cref="PlayerSaveService.ConfigureResetUi"/>
     public static void ConfigureUi(
-        Func<bool>? isBusy, Action? closeAllPopups, Action<Action, Action>? showLoading, Func<bool>? isMenuQuiet) =>
-        (s_isBusy, s_closeAllPopups, s_showLoading, s_isMenuQuiet) = (isBusy, closeAllPopups, showLoading, isMenuQuiet);
+        Func<bool>? isBusy, Action? closeAllPopups, Action<Action, Action>? showLoading, Func<bool>? mayChangePlayer) =>
+        (s_isBusy, s_closeAllPopups, s_showLoading, s_mayChangePlayer) = (isBusy, closeAllPopups, showLoading, mayChangePlayer);
 
     public void OnSaveReplaced() => BagVersion++;
 

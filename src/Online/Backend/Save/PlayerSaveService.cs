@@ -137,10 +137,10 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     public static bool IsSyncedKey(string? key) => Instance.m_synced.Contains(key);
 
     /// <param name="showLoading">Calls its first action behind a loading screen, and its second once that is gone.</param>
-    /// <param name="isMenuQuiet">Whether another account's game may come. None waits for it.</param>
+    /// <param name="mayChangePlayer">Whether another account's game may come; null if it always may.</param>
     public static void ConfigureResetUi(
-        Func<bool>? isBusy, Action? closeAllPopups, Action<Action, Action>? showLoading, Func<bool>? isMenuQuiet = null) =>
-        PlayerSaveReset.ConfigureUi(isBusy, closeAllPopups, showLoading, isMenuQuiet);
+        Func<bool>? isBusy, Action? closeAllPopups, Action<Action, Action>? showLoading, Func<bool>? mayChangePlayer = null) =>
+        PlayerSaveReset.ConfigureUi(isBusy, closeAllPopups, showLoading, mayChangePlayer);
 
     public override void OnCreate()
     {
