@@ -180,7 +180,7 @@ public sealed class StorefrontTests : HubTest
         Receive($$"""{"offer_id": "a", "tags": ["bundle"], "steps": [{"sku": "s", "rewards": [{"id": "{{reward}}", "amount": 1}]}]}""");
         Hub.ShowShopUI(true);
         Assert.Equal((isSold, !isSold), (IsInShop("a"), IsInShop("coins1")));
-        TakeProblems();
+        Assert.Equal(isSold ? 0 : 1, TakeProblems().Count(static problem => problem.Contains("has no card")));
 
         static bool IsInShop(string card) => Hub.ShopUI.Existing!.FindBelow(card) != null;
     }

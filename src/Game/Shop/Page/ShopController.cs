@@ -154,17 +154,21 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
     static BackendShop? RenderableStorefront()
     {
         bool ownsAdRemoval = PurchaseFlowController.OwnsPermanentAdRemoval();
-        return Storefront() is { } shop && shop.Offers.Any(offer => CardTagOf(offer) != null
-            && (!DrawnStorefront.IsOnSale(offer) || BringsAnything(offer, ownsAdRemoval))) ? shop : null;
+        return Storefront() is { } shop
+            && shop.Offers.Any(offer => CardTagOf(offer) != null && !IsUseless(offer, ownsAdRemoval)) ? shop : null;
     }
 
-    static bool BringsAnything(ShopOfferDto offer, bool ownsAdRemoval)
+    /// <summary>It is for sale, but would bring the player nothing, and so gets no card.</summary>
+    static bool IsUseless(ShopOfferDto offer, bool ownsAdRemoval) =>
+        DrawnStorefront.IsOnSale(offer) && !ShopProductRegistrar.CanDeliver(offer.CurrentStep(), ownsAdRemoval);
+
+    static void WarnOfUselessOffers(bool ownsAdRemoval)
     {
-        var step = offer.CurrentStep();
-        if (ShopProductRegistrar.CanDeliver(step, ownsAdRemoval)) return true;
-        string goods = ProductCatalog.DescribeRewards(ProductCatalog.ToIapRewards(step?.Rewards));
-        Log.Warning($"[Shop] The offer '{offer.OfferId}' has no card, as it would bring this player nothing: {goods}");
-        return false;
+        foreach (var offer in Storefront()?.Offers.Where(offer => IsUseless(offer, ownsAdRemoval)) ?? [])
+        {
+            string goods = ProductCatalog.DescribeRewards(ProductCatalog.ToIapRewards(offer.CurrentStep()?.Rewards));
+            Log.Warning($"[Shop] The offer '{offer.OfferId}' has no card, as it would bring this player nothing: {goods}");
+        }
     }
 
     /// <summary>The row of the catalogue that gives a storefront's card its look.</summary>
@@ -197,6 +201,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
         Clear();
         int adOfferTopIndex = m_bundlesContainer.SiblingIndex;
         bool ownsAdRemoval = PurchaseFlowController.OwnsPermanentAdRemoval();
+        WarnOfUselessOffers(ownsAdRemoval);
         if (m_drawn != null) RenderStorefront(m_drawn, ownsAdRemoval);
         else RenderCatalogue(ownsAdRemoval);
         if (m_adOfferTemplate != null && !m_hideAdOffer && ShopAdOffer.IsVisible)
@@ -234,7 +239,7 @@ public sealed class ShopController : Component, IEventHandler<RemoveAdsPurchased
     void RenderStorefront(DrawnStorefront shop, bool ownsAdRemoval)
     {
         var offers = shop.Offers.Where(DrawnStorefront.IsOnSale)
-            .Where(offer => BringsAnything(offer, ownsAdRemoval)).ToLookup(CardTagOf);
+            .Where(offer => !IsUseless(offer, ownsAdRemoval)).ToLookup(CardTagOf);
         foreach (var (index, offer) in offers[SpecialTag].Index().Concat(offers[BundleTag].Index()))
         {
             bool isSpecial = offer.HasTag(SpecialTag);
