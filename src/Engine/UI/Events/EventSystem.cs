@@ -262,8 +262,8 @@ public sealed class EventSystem : Component
         {
             if (!pointer.DragsAtOnce && HoldsStill(pointer)) return;
             pointer.IsDragging = true;
-            var way = pointer.Position - pointer.PressPosition;
-            pointer.DragStart = pointer.Position - way * MathF.Max(0, 1 - SlipOf(pointer) / MathF.Max(way.Length(), 1));
+            float way = MathF.Max(Vector2.Distance(pointer.PressPosition, pointer.Position), 1);
+            pointer.DragStart = Vector2.Lerp(pointer.PressPosition, pointer.Position, MathF.Min(SlipOf(pointer) / way, 1));
             if (pointer.Pressed != pointer.Dragged) EndPress(pointer);
             if (pointer.IsDragging) pointer.Send(PointerAction.BeginDrag, pointer.Dragged);
         }
