@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.Texts;
 using Engine.UI;
 
 namespace Core.UI;
@@ -86,7 +85,7 @@ public abstract class ProgressBarBase : Component
 
     protected void SetProgressText(long current)
     {
-        if (m_progressText != null) m_progressText.Value = $"{NumberFormat.Grouped(current)}/{NumberFormat.Grouped(m_maxProgress)}";
+        if (m_progressText != null) m_progressText.Value = $"{current}/{m_maxProgress}";
     }
 
     /// <summary>Shows a word in place of the count.</summary>
