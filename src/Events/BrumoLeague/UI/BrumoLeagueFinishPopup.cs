@@ -34,8 +34,8 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
 
     [Authored] float m_lowerCupScale = 0.72f;
 
-    /// <summary>Who takes one of these in the highest league has no higher one to go to, but more than held on.</summary>
-    [Authored] int m_podiumPlaces = 3;
+    /// <summary>Whoever takes one of so many first places in the highest league hears more than that they held on.</summary>
+    [Authored] int m_podiumPlaces;
 
     [Authored] Feedback? m_cheerFeedback, m_rankDownFeedback, m_swapFeedback;
     [Authored] float m_swapDelay = 0.55f, m_swapOutSeconds = 0.22f, m_swapInSeconds = 0.5f;
