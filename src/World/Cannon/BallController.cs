@@ -22,9 +22,6 @@ public sealed class BallController : Component
     /// <summary>Seconds after <see cref="ResetEverything"/>, so that the tap that opened the level shoots nothing.</summary>
     const float ResetPause = 0.25f;
 
-    /// <summary>Seconds after a shot in which a further press at the same place is the second half of a double click.</summary>
-    const float DoubleClickTime = 0.3f;
-
     /// <summary>How far apart the presses of a double click are at most, as a share of the window's height.</summary>
     const float DoubleClickDistance = 0.02f;
 
@@ -59,6 +56,12 @@ public sealed class BallController : Component
     /// <summary>The share of the screen below which no tap shoots, while no tables are known.</summary>
     [Authored] float m_bottomDeadZoneFraction = 0.25f;
 
+    /// <summary>Seconds after a shot in which a further press at the same place is the second half of a double click.</summary>
+    [Authored] float m_doubleClickTime;
+
+    /// <summary>A finger that went down too early, as while the next tables arrived, aims as soon as the player may shoot.</summary>
+    [Authored] bool m_hearsEarlyFingers;
+
     [Authored] float m_cannonScaleTweenDuration = 0.2f;
 
     readonly LoadedBalls m_balls;
@@ -73,10 +76,7 @@ public sealed class BallController : Component
     bool m_aiming;
     int m_aimPointerId;
 
-    /// <summary>
-    /// A finger that went down beside the interface and has yet to aim: at once, or when the player may shoot, as after the next tables
-    /// have arrived.
-    /// </summary>
+    /// <summary>A finger that went down beside the interface and has yet to aim.</summary>
     int? m_waitingPointerId;
 
     double m_aimStart;
@@ -300,6 +300,7 @@ public sealed class BallController : Component
 
     void LookForPointer()
     {
+        if (!m_hearsEarlyFingers) m_waitingPointerId = null;
         foreach (var touch in PlayerInput.Touches)
         {
             if (touch.Phase == TouchPhase.Began && !EventSystem.IsPointerOverUi(touch.Id)) m_waitingPointerId = touch.Id;
@@ -349,7 +350,7 @@ public sealed class BallController : Component
 
     /// <summary>A double click is one shot, unless shots are free.</summary>
     bool IsSecondClick(Vector2 screenPos) =>
-        !ShotsAreFree && m_aimStart - m_shotTime < DoubleClickTime
+        !ShotsAreFree && m_aimStart - m_shotTime < m_doubleClickTime
         && Vector2.Distance(screenPos, m_shotPoint) < DoubleClickDistance * Screen.Height;
 
     void TickHoldAutoShoot(Vector2 screenPos)
