@@ -47,8 +47,5 @@ public abstract class EconomyLedgerAnalyticsEvent : AnalyticsEvent
     /// <summary>Ledger entries go to our own analytics only.</summary>
     public override bool SendToThirdParty => false;
 
-    /// <summary>The <see cref="EconomyService"/> logs the amounts.</summary>
-    public override bool LogSent => false;
-
     protected abstract string AmountKey(GameResourceType type);
 }
