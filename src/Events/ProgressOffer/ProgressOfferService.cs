@@ -86,11 +86,10 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public bool Purchased => State.Purchased;
 
     /// <summary>
-    /// Bought on the last of its three evenings, which can't earn the price any more, or about to be: what the player doesn't reach
-    /// then goes on with the next offer.
+    /// Bought when it was too late to join, or about to be: what the player doesn't reach then goes on with the next offer.
     /// </summary>
     public bool CarriesOver => Purchased
-        ? State.CarriesOver : HasActiveEvent && !HasCompletedTrack && RemainingMs < (EndMs - StartMs) / 3;
+        ? State.CarriesOver : HasActiveEvent && !HasCompletedTrack && RemainingMs < ProgressOfferConfig.MinRemainingMs;
 
     /// <summary>Empty if the catalogue has no row for the offer.</summary>
     public string ProductId

@@ -49,18 +49,18 @@ public sealed class ProgressOfferTests : LiveOpsTest
     }
 
     [Fact]
-    public void Bought_on_its_last_evening_it_goes_on_with_the_next()
+    public void Bought_in_its_last_hours_it_goes_on_with_the_next()
     {
         int before = Coins;
         Win(3);
-        Pass(TimeSpan.FromHours(47));
+        Pass(TimeSpan.FromHours(68));
         Assert.False(Offer.CarriesOver);
         Pass(TimeSpan.FromHours(2));
         Assert.True(Offer.CarriesOver);
         Deliver("a");
         Win(3);
         Offer.ClaimStage(0);
-        Pass(TimeSpan.FromHours(23));
+        Pass(TimeSpan.FromHours(2));
         Offer.CollectEndedStagesForReveal();
         Offer.ConsumeReveal();
         Assert.True(JoinNextWindow());
