@@ -5,9 +5,7 @@ public sealed class DailyTaskAutoShowAtStageChangeSequence : AutoShowSequence<Da
 {
     protected override FeatureScreen Screen => Hub.DailyTaskUI;
 
-    /// <summary>A day's first visit asks for it too, although the player may have seen those tasks the evening before.</summary>
-    protected override bool IsDue() =>
-        Feature.NeedsStageChangeAutoShow && Feature.PendingUnlockAnimationStage >= 0 && !Feature.NeedsStartIntro;
+    protected override bool IsDue() => Feature.NeedsStageChangeAutoShow && !Feature.NeedsStartIntro;
 
     protected override bool OnOpening()
     {

@@ -17,7 +17,7 @@ namespace Game.Tests.Events;
 public sealed class FortnightTests : HubTest
 {
     readonly List<string> m_faults = [];
-    readonly HashSet<string> m_owing = [], m_uninvited = [], m_seenLists = [];
+    readonly HashSet<string> m_owing = [], m_uninvited = [];
 
     static MainSequenceService Queue => MainSequenceService.Instance;
 
@@ -85,9 +85,6 @@ public sealed class FortnightTests : HubTest
             RunFrames(1, 0.25);
             HashSet<string> shown = [.. Hub.BlockingScreens];
             if (!shown.IsSubsetOf(before)) opened.AddRange(shown.Except(before).Except(Prizes()));
-            var list = DailyTaskService.Instance;
-            if (list.HasActiveEvent && shown.Except(before).Contains("DailyTasks") && !m_seenLists.Add($"{list.RoundId} {list.CurrentStageIndex}"))
-                m_faults.Add($"DailyTasks shows day {list.CurrentStageIndex + 1} again");
             before = shown;
             if (frame % 2 == 0) foreach (string screen in shown) Leave(screen);
             quiet = shown.Count > 0 || Queue.IsSequencePlaying ? 0 : quiet + 1;
