@@ -116,7 +116,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public bool NeedsResolve => State.NeedsResolve;
 
     /// <summary>Only on a later day. The race that the player has just driven ends with its board.</summary>
-    public override bool HasEmptyResult => NeedsResolve && !ResolveWasSuccess && IsResultOfEarlierDay;
+    public override bool HasEmptyResult => NeedsResolve && !ResolveWasSuccess && (IsWindowExpired || !HasJoinedWindow);
 
     public bool NeedsResultPresentation => State.HasPendingSuccessResult;
     public bool HasResult => NeedsResolve || NeedsResultPresentation;
@@ -159,7 +159,6 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         (State.ResolveWasSuccess ? Settings.SuccessCooldownMinutes : Settings.FailCooldownMinutes) * MinuteMs;
     long BoardNowMs => Math.Min(NowMs, EffectiveSessionEndMs);
     bool IsWindowExpired => HasWindow && NowMs >= WindowEndMs;
-    bool IsResultOfEarlierDay => IsWindowExpired || !HasJoinedWindow;
     bool IsWindowExhausted => HasWindow && (State.WindowFinished || WonSessionCount >= MaxWinCount);
     bool IsWindowPastCutoff => HasWindow && !IsWindowExpired && WindowJoinableRemainingMs == 0;
 
@@ -264,12 +263,9 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public void AcknowledgeResolve()
     {
         if (!IsFeatureEnabled || !NeedsResolve) return;
-
-        // A pause lasts no longer than its day: whoever sees the result on the next evening races again at once.
-        bool needsNoPause = State.ResolveFinishedWindow || IsResultOfEarlierDay;
         State.NeedsResolve = false;
         State.ResolvePresented = false;
-        State.CooldownEndMs = needsNoPause ? 0 : NowMs + PauseAfterResultMs;
+        State.CooldownEndMs = State.ResolveFinishedWindow ? 0 : NowMs + PauseAfterResultMs;
         State.CooldownWasSuccess = State is { ResolveFinishedWindow: false, ResolveWasSuccess: true };
         SaveAndNotify();
     }

@@ -48,11 +48,13 @@ public sealed class PowerPlayTests : LiveOpsTest
     }
 
     [Fact]
-    public void Whoever_sees_a_prize_on_the_next_day_races_again_at_once()
+    public void Whoever_sees_a_prize_on_the_next_day_races_again_after_the_pause()
     {
         RaceWith(99);
         Later(TimeSpan.FromDays(1));
         Dismiss();
+        Assert.True(Race.IsOnCooldown);
+        Later(TimeSpan.FromMinutes(6));
         Race.Tick();
         Assert.True(Race.CanStartSession);
     }
