@@ -24,6 +24,12 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     [Authored] List<DailyTaskRewardConfig> m_rewardConfigs = [];
     [Authored] int m_currentConfigVersion;
 
+    /// <summary>
+    /// Stages that last for days open with the player's own day, so that an evening of play brings new jobs even if it is earlier than
+    /// the one on which the week began.
+    /// </summary>
+    [Authored] bool m_stagesOpenByDay;
+
     readonly DailyTaskBanners m_banners = new();
     readonly DailyTaskLevelCounts m_levelCounts;
     readonly DailyTaskReports m_reports;
@@ -70,10 +76,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public int StageCount => Stages.Count;
 
-    /// <summary>
-    /// Stages begin at equal shares of the week. Where these are days, each opens with the player's own day, so that an evening of
-    /// play brings new jobs even if it is earlier than the one on which the week began.
-    /// </summary>
+    /// <summary>Stages open at equal shares of the week.</summary>
     public long StageDurationMs => StageCount > 0 ? Math.Max(0, EndMs - StartMs) / StageCount : 0;
 
     public int CurrentStageIndex => StageDurationMs > 0 && !State.Settled
@@ -120,7 +123,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     bool IsRunning => HasActiveEvent && IsUnlocked;
 
-    bool OpensByDay => StageDurationMs >= TimeSpan.MillisecondsPerDay;
+    bool OpensByDay => m_stagesOpenByDay && StageDurationMs >= TimeSpan.MillisecondsPerDay;
 
     /// <summary>Whatever stage begins by then is open.</summary>
     long StagesOpenUntilMs => OpensByDay ? LocalSchedule.Days.Resolve(NowMs).EndMs - 1 : NowMs;
