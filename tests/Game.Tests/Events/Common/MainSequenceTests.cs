@@ -5,6 +5,7 @@ using Core.LiveOps.ProgressOffer;
 using Core.LiveOps.TroubleTrap;
 using Core.LiveOps.WelcomeOffer;
 using Core.UI;
+using Engine.Content;
 using Engine.UI.Widgets;
 using Foundation.Promises;
 using Game.Tests.UI;
@@ -67,6 +68,22 @@ public sealed class MainSequenceTests : HubTest
 
         Assert.Equal(("ab", false), (Ran, UIInputBlocker.Instance.IsBlocked));
         Assert.Single(TakeProblems());
+    }
+
+    [Fact]
+    public void A_screen_whose_file_is_damaged_doesnt_hold_up_the_flows_behind_it()
+    {
+        File.WriteAllText(PathOf("Damaged.xml"), "<Object");
+        ContentFiles.AddFolder(Folder);
+        Queue.ExitInitialPhase();
+        var damaged = new MenuFlow { Priority = 1 };
+        damaged.Graft(new Flow("a", m_ran, null) { Screen = new ScreenSlot("Damaged") });
+        Queue.Enqueue(damaged);
+        Queue.Enqueue(Host("b", 2));
+        RunSeconds(1);
+
+        Assert.Equal("ab", Ran);
+        Assert.NotEmpty(TakeProblems());
     }
 
     [Fact]
@@ -337,6 +354,10 @@ public sealed class MainSequenceTests : HubTest
     class Flow(string name, List<string> ran, Action? atEnd) : BlockSequence
     {
         public override string Name => name;
+
+        public ScreenSlot? Screen { get; init; }
+
+        public override IReadOnlyList<ScreenSlot> Opens => Screen != null ? [Screen] : [];
 
         public Action? Asked { get; set; }
 
