@@ -8,8 +8,8 @@ using Foundation.Asynchronous;
 namespace Core.UI;
 
 /// <summary>
-/// Covers the game with the next of its pictures while something loads. Even if the work fails, the cover is removed and the
-/// follow-up action runs.
+/// Covers the game with the next of its pictures while something loads. A picture that can't be read keeps nobody from the work, and
+/// even if that fails, the cover is removed and the follow-up action runs.
 /// </summary>
 public sealed class LoadingScreen : Component
 {
@@ -111,10 +111,11 @@ public sealed class LoadingScreen : Component
         {
             template = ChooseArt(useSplashArt).Load();
             template.WaitForCompletion();
-            if (template.Error is { } error) throw error;
-            art = template.Result!.Clone(m_screenParent != null ? m_screenParent : Owner);
+            if (template.Error is { } error) Log.Exception(error, this);
+            else art = template.Result!.Clone(m_screenParent != null ? m_screenParent : Owner);
 
-            if (art.TryGet(out CanvasGroup? group))
+            var group = art != null ? art.Get<CanvasGroup>() : null;
+            if (group != null)
             {
                 group.Alpha = 0;
                 await group.JTAlpha(1, m_fadeInDuration, JTEase.Linear);

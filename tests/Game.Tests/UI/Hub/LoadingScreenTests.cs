@@ -17,6 +17,19 @@ public sealed class LoadingScreenTests : HubTest
         Assert.Single(TakeProblems());
     }
 
+    /// <summary>The work may be the next level, or another account's save.</summary>
+    [Fact]
+    public void Work_is_done_also_behind_a_picture_that_cant_be_read()
+    {
+        Catalogue.AddressTransform = static _ => "features/loading/Nothing";
+        bool isDone = false;
+        Show(() => isDone = true);
+        RunSeconds(1.5);
+
+        Assert.Equal((true, false, 1), (isDone, LoadingScreen.IsVisible, m_ends));
+        Assert.Single(TakeProblems());
+    }
+
     [Fact]
     public void It_is_visible_until_the_last_of_two_shows_has_ended()
     {
