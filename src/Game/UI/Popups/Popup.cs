@@ -119,9 +119,7 @@ public class Popup : Component
         m_closingHold = UIInputBlocker.Instance.Block();
     }
 
+    /// <summary>Where motion takes no time, this comes before the start.</summary>
     [Callable]
-    void OnAnimationGroupOutCompleted()
-    {
-        if (IsClosing) CloseAtOnce();
-    }
+    void OnAnimationGroupOutCompleted() => CloseAtOnce();
 }

@@ -59,6 +59,18 @@ public sealed class HubTests : HubTest
         Assert.False(Hub.IsBusy || Hub.IsAnyBlockingUIShown || MainSequenceService.Instance.IsPaused);
     }
 
+    /// <summary>The server may set that.</summary>
+    [Fact]
+    public void A_popup_closes_also_where_motion_takes_no_time()
+    {
+        Config.Set("anim_duration_multiplier", 0f);
+        ShowSuccess(5);
+        Hub.LevelSuccessUI.Close();
+        RunSeconds(0.5);
+
+        Assert.False(Hub.LevelSuccessUI.IsShown || UIInputBlocker.Instance.IsBlocked);
+    }
+
     [Fact]
     public void The_first_levels_hint_doesnt_outlive_the_level()
     {
