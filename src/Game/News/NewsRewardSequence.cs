@@ -46,7 +46,7 @@ public sealed class NewsRewardSequence : BlockSequence, IMenuLoopUncounted
         bool isClaimed = false;
         var shown = item.Display.FindAll(
             static reward => reward.Type != GameResourceType.TimedNoAds || !IAPService.Instance.RemoveAdsOwned);
-        Popup.Show(shown, Claim, onClosed: null, item.Message, leadsOn: News.Pending.Count > 1);
+        Popup.Show(shown, Claim, onClosed: null, item.Message);
         while (UIController.Instance != null && Popup.IsShown) await Promise.YieldBeforeLateUpdate();
         return isClaimed;
 

@@ -30,7 +30,7 @@ public sealed class BrumoLeagueEndRewardSequence() : BrumoLeagueSequence("EndRew
         if (Feature.ResultStage != stage) return;
 
         var rewards = Reward.Aggregate(Feature.PendingRewards);
-        popup.Show(rewards, Claim, onClosed: null, screen, leadsOn: stage == RewardsPopup);
+        popup.Show(rewards, Claim, onClosed: null, screen);
         await WaitWhileShownAsync(popup);
         acknowledge(true);
 

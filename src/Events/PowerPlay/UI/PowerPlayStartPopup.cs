@@ -38,7 +38,7 @@ public sealed class PowerPlayStartPopup : LiveOpsPopup<PowerPlayEventController>
         Feature.NotifyStartPopupJoinClicked();
         Close();
         var bonus = Feature.StartSession(PowerPlayEventController.JoinSurfaceStartPopup);
-        Hub.PowerPlayResults.Show(bonus, onClaim: null, OpenRace, PowerPlayEventController.JoinBonus, leadsOn: true);
+        Hub.PowerPlayResults.Show(bonus, onClaim: null, OpenRace, PowerPlayEventController.JoinBonus);
     }
 
     [Callable]

@@ -13,9 +13,6 @@ public sealed class ResultsShowing(IReadOnlyList<Reward> rewards, Action? onClai
     /// <summary>What the feature says about this showing: its kind, or a message for the player.</summary>
     public string? Detail { get; init; }
 
-    /// <summary>Another screen follows at once, and would cover whatever the player opens while the rewards fly.</summary>
-    public bool LeadsOn { get; init; }
-
     /// <summary>Null while the menu's Play button can't be seen.</summary>
     public SceneObject? BoosterTarget { get; init; }
 

@@ -29,9 +29,7 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
     public bool IsReady =>
         IsCurrent || (WantedTemplate != null && (featureKey == null || LiveOpsAssetService.IsReady(featureKey)));
 
-    /// <param name="leadsOn"><inheritdoc cref="ResultsShowing.LeadsOn" path="/summary"/></param>
-    public void Show(
-        IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed, string? detail = null, bool leadsOn = false)
+    public void Show(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed, string? detail = null)
     {
         if (rewards.Count == 0 && !ShowsWithoutRewards)
         {
@@ -53,7 +51,6 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
         popup.Show(new ResultsShowing(rewards, onClaim, Close)
         {
             Detail = detail,
-            LeadsOn = leadsOn,
             BoosterTarget = AlwaysFliesToPlayButton ? hub.PlayButton : hub.PlayButtonTarget,
             LivesTarget = hub.LivesTarget,
             BoosterFlyConfig = hub.BoosterFlyConfig,

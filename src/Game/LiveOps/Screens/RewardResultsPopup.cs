@@ -150,13 +150,12 @@ public class RewardResultsPopup : ResultsPopup
     async Promise CollectAsync(ResultsShowing results)
     {
         int showing = Showing;
-        using var blocked = results.LeadsOn ? UIInputBlocker.Instance.Block() : default;
+        using var blocked = UIInputBlocker.Instance.Block();
         m_canvasGroup.BlocksTouches = false;
         var flights = Promise.WhenAll(
             m_tiles.Select((tile, i) => CollectOneAsync(tile, results.Rewards[i], results, i * m_collectStagger))).Preserve();
 
-        // Afterwards the player sees the menu, and may use it unless another screen follows.
-        using (UIInputBlocker.Instance.Block()) await m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase);
+        await m_canvasGroup.JTAlpha(0, m_fadeOutDuration, m_fadeEase);
         if (await IsCutShortAsync(flights)) await LandNowAsync();
         if (IsStillShowing(showing)) CloseAtOnce();
     }

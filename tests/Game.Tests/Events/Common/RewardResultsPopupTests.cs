@@ -42,18 +42,18 @@ public sealed class RewardResultsPopupTests : HubTest
     }
 
     [Theory]
-    [InlineData(GameResourceType.Coin, false)]
-    [InlineData(GameResourceType.BigBall, false)]
-    [InlineData(GameResourceType.InfiniteLives, true)]
-    public void A_click_after_the_claim_lands_what_still_flies(GameResourceType type, bool leadsOn)
+    [InlineData(GameResourceType.Coin)]
+    [InlineData(GameResourceType.BigBall)]
+    [InlineData(GameResourceType.InfiniteLives)]
+    public void A_click_after_the_claim_lands_what_still_flies(GameResourceType type)
     {
-        Hub.DartNightResults.Show([new Reward(type, 60)], static () => { }, null, "steps", leadsOn);
+        Hub.DartNightResults.Show([new Reward(type, 60)], static () => { }, null, "steps");
         RunSeconds(2);
         Hub.DartNightResults.Get<RewardResultsPopup>()!.OnClaimClicked();
         RunSeconds(0.1);
         Finger.Press(540, 960).Lift();      // a double click
         RunSeconds(0.3);
-        Assert.Equal((true, leadsOn), (Hub.DartNightResults.IsShown, UIInputBlocker.Instance.IsBlocked));
+        Assert.True(Hub.DartNightResults.IsShown && UIInputBlocker.Instance.IsBlocked);
 
         Finger.Press(540, 960).Lift();
         RunSeconds(0.15);
