@@ -452,7 +452,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     /// <summary>The week that the player came too late for isn't held against them.</summary>
     void NoteAwaitingWeek(ProgressOfferWindow window)
     {
-        if (!EverEnrolled || State.AwaitingSinceMs != 0) return;
+        if (!EverEnrolled || State.AwaitingSinceMs >= window.EndMs) return;
         State.AwaitingSinceMs = window.EndMs;
         Save();
     }

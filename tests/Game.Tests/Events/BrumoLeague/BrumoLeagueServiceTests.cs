@@ -80,14 +80,16 @@ public sealed class BrumoLeagueServiceTests : LiveOpsTest
     }
 
     [Theory]
-    [InlineData(0, Gold, None)]
-    [InlineData(1, Silver, FinishPopup)]
-    public void The_week_that_the_player_came_too_late_for_costs_nothing(int missed, BrumoLeagueTier tier,
+    [InlineData(1, 0, Gold, None)]
+    [InlineData(1, 1, Silver, FinishPopup)]
+    [InlineData(4, 0, Gold, None)]  // plays on Sundays
+    public void A_week_that_the_player_came_too_late_for_costs_nothing(int lastDays, int missed, BrumoLeagueTier tier,
         BrumoLeagueResultStage stage)
     {
         Play(Silver, 1000);
         Later(s_week + TimeSpan.FromDays(6.5));
         League.FastForwardPendingResult();
+        for (int day = 1; day < lastDays; day++) Later(s_week);
         Assert.True(League.IsAwaitingNextWeek);
         Assert.InRange(League.TimeUntilNextWeekMs, 1, TimeSpan.MillisecondsPerDay / 2);
 
