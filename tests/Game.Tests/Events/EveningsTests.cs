@@ -205,11 +205,11 @@ public sealed class EveningsTests : LiveOpsTest
             }
         }
 
-        // Three wins on each of its three evenings are enough, and all of the track for the price that is struck through.
+        // Three wins are enough, and all of the track for the price that is struck through.
         var track = ProgressOfferConfig.Settings.Stages;
         float price = PriceOf(ProgressOfferService.Instance.ProductId);
-        var reached = track.Where(static stage => stage.TargetWins <= 9);
-        yield return ("savings with nine wins", price, WorthOf(reached.SelectMany(static stage => stage.Rewards)));
+        var reached = track.Where(static stage => stage.TargetWins <= 3);
+        yield return ("savings with three wins", price, WorthOf(reached.SelectMany(static stage => stage.Rewards)));
         yield return ("savings at the full price", 2 * price - 0.01f, 1 + WorthOf(track.SelectMany(static stage => stage.Rewards)));
     }
 

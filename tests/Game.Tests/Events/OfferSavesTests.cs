@@ -43,7 +43,7 @@ public sealed class OfferSavesTests : GameTest
     {
         Variable.Get<IntVariable>("Int_CurrentLevel").Value = 21;
         StartWith(
-            ProgressOfferService.StateKey, "\"Purchased\":true,\"Progress\":8,\"ClaimedStages\":[1],\"StageGrantIds\":null,");
+            ProgressOfferService.StateKey, "\"Purchased\":true,\"Progress\":7,\"ClaimedStages\":[1],\"StageGrantIds\":null,");
         Assert.Equal([0, 2], ProgressOfferService.Instance.GetClaimableStages());
     }
 
