@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Runtime.Loader;
@@ -54,6 +55,7 @@ public sealed class GameProgram : IDisposable
     readonly RunningGame m_line;
     readonly ManualResetEventSlim m_hasEnded = new();
     readonly bool m_keepsQuality;
+    Exception? m_problem;
     double m_nextLook;
     bool m_isOvertaken;
 
@@ -99,20 +101,18 @@ public sealed class GameProgram : IDisposable
         StandInSignIn.OfferFor(options.Server);
         EventsModule.Connect();
         GameModule.Connect();
+        if (options.Scene != null) GameModule.StartServices();
+        else Routines.Start(StartServices());
         if (options.Level is { } level) LevelOpener.Open(level);
         else OpenScene(options.Scene ?? Splash.SceneName);
-        if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, 0, EndAfter(frames, options.Level != null));
+        if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, -1, EndAfter(frames, options.Level != null));
     }
 
     /// <summary>Whatever stops it, the player is told in words.</summary>
     public static GameProgram Start(StartOptions options)
     {
         try { return new GameProgram(options); }
-        catch (Exception e) when (e is not StartException)
-        {
-            Console.Error.WriteLine(e);
-            throw new StartException($"{Title} can't start: {e.Message}");
-        }
+        catch (Exception e) when (e is not StartException) { throw Explain(e); }
     }
 
     /// <summary>Plays until the player closes the window.</summary>
@@ -131,6 +131,7 @@ public sealed class GameProgram : IDisposable
         bool isHeld = false;
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run(m_keepsQuality);
+        if (m_problem != null) throw Explain(m_problem);
 
         // The player hasn't left the level, and keeps the life.
         if (m_window.IsLost && AttemptService.HasInstance) AttemptService.Instance.End(EndCause.Dropped);
@@ -162,6 +163,24 @@ public sealed class GameProgram : IDisposable
         m_lock.Dispose();
         AudioMixer.Close();
         m_hasEnded.Set();
+    }
+
+    static StartException Explain(Exception problem)
+    {
+        Console.Error.WriteLine(problem);
+        return new StartException($"{Title} can't start: {problem.Message}");
+    }
+
+    /// <summary>The title picture needs no services, and comes half a second sooner without them.</summary>
+    IEnumerator StartServices()
+    {
+        yield return Wait.ForFrameEnd;
+        try { GameModule.StartServices(); }
+        catch (Exception e)
+        {
+            m_problem = e;
+            App.Quit();
+        }
     }
 
     void LookAfterFolder()

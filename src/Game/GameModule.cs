@@ -22,6 +22,11 @@ public static class GameModule
         GameplayModule.Connect();
         IOSColorSpaceMessageReceiver.Initialize();
         ShopProductRegistrar.Hook();
+    }
+
+    /// <summary>Only the first picture can do without them.</summary>
+    public static void StartServices()
+    {
         LoadServices().Clone();
         Egos.ListenFromLaunch();
         ShopAdOffer.ListenFromLaunch();

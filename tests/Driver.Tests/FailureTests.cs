@@ -25,7 +25,7 @@ public sealed class FailureTests
     [InlineData(Faults + "expect player.gems none", "there is no \"gems\"")]
     [InlineData(Faults + "expect buttons Covered", "buttons is [")]
     [InlineData("start --level 1; lose 1", "the level isn't lost")]
-    [InlineData("start; until screens DailyReward 0.1", "DailyRewardEventAutoShowAtStartSequence waits: ")]
+    [InlineData("start; until screens DailyReward 0.2", "DailyRewardEventAutoShowAtStartSequence waits: ")]
     [InlineData("start --level 1; play 0.5", "the level isn't won")]
     [InlineData("set Int_CurrentLevel 9; start; watch; wait 1; set Int_CurrentLevel 3; wait 1", "fallen from level 9 to 3")]
     public void A_script_fails_and_says_why(string script, string reason)

@@ -39,6 +39,7 @@ static class QuietGame
         Localization.Initialize();
         EventsModule.Connect();
         GameModule.Connect();
+        GameModule.StartServices();
         while (!Service.IsInitialized) RunFrames(1);
         Scenes.Load("Gameplay", SceneLoadMode.Alone);
         RunFrames(2);

@@ -49,6 +49,7 @@ public abstract class GameTest : StorageTest
         IAPService.Store = new StandInStore(App.DataFolder) { Behaviour = StoreBehaviour.Accept };
         EventsModule.Connect();
         GameModule.Connect();
+        GameModule.StartServices();
         RunFrames(StartFrames);
     }
 

@@ -1,3 +1,4 @@
+using DorvoBrumo.Backend;
 using Engine.Loop;
 
 namespace Core.Gameplay;
@@ -15,11 +16,16 @@ static class GameplayModule
         Scenes.Loaded += PrepareLevels;
     }
 
-    /// <summary>Once the first scene has loaded, picks the levels' source and computes the toys' colliders.</summary>
+    /// <summary>Once the first scene and the services are there, picks the levels' source and computes the toys' colliders.</summary>
     static void PrepareLevels(Scene scene, SceneLoadMode mode)
     {
         Scenes.Loaded -= PrepareLevels;
-        RemoteLevels.Boot();
-        Routines.Start(EntityDatabase.WarmUpOnLaunch());
+        Service.WaitForInitialization(
+            static () =>
+            {
+                RemoteLevels.Boot();
+                Routines.Start(EntityDatabase.WarmUpOnLaunch());
+            },
+            typeof(BackendService));
     }
 }

@@ -25,7 +25,7 @@ static class SaveCommands
         GlobalSave.WriteString(key, value);
         GlobalSave.SaveToDisk();
         session.BackgroundWork.Finish();
-        session.Started += () =>
+        session.ServicesStarted += () =>
         {
             if (FindVariable(key) != null || PlayerSaveService.IsSyncedKey(key)) Write(key, value);
         };

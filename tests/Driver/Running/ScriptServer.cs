@@ -38,7 +38,7 @@ static class ScriptServer
             session.Clock, notes.TryGetValue(StateNote, out string? json) ? ServerState.FromJson(json) : null);
         KeepClockRight(session);
         session.Options.AddRange(["--server", server.HubUrl]);
-        session.Started += () => Backend!.Link.TransportRetryDelay = OnTransportLost;
+        session.ServicesStarted += () => Backend!.Link.TransportRetryDelay = OnTransportLost;
         session.Ending += () => notes[StateNote] = server.Read(state => state.ToJson());
         session.BackgroundWork.Add(IsNetworkAtWork);
         FrameLoop.Add(FrameStep.FrameEnd, 0, OnFrameEnd);

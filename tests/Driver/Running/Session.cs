@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Diagnostics;
 using Desktop;
 using Desktop.Start;
@@ -48,6 +49,9 @@ sealed class Session
     /// <summary>Raised when the program is initialised, before its first frame.</summary>
     public event Action? Started;
 
+    /// <summary>Raised when the game's services have been created, before their first frame.</summary>
+    public event Action? ServicesStarted;
+
     /// <summary>Raised after each frame.</summary>
     public event Action? FrameRan;
 
@@ -88,6 +92,7 @@ sealed class Session
         Device.Install();
         ScreenCheck.Connect();
         Started?.Invoke();
+        Routines.Start(TellOfServices());
         Resize(Progress.Size);
     }
 
@@ -187,6 +192,13 @@ sealed class Session
         GameWindow.Current?.Resize(width < height ? 2 * width : width / 2, height);
         RunFrames(frames);
         GameWindow.Current?.Resize(width, height);
+    }
+
+    /// <summary>The game starts them when it has shown its first picture.</summary>
+    IEnumerator TellOfServices()
+    {
+        yield return Wait.ForFrameEnd;
+        ServicesStarted?.Invoke();
     }
 
     void Play(ScriptLine line)
