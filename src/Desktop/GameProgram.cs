@@ -227,7 +227,7 @@ public sealed class GameProgram : IDisposable
         App.DataFolder = Path.GetFullPath(options.DataFolder ?? home);
         if (Folders.TryPrepare(App.DataFolder, isChosen: options.DataFolder != null))
         {
-            CompileAhead();
+            Routines.Start(CompileAhead());
             return;
         }
 
@@ -236,12 +236,15 @@ public sealed class GameProgram : IDisposable
     }
 
     /// <summary>
-    /// Multicore JIT: the runtime records which methods a start needs, and compiles them on another core at the next one.
+    /// Multicore JIT: the runtime records which methods a start needs, and compiles them on another core at the next one. Those
+    /// that are needed after the title picture have a list of their own, and don't delay it.
     /// </summary>
-    static void CompileAhead()
+    static IEnumerator CompileAhead()
     {
         AssemblyLoadContext.Default.SetProfileOptimizationRoot(App.DataFolder);
         AssemblyLoadContext.Default.StartProfileOptimization("start.profile");
+        yield return Wait.ForFrameEnd;
+        AssemblyLoadContext.Default.StartProfileOptimization("play.profile");
     }
 
     static void OpenDevice()
