@@ -2,6 +2,7 @@ using Core.Analytics.Offers;
 using Core.Events;
 using Core.LiveOps;
 using DorvoBrumo.Backend.Version;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Input;
 using Engine.Loop;
@@ -22,6 +23,12 @@ public sealed class Splash : Component
     [Authored] CanvasGroup? m_overlay;
     [Authored] string m_mainSceneName = UIController.SceneName;
 
+    /// <summary>
+    /// Templates of the main scene. One is loaded in each of the frames in which the services get ready, since the picture would stand
+    /// still while the scene loads them all.
+    /// </summary>
+    [Authored] List<string> m_loadsAhead = [];
+
     /// <summary>How long the cover stays after the menu is loaded.</summary>
     [Authored] float m_holdDuration = 2;
 
@@ -30,7 +37,11 @@ public sealed class Splash : Component
     /// <summary>Unloaded once the splash is gone.</summary>
     [Authored] List<Texture> m_splashTextures = [];
 
-    public override void OnStart() => BootAsync().Forget();
+    public override void OnStart()
+    {
+        LoadAheadAsync().Forget();
+        BootAsync().Forget();
+    }
 
     /// <summary>Applies the global settings that hold for the whole run.</summary>
     public static void ApplyRunSettings()
@@ -45,6 +56,15 @@ public sealed class Splash : Component
     {
         OfferMenuVisits.OnMenuEnabled();
         Service.EventManager.SendEvent(new GameInitializedEvent());
+    }
+
+    async Promise LoadAheadAsync()
+    {
+        foreach (string template in m_loadsAhead)
+        {
+            await Promise.Yield();
+            Assets.Load<SceneObject>(template);
+        }
     }
 
     async Promise BootAsync()
