@@ -48,8 +48,6 @@ public static class Time
     /// <summary>How far the current frame lies between the last two physics steps, from 0 to 1.</summary>
     public static float PhysicsBlend { get; private set; }
 
-    public static bool IsInPhysicsStep { get; private set; }
-
     /// <summary>Frames a second that the window aims at; below 1 means 60.</summary>
     public static int TargetFrameRate { get; set; } = 60;
 
@@ -95,13 +93,11 @@ public static class Time
         s_physicsDebt -= PhysicsStep;
         PhysicsNow += PhysicsStep;
         Delta = PhysicsStep;
-        IsInPhysicsStep = true;
         return true;
     }
 
     internal static void EndPhysicsSteps()
     {
-        IsInPhysicsStep = false;
         Delta = s_frameDelta;
         PhysicsBlend = Math.Clamp((float)(s_physicsDebt / PhysicsStep), 0, 1);
     }

@@ -36,8 +36,6 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static Color operator *(Color color, float factor) => FromVector4(color.ToVector4() * factor);
 
-    public static Color operator +(Color a, Color b) => FromVector4(a.ToVector4() + b.ToVector4());
-
     /// <summary>Reads "#RGB", "#RRGGBB" or "#RRGGBBAA"; the number sign may be missing.</summary>
     public static bool TryParse(ReadOnlySpan<char> hex, out Color color)
     {

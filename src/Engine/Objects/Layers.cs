@@ -14,8 +14,6 @@ public static class Layers
 
     public static void Define(int layer, string name) => s_names[layer] = name;
 
-    public static string NameOf(int layer) => s_names[layer] ?? layer.ToString();
-
     /// <summary>The names in use.</summary>
     public static IEnumerable<string> Names => s_names.Where(static n => n != null);
 

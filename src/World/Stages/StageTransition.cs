@@ -58,7 +58,6 @@ sealed class StageTransition(LevelInPlay controller, LevelStages stages, StageBo
             From = from,
             Outgoing = level.StageRoot(from),
             Incoming = level.StageRoot(from + 1),
-            IsChained = isChained,
             FovStart = fov,
             Duration = MathF.Max(stages.Settings.ExitDuration, stages.Settings.EnterDelay + stages.Settings.EnterDuration),
         };
@@ -148,9 +147,6 @@ sealed class StageMove
 
     /// <summary>The index of the last stage that waits behind the incoming one.</summary>
     public int LastWaiting { get; set; }
-
-    /// <summary>The two are linked, so one pulls the other.</summary>
-    public required bool IsChained { get; init; }
 
     public float ExitDistance { get; set; }
 
