@@ -55,8 +55,10 @@ public sealed class SceneTests : EngineTest
     public void Shaders_move_evenly_in_a_scene_of_a_game_that_has_been_open_for_weeks()
     {
         const int Weeks = 30 * 24 * 3600;
-        Time.MaxDelta = Time.PhysicsStep = Weeks;
-        RunFrames(1, Weeks);
+        // One second of the unscaled time, all of which the sound mixes.
+        (Time.MaxDelta, Time.Scale, Time.PhysicsStep) = (1, Weeks, Weeks);
+        RunFrames(1, 1);
+        Time.Scale = 1;
         Scenes.Load("Menu", SceneLoadMode.Alone);
         RunFrames(1);
         float before = Time.SinceScene;
