@@ -57,8 +57,8 @@ public sealed unsafe class GameWindow : IDisposable
     Action? m_runWhileHeld;
     bool m_isFetching;
 
-    /// <summary>Opened in a size of our own choice, not in one that was asked for.</summary>
-    bool m_fitsDisplay;
+    /// <summary>The size of our own choice that the window got last. None was chosen where another was asked for.</summary>
+    (int Width, int Height) m_chosenSize;
 
     /// <summary>The <see cref="Scale"/> that the window's size was made for.</summary>
     float m_scale = 1;
@@ -136,8 +136,8 @@ public sealed unsafe class GameWindow : IDisposable
             return Fail(problem);
         }
 
-        Current = new GameWindow(window, context) { m_fitsDisplay = fitsDisplay && !VideoDriver.IsUnseen };
-        if (Current.m_fitsDisplay) Current.FitDisplay(width, height);
+        Current = new GameWindow(window, context);
+        if (fitsDisplay && !VideoDriver.IsUnseen) Current.FitDisplay(width, height);
         LogOff.Watch(window);
         DesktopEnd.Watch(window);
         SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
@@ -299,12 +299,13 @@ public sealed unsafe class GameWindow : IDisposable
 
     /// <summary>
     /// Wayland opens the window on a display of its own choice, and tells only then which one. Until then the window has the size for
-    /// the tallest: if it grew where it stands, it could end below the edge.
+    /// the tallest: if it grew where it stands, it could end below the edge. A tiling desktop has given it another size, to fill.
     /// </summary>
     void ShrinkToDisplay()
     {
-        if (!m_fitsDisplay || !VideoDriver.IsWayland || (SDL_GetWindowFlags(m_window) & NotSizable) != 0) return;
-        Rescale(Scale, 1);
+        int width, height;
+        SDL_GetWindowSize(m_window, &width, &height);
+        if (VideoDriver.IsWayland && (width, height) == m_chosenSize) Rescale(Scale, 1);
     }
 
     static SDL_DisplayID FindTallestDisplay()
@@ -351,7 +352,8 @@ public sealed unsafe class GameWindow : IDisposable
         bool isKnown = SDL_GetWindowBordersSize(m_window, &top, &left, &bottom, &right) && top > 0;
         var frame = isKnown ? new WindowFrame(left, top, right, bottom) : WindowFrame.Usual(scale);
         var place = choose(frame, new Area(room.x, room.y, room.w, room.h));
-        SDL_SetWindowSize(m_window, (int)place.Width, (int)place.Height);
+        m_chosenSize = ((int)place.Width, (int)place.Height);
+        SDL_SetWindowSize(m_window, m_chosenSize.Width, m_chosenSize.Height);
         SDL_SetWindowPosition(m_window, (int)place.X, (int)place.Y);
     }
 
