@@ -60,6 +60,9 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>The size of our own choice that the window got last. None was chosen where another was asked for.</summary>
     (int Width, int Height) m_chosenSize;
 
+    /// <summary>The one that it would have got on a display with room enough.</summary>
+    Vector2 m_wantedSize;
+
     /// <summary>The <see cref="Scale"/> that the window's size was made for.</summary>
     float m_scale = 1;
 
@@ -294,6 +297,7 @@ public sealed unsafe class GameWindow : IDisposable
     {
         var display = VideoDriver.IsWayland ? FindTallestDisplay() : SDL_GetDisplayForWindow(m_window);
         float scale = SDL_GetDisplayContentScale(display);
+        m_wantedSize = new Vector2(width, height) * scale;
         PlaceOnDisplay(display, scale, (frame, room) => frame.Place(width, height, scale, room));
     }
 
@@ -339,7 +343,12 @@ public sealed unsafe class GameWindow : IDisposable
         int x, y, width, height;
         SDL_GetWindowPosition(m_window, &x, &y);
         SDL_GetWindowSize(m_window, &width, &height);
-        var content = new Area(x, y, width, height);
+        var size = new Vector2(width, height);
+
+        // On a display with more room, it grows back. What the player has chosen since then holds.
+        if ((width, height) != m_chosenSize) m_wantedSize = size;
+        var content = new Area(new Vector2(x, y) + (size - m_wantedSize) / 2, m_wantedSize);
+        m_wantedSize *= change;
         PlaceOnDisplay(SDL_GetDisplayForWindow(m_window), scale, (frame, room) => frame.Rescale(content, change, room));
     }
 
