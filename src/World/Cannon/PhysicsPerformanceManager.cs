@@ -200,7 +200,9 @@ public sealed class PhysicsPerformanceManager : Component
         SetIterations(
             Count(grace, S.MinSolverIterations, m_maxIterations),
             Count(grace, S.MinVelocitySolverIterations, m_maxVelocityIterations));
-        Time.MaxDelta = MathF.Max(Time.PhysicsStep, TargetFrameTime * Time.Scale + MaximumDeltaHeadroom);
+
+        // Not by the present target: a win is shown at up to 120 frames a second, and the menu after it has 60 again.
+        Time.MaxDelta = MathF.Max(Time.PhysicsStep, Time.Scale / DefaultFrameRate + MaximumDeltaHeadroom);
     }
 
     /// <summary>The iteration count for the current quality.</summary>

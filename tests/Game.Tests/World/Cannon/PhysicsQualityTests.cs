@@ -65,5 +65,13 @@ public sealed class PhysicsQualityTests : GameTest
         Assert.False(m_manager.Enabled);
     }
 
+    [Fact]
+    public void A_level_that_ends_at_120_pictures_a_second_leaves_whole_frames_to_the_menu()
+    {
+        (Time.PhysicsStep, Time.TargetFrameRate) = (1 / 72f, 120);
+        new SceneObject("Physics").Add<PhysicsPerformanceManager>().Enabled = false;
+        Assert.True(Time.MaxDelta > 1 / 60f);
+    }
+
     void EndGrace() => RunFrames(125, 0.016);
 }
