@@ -29,14 +29,14 @@ public static class BrumoLeagueLobby
         int count = Math.Max(0, league.LobbySize - 1);
         int promote = Math.Clamp(league.PromoteCount, 0, count), demote = Math.Clamp(league.DemoteCount, 0, count - promote);
 
-        var random = new Random((int)BotRoll.StableHash(seedSource));
+        var random = LivelyBots.RandomOf(seedSource);
         AddBand(BrumoLeagueBotBand.Promote, promote);
         AddBand(BrumoLeagueBotBand.Mid, count - promote - demote);
         AddBand(BrumoLeagueBotBand.Demote, demote);
 
         // One place of the demotion zone is left for a player who stays below the line.
         int required = league.DemotionThreshold >= 1 ? count - Math.Max(0, demote - 1) : 0;
-        int[] order = BotRoll.Shuffled(Enumerable.Range(0, count + 1), random);
+        int[] order = BotRoll.Shuffled(Enumerable.Range(0, count + 1), random.Next);
         state.PlayerTieBreak = order[0];
         foreach (var (slot, bot) in state.Bots.Index())
         {
@@ -62,8 +62,7 @@ public static class BrumoLeagueLobby
                     ConfigIndex = poolIndex,
                     Cfg = BrumoLeagueBotConfigSnapshot.Of(behaviour with
                     {
-                        // Bots with the same behaviour would move at the same moments all week.
-                        WarmupMinutes = behaviour.WarmupMinutes + random.Next(behaviour.CooldownMinutes),
+                        WarmupMinutes = LivelyBots.WarmupOf(behaviour.WarmupMinutes, behaviour.CooldownMinutes, random),
                     }),
                 });
             }

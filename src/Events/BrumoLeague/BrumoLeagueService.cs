@@ -410,10 +410,9 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         RefreshSimulation();
     }
 
-    /// <summary>The bots are ahead of the clock, so that nobody scores in the week's last seconds.</summary>
     void RefreshSimulation()
     {
-        if (HasLobby) BrumoLeagueLobby.Simulate(State, Math.Min(NowMs + BotClock.TickMs, EndMs));
+        if (HasLobby) BrumoLeagueLobby.Simulate(State, Math.Min(NowMs + LivelyBots.LeadMs(), EndMs));
     }
 
     void SetInitialLeagueValue()
@@ -468,9 +467,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         State.League = BrumoLeagueConfig.CaptureLeagueSnapshot(Tier);
         State.RankRewards = BrumoLeagueConfig.CaptureRankRewardSnapshot(Tier);
         State.Scoring = BrumoLeagueConfig.CaptureScoringSnapshot();
-
-        // Two people who compare their tables would see the same rivals with the same points, but not each other.
-        BrumoLeagueLobby.GenerateBots(State, Tier, $"{State.EventId}_{PlayerProfile.Name}");
+        BrumoLeagueLobby.GenerateBots(State, Tier, State.EventId);
         RefreshSimulation();
 
         // The report tells what led to this week, which is then forgotten.

@@ -38,7 +38,7 @@ public readonly record struct DailyRewardPool(IReadOnlyList<DailyRewardCardSnaps
     /// <param name="emptyCard">A place that gets none.</param>
     public static List<int> LayOut(int pickedCard, int wonIndex, IEnumerable<int> candidates, int emptyCard = -1)
     {
-        var others = new Queue<int>(BotRoll.Shuffled(candidates.Where(index => index != wonIndex), Rng.Shared));
+        var others = new Queue<int>(BotRoll.Shuffled(candidates.Where(index => index != wonIndex), Rng.Shared.Below));
         return
         [
             .. Enumerable.Range(0, DailyRewardsRewardConfig.CardCount).Select(card =>

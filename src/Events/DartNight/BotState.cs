@@ -12,9 +12,6 @@ public sealed class BotState
     /// <summary>The bot's row of <see cref="DartNightBots"/>, and the seed of its rolls.</summary>
     public int ConfigIndex { get; set; }
 
-    /// <summary>A copy of that row. Without one, in a night that an older version has begun, the bot keeps its score.</summary>
-    public DartNightBots.BotConfig? Behaviour { get; set; }
-
     public int IconIndex { get; set; }
 
     public int FrameIndex { get; set; }

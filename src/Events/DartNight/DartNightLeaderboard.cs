@@ -1,46 +1,40 @@
 using System.Runtime.InteropServices;
-using Engine.Maths;
 
 namespace Core.LiveOps.DartNight;
 
 /// <summary>Makes the rivals of a night, lets them play minute by minute, and ranks the player among them.</summary>
 public static class DartNightLeaderboard
 {
-    public static void GenerateBots(DartNightState state, DartNightBots bots, int count)
-    {
-        var random = new Rng(BotRoll.StableHash(state.EventId));
-        var rivals = BotCast.Draw(BotNames.All, random.Below).Take(count).ToList();
+    const long MinuteMs = TimeSpan.MillisecondsPerMinute;
 
-        // Equal scores stand in the order of the ids, so these mustn't tell who is strong.
-        int[] strengths = BotRoll.Shuffled(Enumerable.Range(0, rivals.Count), random);
-        state.Bots = [.. rivals.Select((rival, i) => new BotState
+    public static void GenerateBots(DartNightState state, int count)
+    {
+        var rivals = BotCast.Draw(BotNames.All, LivelyBots.RandomOf(state.EventId).Next).Take(count);
+        state.Bots = [.. rivals.Select(static (rival, i) => new BotState
         {
-            Id = $"bot_{i}",
+            Id = LivelyBots.IdOf(i, rival.Name),
             Name = rival.Name,
-            ConfigIndex = strengths[i],
-            Behaviour = bots.GetBotConfig(strengths[i]),
+            ConfigIndex = i,
             IconIndex = rival.Look,
             FrameIndex = rival.Look,
         })];
     }
 
     /// <summary>Plays what hasn't been played yet, up to the end of the night.</summary>
-    public static void Simulate(DartNightState state, long nowMs)
+    public static void Simulate(DartNightState state, DartNightBots bots, long nowMs)
     {
-        long before = Math.Max(state.StartMs, state.LastSimMs), now = Math.Min(nowMs, state.EndMs);
-        if (state.Bots.Count == 0 || (now - state.StartMs) / BotClock.TickMs <= (before - state.StartMs) / BotClock.TickMs) return;
+        long before = Math.Max(0, state.LastSimMs - state.StartMs), now = nowMs - state.StartMs;
+        if (state.Bots.Count == 0 || now / LivelyBots.TickMs <= before / LivelyBots.TickMs) return;
 
         var settings = DartNightConfig.Settings;
-        for (int i = 0; i < state.Bots.Count; i++)
+        state.LastSimMs = nowMs;
+        now = Math.Min(now, state.EndMs - state.StartMs);
+        foreach (var (i, bot) in state.Bots.Index())
         {
-            long startMs = BotClock.StartOf(i, state.StartMs);
-            int reached = (int)((now - startMs) / TimeSpan.MillisecondsPerMinute);
-            for (int minute = (int)((before - startMs) / TimeSpan.MillisecondsPerMinute) + 1; minute <= reached; minute++)
-                Move(state, state.Bots[i], minute, settings);
+            long lead = LivelyBots.LeadMs(i);
+            for (long minute = (before + lead) / MinuteMs + 1; minute <= (now + lead) / MinuteMs; minute++)
+                Move(state, bot, bots.GetBotConfig(bot.ConfigIndex), (int)minute, settings);
         }
-
-        state.LastSimMs = now;
-        state.LastSimMinute = (int)((now - state.StartMs) / TimeSpan.MillisecondsPerMinute);
     }
 
     /// <summary>The darts that this many further wins in a row would earn.</summary>
@@ -72,9 +66,9 @@ public static class DartNightLeaderboard
         return rank;
     }
 
-    static void Move(DartNightState state, BotState bot, int minute, DartNightSettings settings)
+    static void Move(DartNightState state, BotState bot, DartNightBots.BotConfig row, int minute, DartNightSettings settings)
     {
-        if (bot.IsFinished || bot.Behaviour is not { Progress.Count: > 0 } row || minute < row.WarmupMinutes
+        if (bot.IsFinished || row.Progress.Count == 0 || minute < row.WarmupMinutes
             || (bot.Score >= 1 && minute - bot.LastMoveMinute < row.CooldownMinutes)) return;
 
         float roll = BotRoll.Roll01(state.EventId, bot.ConfigIndex, minute);

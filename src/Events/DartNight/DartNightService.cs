@@ -353,7 +353,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
             ContentVersion = settings.ContentVersion,
         };
         if (PlayerProfile.Name.Length == 0) PlayerProfile.Name = BotNames.All[Rng.Shared.Below(BotNames.All.Count)];
-        DartNightLeaderboard.GenerateBots(State, m_bots, settings.BotCount);
+        DartNightLeaderboard.GenerateBots(State, settings.BotCount);
         RebuildTrack();
         RememberFirstEvent(State.EventId);
         Begin(State);
@@ -391,7 +391,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     void RefreshSimulation()
     {
-        if (HasEvent) DartNightLeaderboard.Simulate(State, NowMs);
+        if (HasEvent) DartNightLeaderboard.Simulate(State, m_bots, Math.Min(NowMs, State.EndMs));
     }
 
     void SetResultsClaimPending(bool isPending)

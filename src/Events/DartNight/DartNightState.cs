@@ -18,9 +18,6 @@ public sealed class DartNightState : TimedRoundState
 
     [SavedTime] public long LastSimMs { get; set; }
 
-    /// <summary>Older versions go by this.</summary>
-    public int LastSimMinute { get; set; }
-
     public List<BotState> Bots { get; set; } = [];
 
     /// <summary>Copied from the settings at the start, as are the ranks and multipliers.</summary>

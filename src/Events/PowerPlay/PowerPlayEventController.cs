@@ -147,7 +147,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public bool IsResolveInterrupted { get; private set; }
 
     protected override long RivalsTick =>
-        State.SessionActive ? (BoardNowMs - SessionStartMs) / BotClock.TickMs : 0;
+        State.SessionActive ? (BoardNowMs - SessionStartMs) / LivelyBots.TickMs : 0;
 
     /// <summary>The day itself isn't the player's until they race.</summary>
     protected override bool PlaysOn => State.SessionActive || HasResult;

@@ -10,20 +10,17 @@ public static class PowerPlayLeaderboard
     {
         int tierIndex = PowerPlayBotTable.TierIndexForLevel(settings.BotTiers, playerLevel);
         var tier = PowerPlayBotTable.TierAt(settings.BotTiers, tierIndex);
-        var random = new Random((int)BotRoll.StableHash(seedSource));
+        var random = LivelyBots.RandomOf(seedSource);
         var rivals = BotCast.Draw(settings.BotNames, random.Next);
-
-        // Equal scores stand in the order of the ids, so these mustn't tell who is strong.
-        int[] strengths = BotRoll.Shuffled(Enumerable.Range(0, settings.BotCount), random);
         state.SessionTierIndex = tierIndex;
         state.Bots.Clear();
         for (int i = 0; i < settings.BotCount; i++)
         {
-            var config = PowerPlayBotTable.BotAt(tier, strengths[i]);
+            var config = PowerPlayBotTable.BotAt(tier, i);
             var (name, look) = rivals.Count > 0 ? rivals[i % rivals.Count] : ($"Rival {i + 1}", i);
             state.Bots.Add(new PowerPlayBotState
             {
-                Id = $"bot_{i}",
+                Id = LivelyBots.IdOf(i, name),
                 Name = name,
                 Progress = config.Progress,
                 Probability = config.Probability,
@@ -92,7 +89,7 @@ public static class PowerPlayLeaderboard
     static (int Score, long ScoredAt) Standing(PowerPlayState state, PowerPlayBotState bot, long boardNowMs)
     {
         if (state.SessionStartMs < state.SessionEndMs) boardNowMs = Math.Min(boardNowMs, state.SessionEndMs);
-        long startMs = BotClock.StartOf(state.Bots.IndexOf(bot), state.SessionStartMs);
+        long startMs = state.SessionStartMs - LivelyBots.LeadMs(state.Bots.IndexOf(bot));
         int score = ScoreOf(bot, startMs, boardNowMs, out int minute);
         return (score, score > 0 ? startMs + minute * TimeSpan.MillisecondsPerMinute : long.MaxValue);
     }

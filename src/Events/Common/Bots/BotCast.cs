@@ -15,6 +15,9 @@ public static class BotCast
     public static List<(string Name, int Look)> Draw(
         IReadOnlyList<string> names, Func<int, int> below, IEnumerable<string>? without = null)
     {
+        if (!LivelyBots.AreOn)
+            return [.. BotRoll.Shuffled(names.Index(), below).Select(static entry => (entry.Item, entry.Index))];
+
         string[] absent = [PlayerProfile.Name, .. without ?? []];
         var free = names.Index().Where(entry => !absent.Contains(entry.Item));
         var rivals = BotRoll.Shuffled(free.Any() ? free : names.Index(), below).Select(static entry => new Member(

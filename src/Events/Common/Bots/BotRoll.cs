@@ -46,12 +46,6 @@ public static class BotRoll
     }
 
     /// <summary>A shuffled copy.</summary>
-    public static T[] Shuffled<T>(IEnumerable<T> items, Engine.Maths.Rng random) => Shuffled(items, random.Below);
-
-    /// <inheritdoc cref="Shuffled{T}(IEnumerable{T}, Engine.Maths.Rng)"/>
-    public static T[] Shuffled<T>(IEnumerable<T> items, Random random) => Shuffled(items, random.Next);
-
-    /// <inheritdoc cref="Shuffled{T}(IEnumerable{T}, Engine.Maths.Rng)"/>
     /// <param name="below">Picks a number from 0 up to, but not including, the given one.</param>
     public static T[] Shuffled<T>(IEnumerable<T> items, Func<int, int> below)
     {

@@ -106,16 +106,6 @@ public sealed class DartNightTests : LiveOpsTest
         Assert.Equal(last, Darts.GetLeaderboard());
     }
 
-    [Fact]
-    public void Rivals_of_an_older_version_who_had_thrown_all_their_darts_early_get_no_more()
-    {
-        string night = Config.Get(DartNightService.StateKey, "")!;
-        Config.Set(DartNightService.StateKey, night.Replace("\"Behaviour\"", "\"Score\":9,\"Unknown\""), ConfigFlags.Synced);
-        Darts.OnPlayerSaveReset();
-        MoveClock(TimeSpan.FromMinutes(50));
-        Assert.All(Darts.GetLeaderboard(), static entry => Assert.Equal(entry.IsPlayer ? 0 : 9, entry.Score));
-    }
-
     [Theory]
     [InlineData("{broken", 1)]
     [InlineData("""{"EventId":null,"Bots":null}""", 0)]

@@ -171,7 +171,8 @@ public sealed class PowerPlayTests : LiveOpsTest
         var first = Enumerable.Range(0, 20).Select(run =>
         {
             PowerPlayLeaderboard.GenerateBots(state, $"{run}", Race.Settings, Level);
-            return state.Bots[0].Probability[0];
+            string? listedFirst = PowerPlayLeaderboard.BuildRanking(state, "", 0, 0)[0].Name;
+            return state.Bots.Find(bot => bot.Name == listedFirst)!.Probability[0];
         });
         Assert.True(first.Distinct().Count() > 1);
     }
