@@ -33,6 +33,11 @@ static unsafe class SoundCard
     /// </summary>
     static ReadOnlySpan<byte> DeviceBlock => "2048"u8;
 
+    /// <summary>
+    /// Held while SDL's sound starts or ends. Fetching events looks after it, too, and would write into what has just been freed.
+    /// </summary>
+    public static readonly Lock Changing = new();
+
     static readonly AutoResetEvent s_wake = new(false);
     static readonly SDL_AudioSpec s_format = new() { format = SDL_AUDIO_F32, channels = 2, freq = AudioMixer.Frequency };
     static volatile bool s_isClosing;
@@ -91,14 +96,20 @@ static unsafe class SoundCard
             }
 
             // Not only the stream: SDL stays without a sound server that it has once lost.
-            if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0) SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            lock (Changing)
+            {
+                if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0) SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            }
         }
     }
 
     static bool TryOpen()
     {
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, DeviceBlock);
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return false;
+        lock (Changing)
+        {
+            if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return false;
+        }
 
         // A lost device reports itself to the main thread, and SDL would free it at its end without waiting for that.
         CallAtQuit(&AwaitReports);
@@ -153,7 +164,12 @@ static unsafe class SoundCard
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void AwaitReports(nint userdata, nint value)
     {
-        if (!s_isClosing) SDL_RunOnMainThread(&DoNothing, 0, wait_complete: true);
+        if (s_isClosing) return;
+
+        // The main thread answers when it fetches events.
+        Changing.Exit();
+        SDL_RunOnMainThread(&DoNothing, 0, wait_complete: true);
+        Changing.Enter();
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
