@@ -1,4 +1,5 @@
 using Foundation.Tests;
+using Foundation.Tests.Services;
 
 switch (args)
 {
@@ -7,5 +8,8 @@ switch (args)
         break;
     case [ReportingProgram.Argument, var folder, var collector, var first]:
         ReportingProgram.Run(folder, collector, int.Parse(first));
+        break;
+    case [LogTests.CrashArgument, var folder]:
+        LogTests.Crash(folder);
         break;
 }

@@ -39,6 +39,7 @@ public sealed class LogHandler : ILogHandler
         {
             LogFileUtils.ClearLogs(KeptLogFiles);
             EngineLog.Handler = new LogHandler(EngineLog.Handler);
+            AppDomain.CurrentDomain.UnhandledException += LogCrash;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -47,6 +48,13 @@ public sealed class LogHandler : ILogHandler
     }
 
     public static void AddTarget(ILogTarget target) => s_logTargets.Add(target);
+
+    /// <summary>The runtime ends the program afterwards, and tells only a terminal why.</summary>
+    static void LogCrash(object sender, UnhandledExceptionEventArgs crash)
+    {
+        if (crash.ExceptionObject is Exception exception) EngineLog.Exception(exception);
+        LogFile.Current?.Flush();
+    }
 
     public void Write(LogType logType, EngineObject? context, string text)
     {

@@ -1,11 +1,14 @@
 using System.IO.Compression;
 using Engine.Logging;
+using Engine.Loop;
 using Engine.Objects;
 
 namespace Foundation.Tests.Services;
 
 public sealed class LogTests : StorageTest
 {
+    public const string CrashArgument = "crash";
+
     [Fact]
     public void A_line_reaches_the_log_file_in_its_form()
     {
@@ -31,6 +34,24 @@ public sealed class LogTests : StorageTest
 
         using var archive = ZipFile.OpenRead(LogFileUtils.ZipLogs());
         Assert.Equal(Path.GetFileName(file), Assert.Single(archive.Entries).Name);
+    }
+
+    [Fact]
+    public void What_ends_the_program_stands_in_its_log()
+    {
+        using var program =
+            KilledProgram.Start(KilledProgram.Dotnet, ["exec", typeof(LogTests).Assembly.Location, CrashArgument, Folder]);
+        program.WaitForExit();
+        Assert.Contains("InvalidOperationException: out of tune", File.ReadAllText(Assert.Single(Directory.GetFiles(PathOf("Logs")))));
+    }
+
+    internal static void Crash(string dataFolder)
+    {
+        App.DataFolder = dataFolder;
+        LogHandler.Initialize();
+        var thread = new Thread(static () => throw new InvalidOperationException("out of tune"));
+        thread.Start();
+        thread.Join();
     }
 
     sealed class Hinge : Component;
