@@ -10,10 +10,12 @@ sealed class LevelBuilder(LevelController controller)
 
     public Level? InstantiateLevel(int level)
     {
+        int source = level;
         while (Database != null)
         {
             bool isRemote = LevelSource.IsRemote;
-            if (LevelProgression.Resolve(level, out LevelResolution resolution))
+            bool isResolved = LevelProgression.Resolve(source, out LevelResolution resolution);
+            if (isResolved)
             {
                 var built = BuildFromDocument(level, resolution, isRemote);
                 if (built != null) return built;
@@ -22,8 +24,10 @@ sealed class LevelBuilder(LevelController controller)
                 Log.Error(
                     $"[LevelController] No level resolved for {level}: no collection is set, or the collection shipped empty.");
 
-            if (!isRemote) break;
-            RemoteLevels.QuarantineAndFallback();
+            // Nobody would get past a built-in level with a damaged file: the next one is played in its place.
+            if (isRemote) RemoteLevels.QuarantineAndFallback();
+            else if (isResolved && source - level + 1 < LevelLoaderService.Count(resolution.Collection)) source++;
+            else break;
         }
 
         return BuildFromTemplate(level);

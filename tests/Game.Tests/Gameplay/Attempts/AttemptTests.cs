@@ -36,6 +36,15 @@ public sealed class AttemptTests : AttemptTest
     }
 
     [Fact]
+    public void A_level_that_cannot_be_read_gives_way_to_the_next()
+    {
+        WriteLevel(2, TwoCans, moves: 7);
+        Play("{");
+        Assert.Equal((AttemptState.Playing, 7, 1), (Controller.State, Controller.MovesRemaining, Controller.Level));
+        Assert.Contains(TakeProblems(), static line => line.Contains("00001 can't be read"));
+    }
+
+    [Fact]
     public void Without_moves_the_world_comes_to_rest_and_stands_still()
     {
         Play(TwoCans, moves: 1);
