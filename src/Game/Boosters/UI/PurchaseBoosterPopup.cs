@@ -44,6 +44,7 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
     [Authored] SceneObject? m_cooldownGroup;
 
     [Authored] CountdownView? m_countdownView;
+    [Authored] SceneObject m_menuWallet = null!, m_levelWallet = null!;
 
     int m_ownedAtOpen;
     string? m_openSource;
@@ -85,6 +86,9 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
 
     protected override void OnOpen()
     {
+        bool isOverMenu = UIController.Instance != null && UIController.Instance.MainUI.IsActive;
+        m_menuWallet.SetActive(isOverMenu);
+        m_levelWallet.SetActive(!isOverMenu);
         m_ownedAtOpen = BoosterManager.OwnedCount(Booster);
         base.OnOpen();
         SendPopupOpen();
