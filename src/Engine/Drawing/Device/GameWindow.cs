@@ -226,6 +226,14 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_SetWindowFullscreen(m_window, !isFull);
     }
 
+    /// <summary>
+    /// Simple window managers leave the window as it is when the display becomes smaller. On Wayland it couldn't place itself.
+    /// </summary>
+    internal void KeepOnDisplay()
+    {
+        if (!VideoDriver.IsWayland && (SDL_GetWindowFlags(m_window) & NotSizable) == 0) Rescale(m_scale, 1);
+    }
+
     /// <summary>Shows a picture under content/ in the task bar and the title bar.</summary>
     public void SetIcon(string path)
     {

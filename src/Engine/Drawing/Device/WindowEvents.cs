@@ -54,6 +54,9 @@ sealed unsafe class WindowEvents(Action resized)
             case SDL_EventType.SDL_EVENT_DISPLAY_REMOVED:
                 resized();
                 break;
+            case SDL_EventType.SDL_EVENT_DISPLAY_USABLE_BOUNDS_CHANGED:
+                GameWindow.Current?.KeepOnDisplay();
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 // .NET reads the system's time zone only once, and the player may have travelled meanwhile.
                 TimeZoneInfo.ClearCachedData();
