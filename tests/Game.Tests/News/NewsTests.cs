@@ -1,5 +1,6 @@
 using Core.Lives;
 using Core.News;
+using Core.Shop.Data;
 using Game.Tests.Backend;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
@@ -51,6 +52,14 @@ public sealed class NewsTests : OnlineTest
             static () => News.Pending.ToList().ForEach(static item => News.Claim(item)), static () => News.LiveIds().Count > 0);
     }
 
+    /// <summary>The server has removed them already.</summary>
+    [Fact]
+    public void A_gift_of_no_ads_alone_is_shown()
+    {
+        var verdict = NewsFeedRules.Evaluate(Gift("quiet", 1, "no_ads"), static _ => false, static _ => null, out var item, out _);
+        Assert.Equal((NewsFeedRules.Verdict.Ready, GameResourceType.NoAds), (verdict, Assert.Single(item!.Display).Type));
+    }
+
     [Theory]
     [InlineData("switch")]
     [InlineData("5")]
@@ -68,16 +77,17 @@ public sealed class NewsTests : OnlineTest
     }
 
     [Theory]
-    [InlineData(0, true)]
-    [InlineData(13_600, true)] // a day ago to the second
-    [InlineData(13_599, false)]
-    [InlineData(long.MaxValue, true)]
-    public void The_ledger_forgets_only_what_has_long_expired(long expiry, bool isKept)
+    [InlineData(0, false, true)]
+    [InlineData(13_600, false, true)] // a day ago to the second
+    [InlineData(13_599, false, false)]
+    [InlineData(13_599, true, true)] // else it would be paid again
+    [InlineData(long.MaxValue, false, true)]
+    public void The_ledger_forgets_only_what_has_long_expired_and_left_the_feed(long expiry, bool isInFeed, bool isKept)
     {
         var ledger = new NewsClaimLedger();
         ledger.Add("a", expiry);
         ledger = NewsClaimLedger.Parse(ledger.Serialize());
-        ledger.Prune(100_000, new HashSet<string>());
+        ledger.Prune(100_000, new HashSet<string> { isInFeed ? "a" : "b" });
         Assert.Equal(isKept, ledger.Contains("a"));
     }
 
