@@ -121,15 +121,18 @@ public sealed class PushTheTempoTests : LiveOpsTest
         Assert.Equal((1, true), (Wheel.Slot, Wheel.IsNextSpinFree));
     }
 
-    [Fact]
-    public void A_spin_that_is_paid_while_the_prizes_are_claimed_is_still_to_be_played()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_spin_that_is_paid_just_before_or_while_the_prizes_are_claimed_is_still_to_be_played(bool isBefore)
     {
         Join("""{"t":0,"a":10}, {"t":0,"a":10}, {"t":0,"a":10}""");
         int before = Coins;
         Wheel.CommitFreeSpin();
         Wheel.ConsumePendingPresentation();
-        Wheel.ParkPendingClaimRewards();
+        if (!isBefore) Wheel.ParkPendingClaimRewards();
         Wheel.OnSpinPurchaseGranted("spin1", PurchaseDelivery.Simulated("spin1"));
+        Wheel.ParkPendingClaimRewards();
         Assert.Equal(10, Assert.Single(Wheel.GetBankedRewardsAggregated()).Amount);
         Wheel.ClaimBankedRewards(isAutoClaim: false);
         Wheel.ConsumePendingClaimRewards();
