@@ -67,14 +67,26 @@ public sealed class BrumoLeagueServiceTests : LiveOpsTest
         Assert.Equal((true, 0, (int)to + 1), (League.HasActiveLobby, League.Points, League.CurrentLeague));
     }
 
-    [Fact]
-    public void A_result_that_is_left_for_a_week_is_paid_unseen()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // it couldn't be shown, so the week begins anew
+    public void A_result_that_is_left_for_a_week_is_paid_unseen(bool wasOffline)
     {
         int before = Coins;
         Play(Bronze, 1000);
         Later(s_week);
         Later(s_week - TimeSpan.FromHours(1));
         Assert.Equal((EventScreen, before), (League.ResultStage, Coins));
+        if (wasOffline)
+        {
+            string state = Config.Get(BrumoLeagueService.StateKey, "");
+            Config.Set(BrumoLeagueService.StateKey, state.Replace("WentOffline\":false", "WentOffline\":true"), ConfigFlags.Synced);
+            Later(s_week - TimeSpan.FromHours(1));
+            Assert.Equal((EventScreen, before), (League.ResultStage, Coins));
+            Later(s_week - TimeSpan.FromHours(1));
+            Assert.Equal((EventScreen, before), (League.ResultStage, Coins));
+        }
+
         Later(TimeSpan.FromHours(2));
         Assert.Equal((None, before + 300, Silver, true), (League.ResultStage, Coins, League.Tier, League.HasActiveLobby));
     }
