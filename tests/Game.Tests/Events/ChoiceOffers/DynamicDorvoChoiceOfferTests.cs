@@ -39,7 +39,15 @@ public sealed class DynamicDorvoChoiceOfferTests : LiveOpsTest
     [Fact]
     public void Two_purchases_close_the_window_until_the_next_week()
     {
-        for (int i = 0; i < 2; i++)
+        Buy();
+        Buy();
+        Assert.False(Offer.TryStartNow());
+        Assert.EndsWith("window cap reached (2/2 bought)", Offer.DebugStatus);
+        MoveClock(TimeSpan.FromDays(7));
+        Buy();
+        Assert.True(Offer.TryStartNow());
+
+        void Buy()
         {
             Assert.True(Offer.TryStartNow());
             Offer.DebugSimulatePurchase("cart1");
@@ -47,11 +55,6 @@ public sealed class DynamicDorvoChoiceOfferTests : LiveOpsTest
             QuitAndStart(TimeSpan.FromHours(6));
             PassFirstLevelOfLaunch();
         }
-
-        Assert.False(Offer.TryStartNow());
-        Assert.EndsWith("window cap reached (2/2 bought)", Offer.DebugStatus);
-        MoveClock(TimeSpan.FromDays(7));
-        Assert.True(Offer.TryStartNow());
     }
 
     [Fact]
@@ -154,6 +157,7 @@ public sealed class DynamicDorvoChoiceOfferTests : LiveOpsTest
     [InlineData(9.99, 20, 4.99, 20, 11.99)]
     [InlineData(299, 25, 200, 25, 374)]
     [InlineData(4.99, 0, 1.99, 0, 0)]
+    [InlineData(4.99, 0, 0, 0, 0)] // the store names no price for the packages
     [InlineData(4.99, 50, 1.99, 20, 5.97)]
     [InlineData(4.99, 20, 0.99, 0, 0)]
     public void Buy_All_is_never_said_to_be_worth_more_than_its_packages(
