@@ -128,7 +128,7 @@ public sealed class StepOfferTests : LiveOpsTest
         Offer.DebugResetEvent();
         AppLovinMaxService.Instance.SetAdsRemoved();
         Assert.True(Offer.ClaimIAPStep(0, delivery: null));
-        Assert.Equal(1, Offer.GetEffectiveProgress());
+        Assert.Equal((1, 1), (Offer.GetEffectiveProgress(), Offer.OwedCount));
     }
 
     [Fact]
