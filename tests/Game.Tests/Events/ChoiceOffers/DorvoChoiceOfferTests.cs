@@ -31,6 +31,8 @@ public sealed class DorvoChoiceOfferTests : GameTest
         Offer.OnBoosterUsed();
         Assert.False(Offer.HasPendingTrigger);
         Offer.OnLevelStarted(60);
+        Offer.OnLevelEnded(); // without a booster
+        Assert.False(Offer.HasPendingTrigger);
         Offer.OnBoosterUsed();
         KillAndStart();
         Assert.False(Offer.TryStartFromTrigger());
