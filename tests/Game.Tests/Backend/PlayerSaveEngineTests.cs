@@ -117,6 +117,13 @@ public sealed class PlayerSaveEngineTests
     }
 
     [Fact]
+    public void A_deletion_alone_is_sent()
+    {
+        m_engine.Delete("big");
+        Assert.Equal("big", Assert.Single(m_engine.BuildFlushRequest(force: true)!.DeletedKeys));
+    }
+
+    [Fact]
     public void A_newer_save_without_values_gets_all_again()
     {
         Assert.Equal(PlayerSaveRemoteResult.Ignore, m_engine.OnRemoteSaveReceived(new PlayerSave(s_stamp.AddDays(1), 1, [])));
