@@ -32,6 +32,15 @@ public sealed class OfferPurchaseTests : GameTest
     }
 
     [Fact]
+    public void A_purchase_is_reported_as_one_of_its_offer()
+    {
+        Assert.True(OfferPurchaseFlow.Buy(s_offer, "coins1", static _ => { }, null, OfferItems.FromShopRewards([]), null, 1, null));
+        WaitForStore();
+        Assert.Single(SentEvents.Take(), static sent => sent.StartsWith("offer_purchased {\"offer_type\":\"special_offer\""));
+        Assert.Empty(OfferPurchaseLedger.Entries);
+    }
+
+    [Fact]
     public void The_stores_answer_finds_its_offer_after_a_restart()
     {
         Buy(out _);
