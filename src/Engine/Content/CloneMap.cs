@@ -34,13 +34,26 @@ sealed class CloneMap
     /// <summary>Call once the whole tree has been created.</summary>
     public void CopyMembers()
     {
-        foreach (var (original, copy) in m_components) MemberCopier.Of(original.GetType()).Copy(original, copy, this);
+        foreach (var (original, copy) in m_components) CopyMembers(original, copy);
+    }
+
+    /// <summary>
+    /// By reflection: most classes are cloned only a few times, and a method generated for each took longer to compile.
+    /// </summary>
+    public void CopyMembers(object from, object to)
+    {
+        foreach (var member in AuthoredType.Of(from.GetType()).Members)
+        {
+            if (!member.IsShorthand) member.Set(to, Copy(member.Get(from), member.Type));
+        }
     }
 
     public T CopyOf<T>(T original) where T : EngineObject => (T)m_copies[original];
 
     public object Translate(EngineObject original) => m_copies.TryGetValue(original, out var copy) ? copy : original;
 
-    /// <summary>The value as the copy should have it. Called by the compiled copiers.</summary>
-    public T CopyValue<T>(T value) => value is not null && CopyRule<T>.Apply is { } rule ? rule(value, this) : value;
+    /// <summary>The value as the copy should have it.</summary>
+    public T CopyValue<T>(T value) => (T)Copy(value, typeof(T))!;
+
+    object? Copy(object? value, Type type) => value != null && CopyRules.For(type) is { } rule ? rule(value, this) : value;
 }

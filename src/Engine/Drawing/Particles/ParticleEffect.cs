@@ -129,7 +129,7 @@ public sealed class ParticleEffect : DataAsset
     {
         var copy = new ParticleEffect { Name = Name };
         var map = CloneMap.Rent();
-        MemberCopier.Of(typeof(ParticleEffect)).Copy(this, copy, map);
+        map.CopyMembers(this, copy);
         map.Return();
         return copy;
     }
