@@ -171,15 +171,21 @@ public sealed class GameProgram : IDisposable
         return new StartException($"{Title} can't start: {problem.Message}");
     }
 
-    /// <summary>The title picture needs no services, and comes half a second sooner without them.</summary>
+    /// <summary>
+    /// The title picture needs no services, and comes half a second sooner without them. It moves on between their two halves.
+    /// </summary>
     IEnumerator StartServices()
     {
-        yield return Wait.ForFrameEnd;
-        try { GameModule.StartServices(); }
-        catch (Exception e)
+        foreach (var step in new Action[] { GameModule.ReadServices, GameModule.StartServices })
         {
-            m_problem = e;
-            App.Quit();
+            yield return Wait.ForFrameEnd;
+            try { step(); }
+            catch (Exception e)
+            {
+                m_problem = e;
+                App.Quit();
+                yield break;
+            }
         }
     }
 

@@ -24,6 +24,9 @@ public static class GameModule
         ShopProductRegistrar.Hook();
     }
 
+    /// <summary>May be called a frame ahead, so that <see cref="StartServices"/> takes less time.</summary>
+    public static void ReadServices() => LoadServices();
+
     /// <summary>Only the first picture can do without them.</summary>
     public static void StartServices()
     {

@@ -194,10 +194,11 @@ sealed class Session
         GameWindow.Current?.Resize(width, height);
     }
 
-    /// <summary>The game starts them when it has shown its first picture.</summary>
+    /// <summary>The game starts them when it has shown its first pictures.</summary>
     IEnumerator TellOfServices()
     {
-        yield return Wait.ForFrameEnd;
+        do yield return Wait.ForFrameEnd;
+        while (!ServiceLoader.HasInstance);
         ServicesStarted?.Invoke();
     }
 

@@ -60,6 +60,7 @@ public sealed class Splash : Component
 
     async Promise LoadAheadAsync()
     {
+        await Promise.WaitUntil(static () => ServiceLoader.HasInstance);
         foreach (string template in m_loadsAhead)
         {
             await Promise.Yield();
