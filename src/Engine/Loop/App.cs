@@ -28,7 +28,7 @@ public static class App
     /// <summary>As players know the game.</summary>
     public static string Name { get; set; } = "";
 
-    /// <summary>The link that the program was started with, or empty.</summary>
+    /// <summary>The last link that the program was started with or opened, or empty.</summary>
     public static string LaunchLink { get; set; } = "";
 
     /// <summary>Where everything that belongs to the player is kept.</summary>
@@ -71,8 +71,12 @@ public static class App
     /// <summary>Holds up another thread until <see cref="Quit"/>.</summary>
     public static void AwaitQuit() => s_quit.Wait();
 
-    /// <summary>Called by the window.</summary>
-    public static void OpenLink(string link) => Listeners.Notify(LinkOpened, link);
+    /// <summary>Called by the window. Whoever listens only later finds the link as the <see cref="LaunchLink"/>.</summary>
+    public static void OpenLink(string link)
+    {
+        LaunchLink = link;
+        Listeners.Notify(LinkOpened, link);
+    }
 
     /// <summary>Called by the window.</summary>
     public static void SetFocus(bool hasFocus)

@@ -37,6 +37,18 @@ public sealed class AttributionTests : GameTest
         Assert.Contains("\"is_cold_start\":0", sent);
     }
 
+    /// <summary>The title picture is there before the services are.</summary>
+    [Fact]
+    public void An_invite_link_that_comes_before_anybody_listens_is_reported_too()
+    {
+        var clock = Time.Provider;
+        StartAgain();
+        App.OpenLink("https://invite.topplebeach.example/VVPe/abc");
+        StartGame(clock);
+
+        Assert.Single(SentEvents.Take(), sent => sent.StartsWith("invite_link_opened"));
+    }
+
     [Fact]
     public void The_servers_verdict_overrules_the_campaign_for_good_and_an_override_lies_over_both()
     {
