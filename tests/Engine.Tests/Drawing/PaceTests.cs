@@ -44,7 +44,8 @@ public sealed class PaceTests : EngineTest
     [InlineData(240, 60, 60)]
     [InlineData(24, 60, 24)]    // a television
     [InlineData(0, 60, 60)]     // a display that doesn't say
-    [InlineData(144, 120, 144)] // a screen that scrolls
+    [InlineData(144, 120, 72)]  // a screen that scrolls
+    [InlineData(240.1f, 120, 120.05)]
     [InlineData(60, 30, 30)]    // saving power
     public void Each_picture_is_shown_for_whole_refreshes(float refreshRate, int wantedRate, double pictures) =>
         Assert.Equal(pictures, 1 / DisplayPace.For(refreshRate, wantedRate).PictureSeconds, 0.01);

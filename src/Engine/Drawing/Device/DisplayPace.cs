@@ -12,13 +12,19 @@ readonly record struct DisplayPace(float RefreshRate, int Refreshes)
     /// <summary>This share of the wanted rate still looks the same, and saves a fast display's card much work.</summary>
     const float Enough = 0.9f;
 
+    /// <summary>
+    /// Pictures come no faster, since frames count as no shorter than 1/120 s. A display may be a little faster than it says.
+    /// </summary>
+    const float Fastest = 121;
+
     public double PictureSeconds => Refreshes / (double)RefreshRate;
 
-    /// <summary>The slowest whole fraction of the display's rate that is still fast enough.</summary>
+    /// <summary>The slowest whole fraction of the display's rate that is still fast enough, and not too fast.</summary>
     public static DisplayPace For(float refreshRate, int wantedRate)
     {
         if (refreshRate <= 0) refreshRate = UsualRate;
         if (wantedRate < 1) wantedRate = (int)UsualRate;
-        return new DisplayPace(refreshRate, Math.Max((int)(refreshRate / (wantedRate * Enough)), 1));
+        int slowest = (int)(refreshRate / (wantedRate * Enough));
+        return new DisplayPace(refreshRate, Math.Max(slowest, (int)MathF.Ceiling(refreshRate / Fastest)));
     }
 }
