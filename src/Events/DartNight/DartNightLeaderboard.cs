@@ -9,7 +9,7 @@ public static class DartNightLeaderboard
 
     public static void GenerateBots(DartNightState state, int count)
     {
-        var rivals = BotCast.Draw(BotNames.All, LivelyBots.RandomOf(state.EventId).Next).Take(count);
+        var rivals = LivelyBots.Cast(BotNames.All, LivelyBots.RandomOf(state.EventId)).Take(count);
         state.Bots = [.. rivals.Select(static (rival, i) => new BotState
         {
             Id = LivelyBots.IdOf(i, rival.Name),
