@@ -1,3 +1,5 @@
+using Core.UI;
+
 namespace Core.LiveOps;
 
 /// <summary>
@@ -12,11 +14,27 @@ public static class LivelyBots
     /// <summary>Each of so many rivals in a row has a tick of its own in every minute.</summary>
     const int TicksInUse = 5;
 
-    public static bool AreOn => Config.Get("lively_bots", false);
+    const int Looks = AssetResourceManager.KnownIcons * AssetResourceManager.KnownFrames;
+
+    static bool AreOn => Config.Get("lively_bots", false);
 
     /// <summary>Makes a round's rivals. Two friends who compare their tables find others in each.</summary>
     public static Random RandomOf(string? roundId) =>
         new((int)BotRoll.StableHash(AreOn ? $"{roundId}_{PlayerProfile.Name}" : roundId));
+
+    /// <summary>
+    /// All names in random order, each with a look, which views wrap around to an avatar and a frame. The player's name comes last,
+    /// nobody has the player's avatar, and neighbours have different ones.
+    /// </summary>
+    public static List<(string Name, int Look)> Cast(IReadOnlyList<string> names, Random random)
+    {
+        string[] shuffled = BotRoll.Shuffled(names, random.Next);
+        if (!AreOn) return [.. shuffled.Select(name => (name, random.Next()))];
+
+        var looks = Enumerable.Range(random.Next(Looks), 2 * names.Count)
+            .Where(static look => look % AssetResourceManager.KnownIcons != AssetResourceManager.ValidIcon(PlayerProfile.Icon));
+        return [.. shuffled.OrderBy(static name => name == PlayerProfile.Name).Zip(looks)];
+    }
 
     /// <summary>Equal scores stand in the order of the ids, and numbers would tell at the start who is strong.</summary>
     public static string IdOf(int rival, string name) => AreOn ? $"bot_{name}" : $"bot_{rival}";
