@@ -14,8 +14,6 @@ public static class LivelyBots
     /// <summary>Each of so many rivals in a row has a tick of its own in every minute.</summary>
     const int TicksInUse = 5;
 
-    const int Looks = AssetResourceManager.KnownIcons * AssetResourceManager.KnownFrames;
-
     static bool AreOn => Config.Get("lively_bots", false);
 
     /// <summary>Makes a round's rivals. Two friends who compare their tables find others in each.</summary>
@@ -23,17 +21,20 @@ public static class LivelyBots
         new((int)BotRoll.StableHash(AreOn ? $"{roundId}_{PlayerProfile.Name}" : roundId));
 
     /// <summary>
-    /// All names in random order, each with a look, which views wrap around to an avatar and a frame. The player's name comes last,
-    /// nobody has the player's avatar, and neighbours have different ones.
+    /// All names in random order, each with a look, which views wrap around to an avatar and a frame. Whoever is met again looks the
+    /// same. The first ones have an avatar that nobody else there has, the player included, whose name comes last.
     /// </summary>
     public static List<(string Name, int Look)> Cast(IReadOnlyList<string> names, Random random)
     {
-        string[] shuffled = BotRoll.Shuffled(names, random.Next);
-        if (!AreOn) return [.. shuffled.Select(name => (name, random.Next()))];
+        var shuffled = BotRoll.Shuffled(names.Select(static (name, look) => (Name: name, Look: look)), random.Next);
+        if (!AreOn) return [.. shuffled.Select(rival => (rival.Name, random.Next()))];
 
-        var looks = Enumerable.Range(random.Next(Looks), 2 * names.Count)
-            .Where(static look => look % AssetResourceManager.KnownIcons != AssetResourceManager.ValidIcon(PlayerProfile.Icon));
-        return [.. shuffled.OrderBy(static name => name == PlayerProfile.Name).Zip(looks)];
+        int own = AssetResourceManager.ValidIcon(PlayerProfile.Icon);
+        var alike = shuffled.OrderBy(IsNamesake).GroupBy(static rival => rival.Look % AssetResourceManager.KnownIcons);
+        var turns = alike.SelectMany(group => group.Select((rival, turn) => (Rival: rival, Turn: group.Key == own ? turn + 1 : turn)));
+        return [.. turns.OrderBy(static each => each.Turn).Select(static each => each.Rival).OrderBy(IsNamesake)];
+
+        static bool IsNamesake((string Name, int Look) rival) => rival.Name == PlayerProfile.Name;
     }
 
     /// <summary>Equal scores stand in the order of the ids, and numbers would tell at the start who is strong.</summary>
