@@ -36,7 +36,6 @@ static unsafe class TwinClicks
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static SDLBool IsWanted(nint userdata, nint e)
     {
-        DisplayModes.Translate(e);
         var report = (Report*)e;
         if (report->Type != GenericEvent || report->Data == null) return true;
         if (report->Kind == Motion) s_moved = report->Data->Source;
