@@ -90,6 +90,7 @@ public sealed class GameProgram : IDisposable
         (DrawQuality.Current, m_keepsQuality) = (options.Quality ?? DrawQuality.Full, options.Quality != null);
         DrawingModule.Connect();
         ContentModule.Connect();
+        Scenes.Loaded += EndIfEmpty;
         Canvases.Connect();
         if (m_window != null) Platform.Vibrator = m_vibrator = new GamepadVibrator();
         if (m_window != null) Clipboard.Current = new SdlClipboard();
@@ -182,11 +183,22 @@ public sealed class GameProgram : IDisposable
             try { step(); }
             catch (Exception e)
             {
-                m_problem = e;
-                App.Quit();
+                EndWith(e);
                 yield break;
             }
         }
+    }
+
+    /// <summary>Nobody can do anything in a scene whose file can't be read.</summary>
+    void EndIfEmpty(Scene scene, SceneLoadMode mode)
+    {
+        if (scene.Roots.IsEmpty) EndWith(new InvalidDataException($"The scene {scene.Name} is damaged."));
+    }
+
+    void EndWith(Exception problem)
+    {
+        m_problem = problem;
+        App.Quit();
     }
 
     void LookAfterFolder()
