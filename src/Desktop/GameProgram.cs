@@ -90,7 +90,7 @@ public sealed class GameProgram : IDisposable
         (DrawQuality.Current, m_keepsQuality) = (options.Quality ?? DrawQuality.Full, options.Quality != null);
         DrawingModule.Connect();
         ContentModule.Connect();
-        Scenes.Loaded += EndIfEmpty;
+        if (m_window != null) ContentFiles.OnDamaged = TellOfDamage;
         Canvases.Connect();
         if (m_window != null) Platform.Vibrator = m_vibrator = new GamepadVibrator();
         if (m_window != null) Clipboard.Current = new SdlClipboard();
@@ -183,22 +183,18 @@ public sealed class GameProgram : IDisposable
             try { step(); }
             catch (Exception e)
             {
-                EndWith(e);
+                m_problem = e;
+                App.Quit();
                 yield break;
             }
         }
     }
 
-    /// <summary>Nobody can do anything in a scene whose file can't be read.</summary>
-    void EndIfEmpty(Scene scene, SceneLoadMode mode)
+    /// <summary>The game goes on as well as it can, and says so only once.</summary>
+    static void TellOfDamage(string file)
     {
-        if (scene.Roots.IsEmpty) EndWith(new InvalidDataException($"The scene {scene.Name} is damaged."));
-    }
-
-    void EndWith(Exception problem)
-    {
-        m_problem = problem;
-        App.Quit();
+        ContentFiles.OnDamaged = null;
+        GameWindow.ShowProblem(Title, $"The file content/{file} is damaged. If anything is missing now, install the game again.");
     }
 
     void LookAfterFolder()

@@ -24,15 +24,8 @@ public static class GameModule
         ShopProductRegistrar.Hook();
     }
 
-    /// <summary>
-    /// May be called a frame ahead, so that <see cref="StartServices"/> takes less time. Fails if one of those that all others rely on
-    /// is damaged.
-    /// </summary>
-    public static void ReadServices()
-    {
-        LoadServices();
-        foreach (string file in ContentFiles.List("services", ".xml")) Assets.Load<object>(Path.ChangeExtension(file, null));
-    }
+    /// <summary>May be called a frame ahead, so that <see cref="StartServices"/> takes less time.</summary>
+    public static void ReadServices() => LoadServices();
 
     /// <summary>Only the first picture can do without them.</summary>
     public static void StartServices()

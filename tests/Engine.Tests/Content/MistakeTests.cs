@@ -79,7 +79,11 @@ public sealed class MistakeTests : ContentTest
     public void Elements_without_end_are_refused()
     {
         Write("deep.xml", string.Concat(Enumerable.Repeat("<Object>", 100_000)));
+        string? damaged = null;
+        ContentFiles.OnDamaged = path => damaged = path;
         Assert.Null(Assets.Find<SceneObject>("deep"));
+        ContentFiles.OnDamaged = null;
+        Assert.Equal("deep.xml", damaged);
         Assert.Equal(["content/deep.xml(1): Elements stand inside each other more than 200 deep."], TakeProblems());
     }
 
