@@ -110,8 +110,10 @@ public sealed partial class UIController
         catch (Exception exception) { Log.Exception(exception); }
     }
 
-    static bool TryQueue(MenuFlow host, ArmedSequence flow)
+    /// <returns>False if the queue doesn't take it, or if the file of its host is damaged.</returns>
+    static bool TryQueue(MenuFlow? host, ArmedSequence flow)
     {
+        if (host == null) return false;
         host.Graft(flow);
         flow.Arm();
         return MainSequenceService.Instance.Enqueue(host);

@@ -62,7 +62,7 @@ public sealed class Splash : Component
         foreach (string template in m_loadsAhead)
         {
             await Promise.Yield();
-            Assets.Load<SceneObject>(template);
+            Assets.Find<SceneObject>(template);
         }
     }
 
