@@ -46,6 +46,19 @@ public sealed class ProgressOfferScreenTests : HubTest
         Assert.False(Hub.ProgressOfferUI.IsShown);
     }
 
+    [Theory]
+    [InlineData(59, "ending_soon")]
+    [InlineData(0, "offer_expired")]
+    public void A_purchase_that_would_come_too_late_is_refused_with_its_reason(int secondsLeft, string reason)
+    {
+        Begin();
+        Open();
+        MoveClock(TimeSpan.FromMilliseconds(Offer.RemainingMs) - TimeSpan.FromSeconds(secondsLeft));
+        SentEvents.Take();
+        Hub.ProgressOfferUI.Existing!.GetAllBelow<Button>().Single(static button => button.Owner.Name == "m_buyButton").Click();
+        Assert.Contains(reason, SentEvents.Take().Single(static sent => sent.StartsWith("offer_purchase_failed")));
+    }
+
     static void Begin()
     {
         CurrentLevel.Value = 120;
