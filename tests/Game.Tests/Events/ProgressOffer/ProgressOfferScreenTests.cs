@@ -15,6 +15,7 @@ public sealed class ProgressOfferScreenTests : HubTest
     [Theory]
     [InlineData(60, false)]
     [InlineData(5, true)]
+    [InlineData(1, true)]    // it goes on with the next
     public void The_last_claim_leaves_the_track_in_sight(int wins, bool isTimeUp)
     {
         Begin();
