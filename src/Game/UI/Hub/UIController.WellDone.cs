@@ -18,8 +18,8 @@ public sealed partial class UIController
 
     [Authored] MenuFlow m_wellDoneSequence = null!;
     [Authored] MenuFlow m_levelWinCollectSequence = null!;
-    [Authored] float m_wellDoneRevealSeconds = 0.4f;
-    [Authored] float m_wellDoneChromeSlideSeconds = 0.35f;
+    [Authored] float m_wellDoneRevealSeconds = 1;
+    [Authored] float m_wellDoneChromeSlideSeconds = 0.5f;
 
     /// <summary>Up to this won level, Continue leads to the next one instead of the menu.</summary>
     [Authored] int m_showPlayPopupAfterLevelLimit = 10;
