@@ -2,7 +2,6 @@ using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using Engine.Audio;
 using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
@@ -46,9 +45,6 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>A card that is reset more often won't draw in this window any more.</summary>
     const int LeastSecondsBetweenResets = 60;
 
-    /// <summary>Milliseconds that events wait for sound to start or end.</summary>
-    const int LongestWait = 100;
-
     /// <summary>The system decides on the size meanwhile.</summary>
     const SDL_WindowFlags NotSizable =
         SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
@@ -60,9 +56,6 @@ public sealed unsafe class GameWindow : IDisposable
     Stopwatch? m_sinceReset;
     Action? m_runWhileHeld;
     bool m_isFetching;
-
-    /// <summary>When sound was last neither starting nor ending.</summary>
-    long m_lastFree;
 
     /// <summary>The size of our own choice that the window got last. None was chosen where another was asked for.</summary>
     (int Width, int Height) m_chosenSize;
@@ -414,14 +407,9 @@ public sealed unsafe class GameWindow : IDisposable
     /// </summary>
     void FetchEvents()
     {
-        // Events can wait while sound starts or ends, but not for a sound server that hangs.
-        bool isFree = SoundCard.Changing.TryEnter();
-        if (isFree) m_lastFree = Stopwatch.GetTimestamp();
-        else if (Stopwatch.GetElapsedTime(m_lastFree).TotalMilliseconds < LongestWait) return;
         m_isFetching = true;
         SDL_PumpEvents();
         m_isFetching = false;
-        if (isFree) SoundCard.Changing.Exit();
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
