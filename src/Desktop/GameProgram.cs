@@ -90,6 +90,7 @@ public sealed class GameProgram : IDisposable
         (DrawQuality.Current, m_keepsQuality) = (options.Quality ?? DrawQuality.Full, options.Quality != null);
         DrawingModule.Connect();
         ContentModule.Connect();
+        if (m_window != null) ContentFiles.OnDamaged = TellOfDamage;
         Canvases.Connect();
         if (m_window != null) Platform.Vibrator = m_vibrator = new GamepadVibrator();
         if (m_window != null) Clipboard.Current = new SdlClipboard();
@@ -189,6 +190,13 @@ public sealed class GameProgram : IDisposable
                 yield break;
             }
         }
+    }
+
+    /// <summary>The game goes on as well as it can, and says so only once.</summary>
+    static void TellOfDamage(string file)
+    {
+        ContentFiles.OnDamaged = null;
+        GameWindow.ShowProblem(Title, $"The file content/{file} is damaged. If anything is missing now, install the game again.");
     }
 
     void LookAfterFolder()

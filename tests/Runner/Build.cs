@@ -11,7 +11,7 @@ static class Build
     /// <param name="projects">Names of folders under tests/; null builds everything.</param>
     public static bool Succeeds(IEnumerable<string>? projects)
     {
-        string[] arguments = ["build", Solution, "-c", "Release", "-nologo", "-v", "quiet", "-clp:ErrorsOnly"];
+        string[] arguments = ["build", Solution, "-c", "Release", "-nologo", "-v", "quiet", "-clp:ErrorsOnly;WarningsOnly"];
         if (projects != null)
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Filter)!);

@@ -16,10 +16,6 @@ public static partial class ContentCheck
         foreach (string path in files)
         {
             try { Read(path); }
-            catch (DamagedFileException)
-            {
-                // Its mistakes are in the log already.
-            }
             catch (Exception e) { EngineLog.Error(e.Message); }
         }
 

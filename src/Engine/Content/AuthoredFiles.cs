@@ -10,26 +10,38 @@ namespace Engine.Content;
 static class AuthoredFiles
 {
     static readonly AssetCache<string> s_loaded = new();
-    static readonly HashSet<string> s_beingRead = [];
+    static readonly HashSet<string> s_beingRead = [], s_damaged = [];
 
     public static IEnumerable<T> Loaded<T>() => s_loaded.Kept.OfType<T>();
 
     /// <summary>True while the file's own values are still being read: references to it are fine, copies are not.</summary>
     public static bool IsBeingRead(string path) => s_beingRead.Contains(path);
 
-    /// <summary>Null if there is no such file.</summary>
+    /// <summary>The file was read, and nothing in it could be used.</summary>
+    public static bool IsDamaged(string path) => s_damaged.Contains(path);
+
+    /// <summary>Null if there is no such file, or if it is damaged, which is reported once.</summary>
     public static object? Find(string path, Type wanted)
     {
         if (s_loaded.TryGet(path, out object? known)) return Check(known, path, wanted);
-        if (!ContentFiles.Exists(path + ".xml")) return null;
+        if (IsDamaged(path) || !ContentFiles.Exists(path + ".xml")) return null;
         s_beingRead.Add(path);
-        try { return Check(Read(path, wanted), path, wanted); }
+        try
+        {
+            if (Read(path, wanted) is { } found) return Check(found, path, wanted);
+            s_damaged.Add(path);
+            return null;
+        }
         finally { s_beingRead.Remove(path); }
     }
 
     public static void Release(string path) => s_loaded.Release(path);
 
-    public static void Clear() => s_loaded.Clear();
+    public static void Clear()
+    {
+        s_loaded.Clear();
+        s_damaged.Clear();
+    }
 
     /// <summary>Notifies an asset that all its fields have been read.</summary>
     public static void Finish(DataAsset asset)
@@ -38,16 +50,16 @@ static class AuthoredFiles
         catch (Exception e) { EngineLog.CallbackFailed(asset, nameof(DataAsset.OnLoaded), e); }
     }
 
-    static object Read(string path, Type wanted)
+    static object? Read(string path, Type wanted)
     {
         var file = ContentFile.Read(path + ".xml");
-        var root = file.Root ?? throw new DamagedFileException($"content/{file.Path} is damaged.");
+        if (file.Root is not { } root) return null;
         var builder = new ContentBuilder(file);
         string name = path[(path.LastIndexOf('/') + 1)..];
         if (root.Name is "Object" or "Use")
         {
             var template = builder.BuildTemplate(name);
-            if (template == null) throw new DamagedFileException($"content/{file.Path} holds no usable template.");
+            if (template == null) return null;
             s_loaded.Keep(path, template);
             builder.FillIn();
             return template;
@@ -60,7 +72,7 @@ static class AuthoredFiles
         }
 
         var asset = builder.CreateAsset();
-        if (asset == null) throw new DamagedFileException($"content/{file.Path} holds no usable asset.");
+        if (asset == null) return null;
         asset.Name = name;
         s_loaded.Keep(path, asset);
         builder.Fill(asset);

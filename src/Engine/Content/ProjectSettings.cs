@@ -21,7 +21,11 @@ sealed class ProjectSettings : DataAsset
     /// <summary>In seconds.</summary>
     [Authored] float m_physicsStep = Time.PhysicsStep;
 
-    public static void Load() => Assets.Find<ProjectSettings>(Path);
+    /// <summary>Nothing works without the layers of a damaged file.</summary>
+    public static void Load()
+    {
+        if (ContentFiles.Exists(Path + ".xml")) Assets.Load<ProjectSettings>(Path);
+    }
 
     public override void OnLoaded()
     {

@@ -6,6 +6,9 @@ namespace Engine.Loop;
 /// </summary>
 public static class Time
 {
+    /// <summary>Frames a second that the game is made for at most. Much of it would run too fast at more.</summary>
+    public const int HighestFrameRate = 120;
+
     static long s_start = SystemClock.Instance.GetTimestamp();
     static TimeProvider s_provider = SystemClock.Instance;
     static double s_physicsDebt;

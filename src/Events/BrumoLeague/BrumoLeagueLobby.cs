@@ -7,20 +7,15 @@ public static class BrumoLeagueLobby
     const long MinuteMs = TimeSpan.MillisecondsPerMinute;
     const int DayMinutes = (int)TimeSpan.MinutesPerDay;
 
-    const int PodiumPlaces = 3;
-
     /// <summary>Bounds the replay of a damaged state.</summary>
     const int LongestWeekMinutes = 366 * DayMinutes;
 
     /// <summary>Spreads the seeds, so that bots with the same behaviour don't roll alike.</summary>
     const int SeedStride = 397;
 
-    /// <summary>The player meets none of last week's rivals again: few of them would have moved to the same tier.</summary>
-    /// <param name="state">Still holds last week's bots, if there were any.</param>
     /// <param name="seedSource">The same text and settings give the same lobby.</param>
     public static void GenerateBots(BrumoLeagueState state, BrumoLeagueTier tier, string seedSource)
     {
-        string[] lastRivals = [.. state.Bots.Select(static bot => bot.Name)];
         state.Bots.Clear();
         state.PlayerLastProgressMs = 0;
         state.PlayerTieBreak = 0;
@@ -30,6 +25,7 @@ public static class BrumoLeagueLobby
         int promote = Math.Clamp(league.PromoteCount, 0, count), demote = Math.Clamp(league.DemoteCount, 0, count - promote);
 
         var random = LivelyBots.RandomOf(seedSource);
+        var rivals = LivelyBots.Cast(BrumoLeagueConfig.BotNames, random);
         AddBand(BrumoLeagueBotBand.Promote, promote);
         AddBand(BrumoLeagueBotBand.Mid, count - promote - demote);
         AddBand(BrumoLeagueBotBand.Demote, demote);
@@ -44,10 +40,6 @@ public static class BrumoLeagueLobby
             bot.TieBreak = order[slot + 1];
         }
 
-        string[] names = BrumoLeagueConfig.BotNames;
-        bool hasOthers = names.Length - lastRivals.Length > count;
-        NameBots(state.Bots, BotCast.Draw(names, random.Next, hasOthers ? lastRivals : []));
-
         void AddBand(BrumoLeagueBotBand band, int size)
         {
             int[]? sample = SamplePool(tier, band, size, random);
@@ -55,11 +47,15 @@ public static class BrumoLeagueLobby
             {
                 int slot = state.Bots.Count, poolIndex = sample?[i] ?? BrumoLeagueConfig.GetBotPoolIndexForSlot(tier, slot);
                 var behaviour = BrumoLeagueConfig.GetBotConfig(tier, band, poolIndex);
+                var (name, look) = rivals[slot % rivals.Count];
                 state.Bots.Add(new BrumoLeagueBotState
                 {
                     Id = $"bot_{slot}",
+                    Name = name,
                     Band = band,
                     ConfigIndex = poolIndex,
+                    IconIndex = look,
+                    FrameIndex = look,
                     Cfg = BrumoLeagueBotConfigSnapshot.Of(behaviour with
                     {
                         WarmupMinutes = LivelyBots.WarmupOf(behaviour.WarmupMinutes, behaviour.CooldownMinutes, random),
@@ -136,20 +132,6 @@ public static class BrumoLeagueLobby
 
     /// <summary>The sort key of a row; smaller ranks higher.</summary>
     static (long, long, int) Standing(int points, long lastProgressMs, int tieBreak) => (-(long)points, lastProgressMs, tieBreak);
-
-    /// <summary>
-    /// With few avatars for many rivals, two of the podium would often look alike. So whoever stands there before anybody has
-    /// scored gets one of the first names, which have avatars of their own, and then the fastest, who mostly do later.
-    /// </summary>
-    static void NameBots(List<BrumoLeagueBotState> bots, List<(string Name, int Look)> rivals)
-    {
-        var leaders = bots.OrderBy(static bot => bot.TieBreak >= PodiumPlaces).ThenByDescending(static bot => bot.ConfigIndex);
-        foreach (var (index, bot) in leaders.Index())
-        {
-            (bot.Name, bot.IconIndex) = rivals[index % rivals.Count];
-            bot.FrameIndex = bot.IconIndex;
-        }
-    }
 
     /// <summary>Pool indices whose first entries are drawn without repeats; null unless an authored pool is large enough.</summary>
     static int[]? SamplePool(BrumoLeagueTier tier, BrumoLeagueBotBand band, int count, Random random)

@@ -9,7 +9,7 @@ public static class DartNightLeaderboard
 
     public static void GenerateBots(DartNightState state, int count)
     {
-        var rivals = BotCast.Draw(BotNames.All, LivelyBots.RandomOf(state.EventId).Next).Take(count);
+        var rivals = LivelyBots.Cast(BotNames.All, LivelyBots.RandomOf(state.EventId)).Take(count);
         state.Bots = [.. rivals.Select(static (rival, i) => new BotState
         {
             Id = LivelyBots.IdOf(i, rival.Name),
@@ -20,7 +20,8 @@ public static class DartNightLeaderboard
         })];
     }
 
-    /// <summary>Plays what hasn't been played yet, up to the end of the night.</summary>
+    /// <summary>Plays what hasn't been played yet.</summary>
+    /// <param name="nowMs">At most the end of the night.</param>
     public static void Simulate(DartNightState state, DartNightBots bots, long nowMs)
     {
         long before = Math.Max(0, state.LastSimMs - state.StartMs), now = nowMs - state.StartMs;
@@ -28,7 +29,6 @@ public static class DartNightLeaderboard
 
         var settings = DartNightConfig.Settings;
         state.LastSimMs = nowMs;
-        now = Math.Min(now, state.EndMs - state.StartMs);
         foreach (var (i, bot) in state.Bots.Index())
         {
             long lead = LivelyBots.LeadMs(i);

@@ -11,7 +11,7 @@ public static class PowerPlayLeaderboard
         int tierIndex = PowerPlayBotTable.TierIndexForLevel(settings.BotTiers, playerLevel);
         var tier = PowerPlayBotTable.TierAt(settings.BotTiers, tierIndex);
         var random = LivelyBots.RandomOf(seedSource);
-        var rivals = BotCast.Draw(settings.BotNames, random.Next);
+        var rivals = LivelyBots.Cast(settings.BotNames, random);
         state.SessionTierIndex = tierIndex;
         state.Bots.Clear();
         for (int i = 0; i < settings.BotCount; i++)

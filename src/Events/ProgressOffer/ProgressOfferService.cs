@@ -43,6 +43,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public ProgressOfferService() : base(Key, StateKey, LogTag) =>
         m_reports = new ProgressOfferReports(this, () => State);
 
+    /// <summary>A bought offer that ends with fewer stages reached goes on with the next, so that nobody pays for nothing.</summary>
+    [Authored] public int GuaranteedStages { get; private set; } = 1;
+
     public static string LastCompletedEventId => s_lastWindow.Id;
 
     /// <summary>The player has seen a first offer. Until then, each one that ends is followed by another first one.</summary>
@@ -85,11 +88,13 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public bool Purchased => State.Purchased;
 
-    /// <summary>
-    /// Bought when it was too late to join, or about to be: what the player doesn't reach then goes on with the next offer.
-    /// </summary>
-    public bool CarriesOver => Purchased
-        ? State.CarriesOver : HasActiveEvent && !HasCompletedTrack && RemainingMs < ProgressOfferConfig.MinRemainingMs;
+    public ProgressOfferStatus Status => (Purchased, CanWinMore: HasActiveEvent && !HasCompletedTrack) switch
+    {
+        (false, true) => ProgressOfferStatus.OnSale,
+        (false, false) => ProgressOfferStatus.OnSaleComplete,
+        (true, true) => ProgressOfferStatus.Running,
+        (true, false) => HasEarnedPrice(State, Track) ? ProgressOfferStatus.Complete : ProgressOfferStatus.GoesOn,
+    };
 
     /// <summary>Empty if the catalogue has no row for the offer.</summary>
     public string ProductId
@@ -134,13 +139,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     /// <summary>A bought offer is over and owes nothing, so that no reward tells the player of its end.</summary>
     public bool HasUnseenEnd =>
-        IsEnded && State is { Purchased: true, SettledEventSent: false } && !HasPendingClaims;
-
-    /// <summary>
-    /// The next offer goes on with this one, which was bought too late or has paid nothing: nobody shall pay for no coins at all.
-    /// </summary>
-    public bool GoesOn =>
-        IsEnded && Purchased && (State.CarriesOver || (State.ClaimedStages.Count == 0 && !HasPendingClaims));
+        IsEnded && State is { Purchased: true, SettledEventSent: false } && !HasPendingClaims && !HasPendingReveal;
 
     public bool AllStagesClaimed => State.HasEvent && State.ClaimedStages.Count >= Track.StageCount;
 
@@ -250,14 +249,13 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public List<Reward> BuildPendingEndRewards() => HasPendingEndRewards ? Track.BuildRewards(GetClaimableStages()) : [];
 
     /// <summary>
-    /// The purchase pays nothing by itself: it activates the offer that has sold it. If it comes too late for that, it pays the
-    /// stages that were reached, and the first offer that runs and isn't bought goes on from there.
+    /// The purchase pays nothing by itself: it activates the offer that has sold it, which may be over. If that has gone, the stages
+    /// that were reached are paid at once.
     /// </summary>
     public void OnPurchaseGranted(PurchaseDelivery delivery)
     {
         if (!RememberDelivery(delivery)) return;
-        bool isOwn = State.HasEvent && !Purchased && delivery.MayBelongTo(EventId);
-        if (isOwn && HasActiveEvent)
+        if (State.HasEvent && !Purchased && delivery.MayBelongTo(EventId))
         {
             Activate(delivery);
             return;
@@ -265,7 +263,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
         if (!delivery.IsRestore) m_reports.Refused(delivery, Purchased ? "already_purchased" : "no_active_instance");
         if (delivery.IsSimulated || delivery.Origin == PurchaseOrigin.Restore || delivery.GrantId == null) return;
-        KeepForNext(delivery, isOwn ? LenientJson.Write(State) : delivery.Goods?.Note);
+        PayAfterwards(delivery);
         Tick();
     }
 
@@ -284,7 +282,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     {
         m_reports.ScreenClosed(animationFinished);
         if (!HasUnseenEnd) return;
-        Expire(GoesOn);
+        Expire();
         TickAndNotify();
     }
 
@@ -343,7 +341,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     protected override void TickLifecycle()
     {
-        if (IsEnded && !State.ExpiredEventSent) ExpireEvent();
+        if (IsEnded) ReportEnd();
         if (AllStagesClaimed && !HasPendingReveal) Conclude("completed", "all_steps_claimed");
 
         EnsureActiveEvent();
@@ -352,11 +350,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         if (HasActiveEvent && !Purchased && !IAPService.Instance.IsPurchaseInFlight) UseKeptPurchase();
     }
 
-    /// <summary>An offer that ends while the player can't get on with it goes on with the next.</summary>
     protected override void SettleWhileOff()
     {
         if (HasPendingClaims) PayForReveal();
-        if (IsEnded && Purchased && !HasPendingReveal && !AllStagesClaimed) Expire(carriesOver: true);
     }
 
     static void SetLastAutoShow(long ms)
@@ -368,6 +364,10 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     static bool CanJoin(ProgressOfferWindow window) =>
         window.Active && window.EndMs - NowMs >= ProgressOfferConfig.MinRemainingMs && !s_lastWindow.Covers(window);
 
+    /// <summary>What an earlier build has sold near its end was promised to go on, however much is reached.</summary>
+    bool HasEarnedPrice(ProgressOfferState sold, ProgressOfferTrack track) =>
+        track.CountReached(sold.Progress) >= (sold.CarriesOver ? track.StageCount : Math.Min(GuaranteedStages, track.StageCount));
+
     void EnsureActiveEvent()
     {
         if (!IsUnlocked || HasActiveEvent || HasPendingClaims || HasPendingReveal || HasUnseenEnd
@@ -376,7 +376,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
         // The purchase that the store is working on may be this offer's.
         if (State.HasEvent && IAPService.Instance.IsPurchaseInFlight) return;
-        Expire(GoesOn);
+        Expire();
         if (!MayBeginRound) return;
 
         long now = NowMs;
@@ -399,22 +399,20 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         });
     }
 
-    void Expire(bool carriesOver)
+    void Expire()
     {
         if (!State.HasEvent) return;
         using var step = GlobalSave.BeginStep();
-        if (carriesOver)
+        if (Status == ProgressOfferStatus.GoesOn)
         {
-            var delivery = new PurchaseDelivery
+            KeepForNext(new PurchaseDelivery
             {
                 ProductId = State.PurchasedProductId,
                 PurchaseGuid = State.PurchaseGuid,
                 GrantId = GrantIds.New(),
-
-                // It has been reported as bought.
-                Origin = PurchaseOrigin.Redelivery,
-            };
-            KeepForNext(delivery, LenientJson.Write(State));
+                Origin = PurchaseOrigin.Redelivery, // it has been reported as bought
+                Goods = new PurchaseGoods { Note = LenientJson.Write(State) },
+            });
         }
         else if (State is { Purchased: false, Progress: > 0 })
         {
@@ -521,31 +519,36 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         return true;
     }
 
-    /// <param name="track">The offer that was sold, as it is saved; null if nobody has noted it down.</param>
-    void KeepForNext(PurchaseDelivery delivery, string? track)
+    /// <summary>Pays what was reached in an offer that had gone before its purchase came.</summary>
+    void PayAfterwards(PurchaseDelivery delivery)
     {
         using var step = GlobalSave.BeginStep();
         using var deferral = TimedRewards.DeferActivation();
-        if (track != null && LenientJson.Read<ProgressOfferState>(track) is { Stages.Count: > 0 } sold)
+        if (delivery.Goods?.Note is { } note && LenientJson.Read<ProgressOfferState>(note) is { Stages.Count: > 0 } sold)
         {
             sold.Progress = Math.Max(sold.Progress, m_purchases.Value.EndOf(sold.EventId));
-            var stages = new ProgressOfferTrack(ProgressOfferConfig.BuildStages(sold.Stages));
+            var track = new ProgressOfferTrack(ProgressOfferConfig.BuildStages(sold.Stages));
             List<int> reached = [];
-            stages.GetClaimableStageIndices(sold.Progress, sold.ClaimedStages, reached);
-            var rewards = stages.BuildRewards(reached);
+            track.GetClaimableStageIndices(sold.Progress, sold.ClaimedStages, reached);
+            var rewards = track.BuildRewards(reached);
             if (rewards.Count > 0)
                 EconomyService.Instance.Grant(rewards, ShopProductRegistrar.TransactionFor(delivery.ProductId, delivery));
             PaidUnseen.Add(rewards);
             sold.ClaimedStages.AddRange(reached);
-            if (sold.ClaimedStages.Count >= stages.StageCount)
+            if (HasEarnedPrice(sold, track))
             {
-                m_reports.Purchased(delivery, new OfferContext(FeatureKey, sold.EventId, delivery.ProductId), stages, sold.Progress);
+                m_reports.Purchased(delivery, new OfferContext(FeatureKey, sold.EventId, delivery.ProductId), track, sold.Progress);
                 return;
             }
 
             delivery.Goods = new PurchaseGoods { Note = LenientJson.Write(sold) };
         }
 
+        KeepForNext(delivery);
+    }
+
+    void KeepForNext(PurchaseDelivery delivery)
+    {
         m_purchases.Value.Kept.Add(delivery);
         m_purchases.Save();
     }
@@ -569,7 +572,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void Activate(PurchaseDelivery delivery)
     {
-        (State.CarriesOver, State.Purchased) = (CarriesOver, true);
+        State.Purchased = true;
         State.PurchaseGuid = delivery.PurchaseGuid;
         State.PurchasedProductId = string.IsNullOrEmpty(delivery.ProductId) ? ProductId : delivery.ProductId;
         Save();
@@ -578,13 +581,18 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     }
 
     /// <summary>An offer that owes stages is settled now, any other when it is completed.</summary>
-    void ExpireEvent()
+    void ReportEnd()
     {
-        bool settles = HasPendingClaims && !State.SettledEventSent;
-        State.ExpiredEventSent = true;
-        State.SettledEventSent = State.SettledEventSent || settles;
+        if (!State.ExpiredEventSent)
+        {
+            State.ExpiredEventSent = true;
+            Save();
+            m_reports.Expired();
+        }
+
+        if (State.SettledEventSent || !HasPendingClaims) return;
+        State.SettledEventSent = true;
         Save();
-        m_reports.Expired();
-        if (settles) m_reports.SettledAtEnd();
+        m_reports.SettledAtEnd();
     }
 }

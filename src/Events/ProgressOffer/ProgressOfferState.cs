@@ -5,7 +5,7 @@ public sealed class ProgressOfferState : TimedRoundState
 {
     public bool Purchased { get; set; }
 
-    /// <summary>Bought so late that the next offer goes on with the stages that aren't reached.</summary>
+    /// <summary>An earlier build has sold it near its end, and promised that the next offer goes on with it.</summary>
     public bool CarriesOver { get; set; }
 
     /// <summary>The levels won since the start.</summary>

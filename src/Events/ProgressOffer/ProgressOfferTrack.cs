@@ -17,6 +17,8 @@ public sealed class ProgressOfferTrack(ProgressOfferStage[] stages)
     /// <summary>The next one to reach, or the last.</summary>
     public ProgressOfferStage GetStage(int progress) => stages.FirstOrDefault(stage => stage.Requirement > progress, stages[^1]);
 
+    public int CountReached(int progress) => stages.Count(stage => stage.Requirement <= progress);
+
     public void GetClaimableStageIndices(int progress, List<int> claimed, List<int> result)
     {
         result.Clear();

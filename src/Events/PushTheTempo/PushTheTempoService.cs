@@ -398,9 +398,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     {
         var config = PushTheTempoConfig.Get(window.Slot);
         bool shuffle = config.ShuffleTiles && config.Tiles.Count > 1;
-        if (config.Tiles.Count > PushTheTempoAuthoring.GondolaCount)
-            Log.Warning($"{LogTag} Slot {config.SlotNumber} has {config.Tiles.Count} tiles: the wheel takes only the first ones.");
-        var board = config.Tiles.Take(PushTheTempoAuthoring.GondolaCount).Select(static tile => tile?.Clone() ?? new());
+        var board = config.Tiles.Select(static tile => tile?.Clone() ?? new());
         Begin(new PushTheTempoState
         {
             EventId = window.EventId,

@@ -8,7 +8,7 @@ public static class TimeUtility
 {
     /// <summary>Each frame counts as no longer and no shorter than this, so that a hitch does not make things jump.</summary>
     const float LongestFrame = 1 / 30f;
-    const float ShortestFrame = 1 / 120f;
+    const float ShortestFrame = 1f / Times.HighestFrameRate;
 
     public static readonly DateTime UnixEpoch = DateTime.UnixEpoch;
 

@@ -78,7 +78,7 @@ sealed class SwitchGates
             await PrepareForSwitchAsync();
             return true;
         }
-        catch (Exception exception) when (Unwrap(exception) is LoginFailedException refusal)
+        catch (LoginFailedException refusal)
         {
             Warn($"The save of the account that the resumed switch leaves was not sent: {refusal.Message}.");
             return false;

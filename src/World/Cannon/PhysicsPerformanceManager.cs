@@ -78,6 +78,13 @@ public sealed class PhysicsPerformanceManager : Component
         LiveValuesChanged = null;
     }
 
+    /// <summary>
+    /// Longer frames are run in parts. The present target doesn't matter: a win is shown at up to 120 frames a second, but the menu after
+    /// it at 60 again, whose frames would all run in two halves.
+    /// </summary>
+    public static void LimitFrames() =>
+        Time.MaxDelta = MathF.Max(Time.PhysicsStep, Time.Scale / DefaultFrameRate + MaximumDeltaHeadroom);
+
     public static void NotifyLevelStart()
     {
         if (Instance != null && Instance.IsActiveAndEnabled) Instance.BeginLevel();
@@ -200,9 +207,7 @@ public sealed class PhysicsPerformanceManager : Component
         SetIterations(
             Count(grace, S.MinSolverIterations, m_maxIterations),
             Count(grace, S.MinVelocitySolverIterations, m_maxVelocityIterations));
-
-        // Not by the present target: a win is shown at up to 120 frames a second, and the menu after it has 60 again.
-        Time.MaxDelta = MathF.Max(Time.PhysicsStep, Time.Scale / DefaultFrameRate + MaximumDeltaHeadroom);
+        LimitFrames();
     }
 
     /// <summary>The iteration count for the current quality.</summary>

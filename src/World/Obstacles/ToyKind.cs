@@ -19,8 +19,8 @@ public sealed class ToyKind : DataAsset
 
     static ToyKind() => FreshStart.Add(static () => s_all = null);
 
-    public static IReadOnlyList<ToyKind> All => s_all ??=
-        [.. ContentFiles.List(Folder, ".xml").Select(static file => Assets.Load<ToyKind>(Path.ChangeExtension(file, null)))];
+    public static IReadOnlyList<ToyKind> All => s_all ??= [.. ContentFiles.List(Folder, ".xml")
+        .Select(static file => Assets.Find<ToyKind>(Path.ChangeExtension(file, null))).OfType<ToyKind>()];
 
     /// <summary>Of the name in the plural, as within a sentence.</summary>
     [Authored] public string NameKey { get; private set; } = "";

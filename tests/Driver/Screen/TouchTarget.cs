@@ -42,7 +42,7 @@ static class TouchTarget
         var control = target.GetAbove<Control>();
         if (control is Button { HearsClicks: false }) return "waits until nobody taps";
         if (system.IsSecondClick(place)
-            && (control is Toggle || system.LastClicked != PointerEvent.FindHandler(PointerAction.Click, hit.Owner)))
+            && (control is Toggle || system.LastClick.Target != PointerHandlers.Find(PointerAction.Click, hit.Owner)))
         {
             return "would take the touch for a double click";
         }
@@ -55,8 +55,8 @@ static class TouchTarget
     /// </summary>
     static bool Reaches(SceneObject hit, SceneObject target)
     {
-        var clicked = PointerEvent.FindHandler(PointerAction.Click, hit);
-        var wanted = PointerEvent.FindHandler(PointerAction.Click, target);
+        var clicked = PointerHandlers.Find(PointerAction.Click, hit);
+        var wanted = PointerHandlers.Find(PointerAction.Click, target);
         return (wanted != null && clicked == wanted) || (wanted != target && hit.IsBelow(target));
     }
 }

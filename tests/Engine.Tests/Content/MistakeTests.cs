@@ -79,7 +79,11 @@ public sealed class MistakeTests : ContentTest
     public void Elements_without_end_are_refused()
     {
         Write("deep.xml", string.Concat(Enumerable.Repeat("<Object>", 100_000)));
-        Assert.Throws<DamagedFileException>(static () => Assets.Load<SceneObject>("deep"));
+        string? damaged = null;
+        ContentFiles.OnDamaged = path => damaged = path;
+        Assert.Null(Assets.Find<SceneObject>("deep"));
+        ContentFiles.OnDamaged = null;
+        Assert.Equal("deep.xml", damaged);
         Assert.Equal(["content/deep.xml(1): Elements stand inside each other more than 200 deep."], TakeProblems());
     }
 
@@ -115,8 +119,11 @@ public sealed class MistakeTests : ContentTest
         Open("<Object><SampleLabel template=\"toys/Can\" text=\"kept\"/></Object>");
         string[] problems = TakeProblems();
         Assert.StartsWith("content/toys/Can.xml(1): ", problems[0]);
-        Assert.StartsWith("content/scenes/Test.xml(1): SampleLabel.template is \"toys/Can\", which can't be loaded: ", problems[1]);
+        Assert.Equal("content/scenes/Test.xml(1): SampleLabel.template is \"toys/Can\", which is damaged.", problems[1]);
         Assert.Equal("kept", The<SampleLabel>().Text);
+
+        Assert.Null(Assets.Find<SceneObject>("toys/Can"));
+        Assert.Empty(TakeProblems());
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Drawing;
 using Engine.Maths;
 
@@ -18,7 +19,7 @@ public sealed class WindowFrameTests
         var frame = new WindowFrame(Left: 8, Top: 30, Right: 8, Bottom: 8);
         var room = new Area(0, 0, displayWidth, displayHeight - 40);
 
-        var place = frame.Place(540, 960, scale, room);
+        var place = frame.Fit(room.Center, new Vector2(540, 960) * scale, room);
 
         Assert.Equal((width, height), (place.Width, place.Height));
         Assert.InRange(place.X - frame.Left, 0, room.Width - width - 16);
@@ -36,7 +37,7 @@ public sealed class WindowFrameTests
         var frame = new WindowFrame(Left: 8, Top: 30, Right: 8, Bottom: 8);
         var room = new Area(2560, 0, 1920, 1040);
 
-        var place = frame.Rescale(new Area(2570 - width / 2, 100, width, height), change, room);
+        var place = frame.Fit(new Vector2(2570, 100 + height / 2), new Vector2(width, height) * change, room);
 
         Assert.Equal((newWidth, newHeight), (place.Width, place.Height));
         Assert.Equal(room.X + frame.Left, place.X);

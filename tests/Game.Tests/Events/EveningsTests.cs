@@ -205,11 +205,13 @@ public sealed class EveningsTests : LiveOpsTest
             }
         }
 
-        // Three wins are enough, and all of the track for the price that is struck through.
+        // Three wins are enough, and all of the track for the price that is struck through. With less than the price they go on.
         var track = ProgressOfferConfig.Settings.Stages;
         float price = PriceOf(ProgressOfferService.Instance.ProductId);
         var reached = track.Where(static stage => stage.TargetWins <= 3);
+        var guaranteed = track.Take(ProgressOfferService.Instance.GuaranteedStages);
         yield return ("savings with three wins", price, WorthOf(reached.SelectMany(static stage => stage.Rewards)));
+        yield return ("savings that are over", price, WorthOf(guaranteed.SelectMany(static stage => stage.Rewards)));
         yield return ("savings at the full price", 2 * price - 0.01f, 1 + WorthOf(track.SelectMany(static stage => stage.Rewards)));
     }
 

@@ -4,6 +4,7 @@ using Core.LiveOps;
 using Core.LiveOps.ProgressOffer;
 using Core.Lives;
 using Core.Shop.Data;
+using DorvoBrumo.Backend.Save;
 using DorvoBrumo.IAP;
 using Game.Tests.Backend;
 using ZarederIdeve.Contracts.Entities.IAP;
@@ -87,6 +88,23 @@ public sealed class PurchaseRecordTests : OnlineTest
         while (Server.Faults.IsHolding) Step();
         for (int i = 0; i < 20; i++) Step();
         Assert.Equal((1000, 0), (Coins.Value, Purchases.History.PurchaseCount));
+    }
+
+    [Fact]
+    public void A_record_that_a_newer_save_lacks_is_paid_as_soon_as_that_is_played()
+    {
+        StartInSync();
+        Until(static () => Save.KeyExists("iap_seeded") && !Save.HasPendingUpdates);
+        string player = Backend.PlayerId;
+        Server.WriteSave(player, "Int_Coin", 5000);
+        Server.Change(state => state.Accounts[player].Purchases.Add(new() { ProductId = "coins1", TransactionId = "elsewhere" }));
+        bool isPlaying = true, isConnected = false;
+        PlayerSaveService.ConfigureResetUi(() => isPlaying, null, null);
+        Backend.Connected += () => isConnected = true;
+        Server.CutConnections();
+        Until(() => isConnected && Save.IsResetPending);
+        isPlaying = false;
+        Until(static () => Coins.Value == 6000);
     }
 
     [Fact]

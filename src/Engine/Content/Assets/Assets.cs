@@ -11,11 +11,11 @@ public static class Assets
     static readonly Dictionary<Type, Func<string, object?>> s_loaders = [];
     static readonly AssetCache<(Type, string)> s_loaded = new();
 
-    /// <summary>The loader returns null if nothing under content/ has that path, and throws if the file is damaged.</summary>
+    /// <summary>The loader returns null if nothing under content/ has that path, and may throw if the file is damaged.</summary>
     public static void AddLoader<T>(Func<string, T?> load) where T : class => s_loaders[typeof(T)] = load;
 
     public static T Load<T>(string path) where T : class =>
-        Find<T>(path) ?? throw new FileNotFoundException($"There is no {typeof(T).Name} \"{path}\" under {App.ContentFolder}.");
+        Find<T>(path) ?? throw new FileNotFoundException($"There is no usable {typeof(T).Name} \"{path}\" under {App.ContentFolder}.");
 
     public static T? Find<T>(string path) where T : class => (T?)Find(typeof(T), path);
 

@@ -12,6 +12,9 @@ public static class ContentFiles
     static readonly List<string> s_moreFolders = [];
     static readonly EnumerationOptions s_exactly = new() { MatchCasing = MatchCasing.CaseSensitive, AttributesToSkip = 0 };
 
+    /// <summary>Called with the path of each file that should be XML and isn't. The log says more.</summary>
+    public static Action<string>? OnDamaged { get; set; }
+
     public static void AddFolder(string folder) => s_moreFolders.Add(Path.GetFullPath(folder));
 
     /// <summary>Takes back one <see cref="AddFolder"/>. What was loaded from there stays.</summary>

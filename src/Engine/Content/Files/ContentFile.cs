@@ -40,6 +40,7 @@ sealed class ContentFile
             // The message ends with the position, which the report already begins with.
             int place = e.Message.IndexOf(" Line ", StringComparison.Ordinal);
             file.Report(Math.Max(e.LineNumber, 1), place > 0 ? e.Message[..place] : e.Message);
+            ContentFiles.OnDamaged?.Invoke(path);
         }
 
         return file;

@@ -67,7 +67,10 @@ sealed class ReferenceFinder(ContentFile file, IReadOnlyList<SceneObject> roots)
 
         if (isComponent && found != null) found = ObjectSearch.Take((SceneObject)found, type);
         string kind = type == typeof(SceneObject) ? "template" : type.Name;
-        if (found == null) file.Report(site, $"is \"{path}\", but there is no {kind} of that path under content/{suggestion}");
+        string problem = AuthoredFiles.IsDamaged(path)
+            ? "which is damaged."
+            : $"but there is no {kind} of that path under content/{suggestion}";
+        if (found == null) file.Report(site, $"is \"{path}\", {problem}");
         return found;
     }
 

@@ -1,3 +1,5 @@
+using Engine.Loop;
+
 namespace Engine.Drawing;
 
 /// <summary>
@@ -12,11 +14,6 @@ readonly record struct DisplayPace(float RefreshRate, int Refreshes)
     /// <summary>This share of the wanted rate still looks the same, and saves a fast display's card much work.</summary>
     const float Enough = 0.9f;
 
-    /// <summary>
-    /// Pictures come no faster, since frames count as no shorter than 1/120 s. A display may be a little faster than it says.
-    /// </summary>
-    const float Fastest = 121;
-
     public double PictureSeconds => Refreshes / (double)RefreshRate;
 
     /// <summary>The slowest whole fraction of the display's rate that is still fast enough, and not too fast.</summary>
@@ -24,7 +21,9 @@ readonly record struct DisplayPace(float RefreshRate, int Refreshes)
     {
         if (refreshRate <= 0) refreshRate = UsualRate;
         if (wantedRate < 1) wantedRate = (int)UsualRate;
-        int slowest = (int)(refreshRate / (wantedRate * Enough));
-        return new DisplayPace(refreshRate, Math.Max(slowest, (int)MathF.Ceiling(refreshRate / Fastest)));
+
+        // A display may be a little faster than the rate that it is sold with.
+        int least = (int)MathF.Ceiling(refreshRate / (Time.HighestFrameRate + 1));
+        return new DisplayPace(refreshRate, Math.Max((int)(refreshRate / (wantedRate * Enough)), least));
     }
 }

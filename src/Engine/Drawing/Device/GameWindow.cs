@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Engine.Audio;
@@ -29,9 +28,6 @@ public sealed unsafe class GameWindow : IDisposable
 
     const float UsualDpi = 96;
 
-    /// <summary>Height for the desktop's own bars, in window units, on Wayland: that doesn't tell where they are.</summary>
-    const int UsualBars = 48;
-
     /// <summary>The window stops waiting for the first scene after this many frames.</summary>
     const int StartFrames = 30;
 
@@ -49,12 +45,9 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Milliseconds that events wait for sound to start or end.</summary>
     const int LongestWait = 100;
 
-    /// <summary>The system decides on the size meanwhile.</summary>
-    const SDL_WindowFlags NotSizable =
-        SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
-
     readonly SDL_Window* m_window;
     readonly WindowEvents m_events;
+    readonly WindowPlace m_place;
 
     SDL_GLContextState* m_context;
     Stopwatch? m_sinceReset;
@@ -63,15 +56,6 @@ public sealed unsafe class GameWindow : IDisposable
 
     /// <summary>When sound was last neither starting nor ending.</summary>
     long m_lastFree;
-
-    /// <summary>The size of our own choice that the window got last. None was chosen where another was asked for.</summary>
-    (int Width, int Height) m_chosenSize;
-
-    /// <summary>The one that it would have got on a display with room enough.</summary>
-    Vector2 m_wantedSize;
-
-    /// <summary>The <see cref="Scale"/> that the window's size was made for.</summary>
-    float m_scale = 1;
 
     WindowPacer? m_pacer;
 
@@ -84,7 +68,8 @@ public sealed unsafe class GameWindow : IDisposable
     {
         m_window = window;
         m_context = context;
-        m_events = new WindowEvents(ReadSize);
+        m_place = new WindowPlace(window);
+        m_events = new WindowEvents(ReadSize, m_place);
     }
 
     public static GameWindow? Current { get; private set; }
@@ -97,9 +82,6 @@ public sealed unsafe class GameWindow : IDisposable
 
     /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
     public static int DrawInterval { get; set; } = 1;
-
-    /// <summary>How much larger than usual the player has things shown, where the system leaves that to the window.</summary>
-    static float Scale => Screen.Dpi / (UsualDpi * Screen.Density);
 
     /// <summary>
     /// Opens the window and the <see cref="GraphicsDevice"/>. Null without a display: the game then runs without being seen.
@@ -147,7 +129,7 @@ public sealed unsafe class GameWindow : IDisposable
         }
 
         Current = new GameWindow(window, context);
-        if (fitsDisplay && !VideoDriver.IsUnseen) Current.FitDisplay(width, height);
+        if (fitsDisplay && !VideoDriver.IsUnseen) Current.m_place.Choose(width, height);
         LogOff.Watch(window);
         DesktopEnd.Watch(window);
         SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
@@ -156,7 +138,6 @@ public sealed unsafe class GameWindow : IDisposable
         gl.Clear(ClearBufferMask.ColorBufferBit);
         SDL_GL_SwapWindow(window);
         Current.ReadSize();
-        Current.m_scale = Scale;
         GraphicsDevice.Open(gl);
         FrameLoop.Add(FrameStep.Input, -200, Current.m_events.Report);
         FrameLoop.Add(FrameStep.Drawing, PresentOrder, Current.Present);
@@ -177,7 +158,6 @@ public sealed unsafe class GameWindow : IDisposable
         LookForFocus();
         if (!keepsQuality) DrawQuality.Current = QualityGovernor.BestQualityOf(GraphicsDevice.Current!);
         RunToFirstScene();
-        ShrinkToDisplay();
         var pacer = m_pacer = new WindowPacer(TimeProvider.System, static seconds => SDL_DelayNS((ulong)(seconds * 1e9)));
         if (!keepsQuality)
             new QualityWatch(
@@ -193,7 +173,7 @@ public sealed unsafe class GameWindow : IDisposable
         {
             pacer.Wait();
             FetchEvents();
-            FollowScale();
+            m_place.Follow();
             pacer.RunRound(DrawInterval);
         }
 
@@ -224,14 +204,6 @@ public sealed unsafe class GameWindow : IDisposable
     {
         bool isFull = (SDL_GetWindowFlags(m_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
         SDL_SetWindowFullscreen(m_window, !isFull);
-    }
-
-    /// <summary>
-    /// Simple window managers leave the window as it is when the display becomes smaller. On Wayland it couldn't place itself.
-    /// </summary>
-    internal void KeepOnDisplay()
-    {
-        if (!VideoDriver.IsWayland && (SDL_GetWindowFlags(m_window) & NotSizable) == 0) Rescale(m_scale, 1);
     }
 
     /// <summary>Shows a picture under content/ in the task bar and the title bar.</summary>
@@ -307,79 +279,6 @@ public sealed unsafe class GameWindow : IDisposable
         In a virtual machine, switch on 3D graphics.
         Over a remote desktop, start the game at the computer itself.
         """;
-
-    void FitDisplay(int width, int height)
-    {
-        var display = VideoDriver.IsWayland ? FindTallestDisplay() : SDL_GetDisplayForWindow(m_window);
-        float scale = SDL_GetDisplayContentScale(display);
-        m_wantedSize = new Vector2(width, height) * scale;
-        PlaceOnDisplay(display, scale, (frame, room) => frame.Place(width, height, scale, room));
-    }
-
-    /// <summary>
-    /// Wayland opens the window on a display of its own choice, and tells only then which one. Until then the window has the size for
-    /// the tallest: if it grew where it stands, it could end below the edge. A tiling desktop has given it another size, to fill.
-    /// </summary>
-    void ShrinkToDisplay()
-    {
-        int width, height;
-        SDL_GetWindowSize(m_window, &width, &height);
-        if (VideoDriver.IsWayland && (width, height) == m_chosenSize) Rescale(Scale, 1);
-    }
-
-    static SDL_DisplayID FindTallestDisplay()
-    {
-        using var displays = SDL_GetDisplays();
-        return displays == null ? default : Enumerable.Range(0, displays.Count).Select(i => displays[i]).MaxBy(HeightOf);
-
-        static int HeightOf(SDL_DisplayID display)
-        {
-            SDL_Rect bounds;
-            return SDL_GetDisplayBounds(display, &bounds) ? bounds.h : 0;
-        }
-    }
-
-    /// <summary>
-    /// After a move to a display of another scale, or a change of that, the window looks as large as before. While the player drags
-    /// it, it is left alone.
-    /// </summary>
-    void FollowScale()
-    {
-        // It is 0 while no display is switched on.
-        float scale = Scale, change = scale / m_scale;
-        if (scale == 0 || MathF.Abs(change - 1) < 0.01f || (SDL_GetWindowFlags(m_window) & NotSizable) != 0) return;
-        m_scale = scale;
-        Rescale(scale, change);
-    }
-
-    /// <summary>Not a part of <see cref="FollowScale"/>, which would then allocate what the lambda captures in each frame.</summary>
-    void Rescale(float scale, float change)
-    {
-        int x, y, width, height;
-        SDL_GetWindowPosition(m_window, &x, &y);
-        SDL_GetWindowSize(m_window, &width, &height);
-        var size = new Vector2(width, height);
-
-        // On a display with more room, it grows back. What the player has chosen since then holds.
-        if ((width, height) != m_chosenSize) m_wantedSize = size;
-        var content = new Area(new Vector2(x, y) + (size - m_wantedSize) / 2, m_wantedSize);
-        m_wantedSize *= change;
-        PlaceOnDisplay(SDL_GetDisplayForWindow(m_window), scale, (frame, room) => frame.Rescale(content, change, room));
-    }
-
-    void PlaceOnDisplay(SDL_DisplayID display, float scale, Func<WindowFrame, Area, Area> choose)
-    {
-        SDL_Rect room;
-        if (!SDL_GetDisplayUsableBounds(display, &room)) return;
-        if (VideoDriver.IsWayland) room.h -= UsualBars;
-        int top, left, bottom, right;
-        bool isKnown = SDL_GetWindowBordersSize(m_window, &top, &left, &bottom, &right) && top > 0;
-        var frame = isKnown ? new WindowFrame(left, top, right, bottom) : WindowFrame.Usual(scale);
-        var place = choose(frame, new Area(room.x, room.y, room.w, room.h));
-        m_chosenSize = ((int)place.Width, (int)place.Height);
-        SDL_SetWindowSize(m_window, m_chosenSize.Width, m_chosenSize.Height);
-        SDL_SetWindowPosition(m_window, (int)place.X, (int)place.Y);
-    }
 
     /// <summary>The window may have opened behind another, and is told only of changes.</summary>
     void LookForFocus()
@@ -522,35 +421,4 @@ public sealed unsafe class GameWindow : IDisposable
                 safe.x * Screen.Density, height - (safe.y + safe.h) * Screen.Density,
                 safe.w * Screen.Density, safe.h * Screen.Density);
     }
-}
-
-/// <summary>What the system draws around a window's content, in window units.</summary>
-readonly record struct WindowFrame(int Left, int Top, int Right, int Bottom)
-{
-    /// <summary>Room for a title bar, for systems that tell the frame only once the window is shown.</summary>
-    public static WindowFrame Usual(float scale) => new((int)(4 * scale), (int)(36 * scale), (int)(4 * scale), (int)(4 * scale));
-
-    /// <summary>
-    /// The place of a new window's content: in the middle of the free part of the display, with its frame, and shrunk in its shape
-    /// if it would be too large.
-    /// </summary>
-    /// <param name="scale">How much larger the player has everything shown than usual.</param>
-    /// <param name="room">The display without the system's bars, counted from the upper left corner.</param>
-    public Area Place(int width, int height, float scale, Area room)
-    {
-        var size = new Vector2(width, height);
-        return Rescale(new Area(Within(room).Center - size / 2, size), scale, room);
-    }
-
-    /// <summary>A window's content made larger or smaller around its middle, but as a whole on the display.</summary>
-    public Area Rescale(Area content, float change, Area room)
-    {
-        var free = Within(room);
-        change = Math.Min(change, Math.Min(free.Width / content.Width, free.Height / content.Height));
-        var size = new Vector2(MathF.Floor(content.Width * change), MathF.Floor(content.Height * change));
-        return new Area(Vector2.Clamp(content.Center - size / 2, free.Min, free.Max - size), size);
-    }
-
-    /// <summary>The part of the display in which a window's content can stand.</summary>
-    Area Within(Area room) => new(room.X + Left, room.Y + Top, room.Width - Left - Right, room.Height - Top - Bottom);
 }

@@ -11,7 +11,7 @@ namespace Engine.Drawing;
 /// Passes the system's events on: input to <see cref="PlayerInput"/>, and what happens to the window to <see cref="App"/>.
 /// </summary>
 /// <param name="resized">The window has another size, or another display.</param>
-sealed unsafe class WindowEvents(Action resized)
+sealed unsafe class WindowEvents(Action resized, WindowPlace place)
 {
     const int FirstFingerId = 0;
     const uint First = (uint)SDL_EventType.SDL_EVENT_FIRST, Last = (uint)SDL_EventType.SDL_EVENT_LAST;
@@ -47,15 +47,17 @@ sealed unsafe class WindowEvents(Action resized)
                 CancelTouches();
                 resized();
                 break;
+            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED when VideoDriver.IsWayland:
+            case SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
+            case SDL_EventType.SDL_EVENT_DISPLAY_USABLE_BOUNDS_CHANGED:
+            case SDL_EventType.SDL_EVENT_DISPLAY_REMOVED:
+                resized();
+                place.IsDue = true;
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
             case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
-            case SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
-            case SDL_EventType.SDL_EVENT_DISPLAY_REMOVED:
                 resized();
-                break;
-            case SDL_EventType.SDL_EVENT_DISPLAY_USABLE_BOUNDS_CHANGED:
-                GameWindow.Current?.KeepOnDisplay();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 // .NET reads the system's time zone only once, and the player may have travelled meanwhile.

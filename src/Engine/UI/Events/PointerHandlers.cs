@@ -22,6 +22,20 @@ static class PointerHandlers
         _ => false,
     };
 
+    /// <summary>The nearest object, from the given one up the tree, that has a running handler for the action.</summary>
+    public static SceneObject? Find(PointerAction action, SceneObject? from)
+    {
+        for (var o = from; o != null; o = o.Parent)
+        {
+            foreach (var component in o.Components)
+            {
+                if (component.IsActiveAndEnabled && Has(component, action)) return o;
+            }
+        }
+
+        return null;
+    }
+
     public static void Call(Component component, PointerAction action, PointerEvent e)
     {
         try

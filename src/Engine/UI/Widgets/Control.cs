@@ -59,10 +59,9 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         (m_isHeld, m_isPointerInside) = (false, false);
         if (!m_hasFocus) return;
 
-        // The event system sends nothing to disabled components.
+        // Disabled components aren't told.
         OnDeselect();
-        var system = EventSystem.Current;
-        if (system != null) system.Select(null);
+        Selection.Select(null);
     }
 
     /// <summary>Canvas groups raise no change events, so the control polls them once a frame.</summary>

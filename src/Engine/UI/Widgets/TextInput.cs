@@ -126,8 +126,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     [Callable]
     public void Focus()
     {
-        var system = EventSystem.Current;
-        if (system != null && IsActiveAndEnabled && IsInteractable) system.Select(Owner);
+        if (IsActiveAndEnabled && IsInteractable) Selection.Select(Owner);
     }
 
     public override void OnEnable()
@@ -142,7 +141,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     {
         if (!IsFocused) return;
         if (IsInteractable) TakeKeys();
-        else Leave();
+        else Selection.Select(null);
         Blink();
     }
 
@@ -195,12 +194,6 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
         if (m_label == null || !m_label.Rect.TryFromScreen(e.Position, out var point)) return;
         m_editor.MoveTo(IndexAt(point), select);
         Show();
-    }
-
-    static void Leave()
-    {
-        var system = EventSystem.Current;
-        if (system != null) system.Select(null);
     }
 
     /// <summary>Shows the text with caret and selection, and keeps the caret in sight.</summary>
@@ -385,7 +378,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     void Submit()
     {
         SyncFromEditor();
-        Leave();
+        Selection.Select(null);
         Submitted.Invoke(m_text);
     }
 
@@ -394,7 +387,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     {
         m_editor.Text = m_textBefore;
         SyncFromEditor();
-        Leave();
+        Selection.Select(null);
     }
 
     void Copy()

@@ -123,7 +123,6 @@ public sealed class BrumoLeagueState : RoundState
         FromLeagueForNextStart = -1;
     }
 
-    /// <summary>The bots stay until the next week's are made, who have other names.</summary>
     public void ClearWeek()
     {
         EventId = null;
@@ -133,6 +132,7 @@ public sealed class BrumoLeagueState : RoundState
         LastSimMs = 0;
         Participated = false;
         Points = 0;
+        Bots.Clear();
         League = null;
         RankRewards = null;
         Scoring = null;

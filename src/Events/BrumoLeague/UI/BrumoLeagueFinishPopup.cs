@@ -34,7 +34,7 @@ public sealed class BrumoLeagueFinishPopup : RewardResultsPopup
 
     [Authored] float m_lowerCupScale = 0.72f;
 
-    /// <summary>Whoever takes one of so many first places in the highest league hears more than that they held on.</summary>
+    /// <summary>How many places of the highest league, which leads no further up, are praised for more than staying.</summary>
     [Authored] int m_podiumPlaces;
 
     [Authored] Feedback? m_cheerFeedback, m_rankDownFeedback, m_swapFeedback;

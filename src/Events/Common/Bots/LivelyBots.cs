@@ -1,3 +1,5 @@
+using Core.UI;
+
 namespace Core.LiveOps;
 
 /// <summary>
@@ -12,11 +14,28 @@ public static class LivelyBots
     /// <summary>Each of so many rivals in a row has a tick of its own in every minute.</summary>
     const int TicksInUse = 5;
 
-    public static bool AreOn => Config.Get("lively_bots", false);
+    static bool AreOn => Config.Get("lively_bots", false);
 
     /// <summary>Makes a round's rivals. Two friends who compare their tables find others in each.</summary>
     public static Random RandomOf(string? roundId) =>
         new((int)BotRoll.StableHash(AreOn ? $"{roundId}_{PlayerProfile.Name}" : roundId));
+
+    /// <summary>
+    /// All names in random order, each with a look, which views wrap around to an avatar and a frame. Whoever is met again looks the
+    /// same. The first ones have an avatar that nobody else there has, the player included, whose name comes last.
+    /// </summary>
+    public static List<(string Name, int Look)> Cast(IReadOnlyList<string> names, Random random)
+    {
+        var shuffled = BotRoll.Shuffled(names.Select(static (name, look) => (Name: name, Look: look)), random.Next);
+        if (!AreOn) return [.. shuffled.Select(rival => (rival.Name, random.Next()))];
+
+        int own = AssetResourceManager.ValidIcon(PlayerProfile.Icon);
+        var alike = shuffled.OrderBy(IsNamesake).GroupBy(static rival => rival.Look % AssetResourceManager.KnownIcons);
+        var turns = alike.SelectMany(group => group.Select((rival, turn) => (Rival: rival, Turn: group.Key == own ? turn + 1 : turn)));
+        return [.. turns.OrderBy(static each => each.Turn).Select(static each => each.Rival).OrderBy(IsNamesake)];
+
+        static bool IsNamesake((string Name, int Look) rival) => rival.Name == PlayerProfile.Name;
+    }
 
     /// <summary>Equal scores stand in the order of the ids, and numbers would tell at the start who is strong.</summary>
     public static string IdOf(int rival, string name) => AreOn ? $"bot_{name}" : $"bot_{rival}";

@@ -38,9 +38,6 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     /// <inheritdoc cref="ILiveOpsFeature.TakeUntoldResult"/>
     protected int? LastResult { get; private set; }
 
-    /// <summary>The text that tells why it closes by itself.</summary>
-    protected virtual string GoneKey => Feature is ILiveOpsOffer ? "live_ops.offer_has_expired" : "live_ops.event_is_over";
-
     /// <summary>The round that was on record at the opening has gone, and no other has taken its place.</summary>
     protected virtual bool IsRoundGone => m_roundId.Length > 0 && Feature.RoundId.Length == 0;
 
@@ -79,7 +76,7 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     async Promise LeaveAsync()
     {
         int showing = Showing;
-        Hub.ShowWarningText(Loc.Get(GoneKey));
+        Hub.ShowWarningText(Loc.Get(Feature is ILiveOpsOffer ? "live_ops.offer_has_expired" : "live_ops.event_is_over"));
         if (Slot != null) Slot.Close();
         Close();
 

@@ -14,8 +14,6 @@ namespace Core.LiveOps.ProgressOffer;
 /// </summary>
 public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, ILazyScrollRectController
 {
-    const string GoesOnKey = "progress_offer.goes_on", ReachedKey = "progress_offer.reached";
-
     readonly List<ProgressOfferStageRow.ViewData> m_entries = [];
 
     [Authored] LazyScrollRect m_scroll = null!;
@@ -37,47 +35,16 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
     string m_eventId = "";
 
-    /// <summary>It was bought too late for this offer, and goes on with the next.</summary>
-    bool m_goesOn;
-
-    bool m_carriesOver;
-
-    /// <summary>It was the track's last stage, or the time was up and nothing else was owed.</summary>
-    bool m_endsWithClaim;
+    /// <summary>Stays as it was when the last claim has made room for the next offer.</summary>
+    ProgressOfferStatus m_status;
 
     public int DiscountPercent => (int)MathF.Round(100 - 100f / Math.Max(2, m_priceMultiplier));
 
-    protected override long ShownRemainingMs => IsCompleted ? 0 : Feature.RemainingMs;
+    protected override long ShownRemainingMs => IsReplaced ? 0 : Feature.RemainingMs;
 
-    /// <summary>It then tells how the purchase goes on.</summary>
-    protected override bool StaysWhenSwitchedOff => m_goesOn || base.StaysWhenSwitchedOff;
+    protected override bool IsRoundGone => IsReplaced && m_status is not (ProgressOfferStatus.Complete or ProgressOfferStatus.GoesOn);
 
-    /// <summary>Whoever has just paid mustn't take it for lost.</summary>
-    protected override string GoneKey => m_carriesOver && m_purchasedRoot.ActiveSelf ? GoesOnKey : base.GoneKey;
-
-    /// <summary>The next offer may begin in the same moment.</summary>
-    protected override bool IsRoundGone => IsCompleted && !m_endsWithClaim;
-
-    /// <summary>The offer that is shown is over.</summary>
-    bool IsCompleted => Feature.EventId != m_eventId;
-
-    string MessageKey
-    {
-        get
-        {
-            if (m_goesOn || Feature.GoesOn) return GoesOnKey;
-            if (IsCompleted) return ReachedKey;
-            if (m_carriesOver) return "progress_offer.carries_over";
-            bool isMoreToWin = Feature.RemainingMs > 0 && !Feature.HasCompletedTrack;
-            return (Feature.Purchased, isMoreToWin) switch
-            {
-                (true, true) => "progress_offer.activate_message",
-                (true, false) => ReachedKey,
-                (false, true) => "progress_offer.buy_message",
-                (false, false) => "progress_offer.buy_reached",
-            };
-        }
-    }
+    bool IsReplaced => Feature.EventId != m_eventId;
 
     public override void OnCreate()
     {
@@ -88,14 +55,13 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
     public override void OnUpdate()
     {
         base.OnUpdate();
-        m_buyButton.Interactable = !IsCompleted && Feature.HasActiveEvent && !IsPurchaseInFlight;
-        if (!IsCompleted && m_carriesOver != Feature.CarriesOver) ShowWhetherBought();
+        m_buyButton.Interactable = !IsReplaced && Feature.HasActiveEvent && !IsPurchaseInFlight;
     }
 
     [Callable]
     public void OnBuyButtonClicked()
     {
-        if (IsCompleted || Feature.Purchased) return;
+        if (IsReplaced || Feature.Purchased) return;
         Buy(Feature.AnalyticsContext, OfferItems.None,
             OfferCustomParams.Create().Add("progress", Feature.Progress).Add("stage_count", m_entries.Count));
     }
@@ -129,7 +95,7 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
     protected override void OnOpen()
     {
-        (m_eventId, m_goesOn, m_endsWithClaim) = (Feature.EventId, false, false);
+        m_eventId = Feature.EventId;
         base.OnOpen();
         m_scroll.PrecalculateTotalHeights();
         int firstUnclaimed = m_entries.FindIndex(static entry => !entry.Claimed);
@@ -143,22 +109,9 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         Feature.NotifyScreenClosed(animationFinished: true);
     }
 
-    protected override void OnPurchaseComplete(bool success)
-    {
-        m_goesOn = success && (IsCompleted || !Feature.Purchased);
-        if (!m_goesOn) return;
-        ShowWhetherBought();
-
-        // The stages that were reached are paid already.
-        foreach (var (index, entry) in m_entries.ToArray().Index())
-            m_entries[index] = entry with { Purchased = true, Claimed = entry.Reached };
-        Refresh();
-    }
-
     protected override void Refresh()
     {
-        if (!IsCompleted && !m_goesOn) ShowOffer();
-        else m_offerMessageText.Key = MessageKey;
+        if (!IsReplaced) ShowOffer();
         double position = m_scroll.Position;
         m_scroll.Refresh();
         ScrollTo(position);
@@ -166,7 +119,17 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
     void ShowOffer()
     {
-        ShowWhetherBought();
+        m_status = Feature.Status;
+        m_buyRoot.SetActive(!Feature.Purchased);
+        m_purchasedRoot.SetActive(Feature.Purchased);
+        m_offerMessageText.Key = m_status switch
+        {
+            ProgressOfferStatus.OnSale => "progress_offer.buy_message",
+            ProgressOfferStatus.OnSaleComplete => "progress_offer.buy_reached",
+            ProgressOfferStatus.Running => "progress_offer.activate_message",
+            ProgressOfferStatus.Complete => "progress_offer.reached",
+            _ => "progress_offer.goes_on",
+        };
         m_totalRewardText.Value = Loc.Get("progress_offer.up_to", ("n", NumberFormat.Grouped(Feature.TotalCoinReward())));
         m_discountBadgeText.Value = Loc.Get("progress_offer.discount", ("n", DiscountPercent));
         m_price.Show(Feature.ProductId);
@@ -174,15 +137,6 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
         foreach (var stage in Feature.Track.Stages)
             m_entries.Add(new(stage, Math.Clamp(Feature.Progress, 0, stage.Requirement), Feature.IsStageClaimed(stage.Index),
                 Feature.Purchased));
-    }
-
-    void ShowWhetherBought()
-    {
-        bool isBought = m_goesOn || Feature.Purchased;
-        m_carriesOver = Feature.CarriesOver;
-        m_buyRoot.SetActive(!isBought);
-        m_purchasedRoot.SetActive(isBought);
-        m_offerMessageText.Key = MessageKey;
     }
 
     void RefreshOldPrice() => m_oldPriceText.Value =
@@ -198,13 +152,11 @@ public sealed class ProgressOfferScreen : PaidOfferPopup<ProgressOfferService>, 
 
     void OnRowClaimClicked(int index, Vector3 position)
     {
-        if (IsCompleted) return;
+        if (IsReplaced) return;
 
         // The last claim ends the offer, whose state can't be read afterwards.
         m_entries[index] = m_entries[index] with { Claimed = true };
-        m_endsWithClaim = true;
         Feature.ClaimStage(index);
-        m_endsWithClaim = IsCompleted;
         m_claimFeedback?.Play();
         m_rewardCopies.Play([.. m_entries[index].Stage.Rewards], _ => position);
     }

@@ -6,7 +6,7 @@ namespace Core.LiveOps.PushTheTempo;
 /// <summary>Finds the mistakes in boards, products and windows. None of them stops the event.</summary>
 static class PushTheTempoAuthoring
 {
-    public const int GondolaCount = 14;
+    const int GondolaCount = 14;
 
     public static IEnumerable<string> CheckSlot(PushTheTempoSlotConfig slot)
     {

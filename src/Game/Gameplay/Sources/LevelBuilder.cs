@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Core.Gameplay;
 
 /// <summary>Builds the level for a level number, trying fallbacks until one can be built.</summary>
@@ -10,12 +12,10 @@ sealed class LevelBuilder(LevelController controller)
 
     public Level? InstantiateLevel(int level)
     {
-        int source = level;
         while (Database != null)
         {
             bool isRemote = LevelSource.IsRemote;
-            bool isResolved = LevelProgression.Resolve(source, out LevelResolution resolution);
-            if (isResolved)
+            if (LevelProgression.Resolve(level, out LevelResolution resolution))
             {
                 var built = BuildFromDocument(level, resolution, isRemote);
                 if (built != null) return built;
@@ -24,10 +24,8 @@ sealed class LevelBuilder(LevelController controller)
                 Log.Error(
                     $"[LevelController] No level resolved for {level}: no collection is set, or the collection shipped empty.");
 
-            // Nobody would get past a built-in level with a damaged file: the next one is played in its place.
-            if (isRemote) RemoteLevels.QuarantineAndFallback();
-            else if (isResolved && source - level + 1 < LevelLoaderService.Count(resolution.Collection)) source++;
-            else break;
+            if (!isRemote) break;
+            RemoteLevels.QuarantineAndFallback();
         }
 
         return BuildFromTemplate(level);
@@ -98,6 +96,7 @@ sealed class LevelBuilder(LevelController controller)
         Log.Warning($"[LevelController] -> FALLBACK to LevelPrefabs[{index}] of {count} ('{template.Name}') — collection path "
             + "did not resolve.");
         Origin = LevelOrigin.None with { Index = index + 1, Source = "prefab_fallback" };
-        return template.Clone(controller.LevelSpawnPos.Position, System.Numerics.Quaternion.Identity).Get<Level>();
+        var place = controller.LevelSpawnPos;
+        return template.Clone(place.Position, Quaternion.Identity, place).Get<Level>();
     }
 }

@@ -24,8 +24,7 @@ public sealed class OptionsPanel : Component
     /// <summary>Escape closes the panel, unless it ends the typing in a field, which hears of it after this.</summary>
     public override void OnUpdate()
     {
-        var events = EventSystem.Current;
-        if (PlayerInput.WasPressed(Key.Escape) && events != null && events.Selected == null) Close();
+        if (PlayerInput.WasPressed(Key.Escape) && Selection.Current == null) Close();
     }
 
     public void Open(string entryCode)

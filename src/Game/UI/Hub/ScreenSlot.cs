@@ -127,18 +127,8 @@ public class ScreenSlot(string template, ScreenLayer layer = ScreenLayer.Popups)
 
     SceneObject? LoadTemplate()
     {
-        SceneObject? source = null;
-        try
-        {
-            source = WantedTemplate is { } wanted ? Assets.Find<SceneObject>(wanted) : null;
-            if (source == null && !m_wasMissed) ReportMissing();
-        }
-        catch (Exception exception)
-        {
-            // The menu's queue would come to this screen in each frame, and to none after it.
-            if (!m_wasMissed) Log.Exception(exception);
-        }
-
+        var source = WantedTemplate is { } wanted ? Assets.Find<SceneObject>(wanted) : null;
+        if (source == null && !m_wasMissed) ReportMissing();
         m_wasMissed = source == null;
         return source;
     }

@@ -93,6 +93,9 @@ public sealed partial class UIController
 
     void LeaveLevel()
     {
+        // A level that can't be built is left while its scene still loads.
+        Scenes.Loaded -= ShowHudOverLoadedLevel;
+
         // Nobody has shot, so nothing else takes the hint away, and it would hold back whatever opens in the menu.
         if (TutorialController.Instance != null) TutorialController.Instance.CloseActiveTutorial();
         PlayPopup.Close();

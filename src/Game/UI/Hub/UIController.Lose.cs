@@ -1,4 +1,5 @@
 using Core.Boosters;
+using Core.Events;
 using Core.Gameplay;
 using Core.Gameplay.UI;
 using Core.LiveOps;
@@ -65,7 +66,7 @@ public sealed partial class UIController
     public void ShowFailPopup(bool show)
     {
         if (show) QuitPopup.Close();
-        LevelFailUI.Show(show);
+        if (!LevelFailUI.Show(show) && show) ReturnToMainMenu();
         if (show && m_failSfx != null) SfxPlayer.Instance.PlaySfx(m_failSfx, 1);
     }
 
@@ -81,7 +82,7 @@ public sealed partial class UIController
         var screen = show ? AddMovesUI.Ensure() : null;
         if (screen != null)
             screen.GetAllBelow<AddMovesPopup>(includeInactive: true).ForEach(popup => popup.PrepareLocalizedVariables());
-        AddMovesUI.Show(show);
+        if (!AddMovesUI.Show(show) && show) Service.EventManager.SendEvent(new AddMovesFailedEvent());
     }
 
     /// <summary>Without a life, it first shows what was won: that may bring some.</summary>

@@ -18,8 +18,8 @@ public sealed partial class UIController
 
     [Authored] MenuFlow m_wellDoneSequence = null!;
     [Authored] MenuFlow m_levelWinCollectSequence = null!;
-    [Authored] float m_wellDoneRevealSeconds = 0.4f;
-    [Authored] float m_wellDoneChromeSlideSeconds = 0.35f;
+    [Authored] float m_wellDoneRevealSeconds = 1;
+    [Authored] float m_wellDoneChromeSlideSeconds = 0.5f;
 
     /// <summary>Up to this won level, Continue leads to the next one instead of the menu.</summary>
     [Authored] int m_showPlayPopupAfterLevelLimit = 10;
@@ -110,8 +110,10 @@ public sealed partial class UIController
         catch (Exception exception) { Log.Exception(exception); }
     }
 
-    static bool TryQueue(MenuFlow host, ArmedSequence flow)
+    /// <returns>False if the queue doesn't take it, or if the file of its host is damaged.</returns>
+    static bool TryQueue(MenuFlow? host, ArmedSequence flow)
     {
+        if (host == null) return false;
         host.Graft(flow);
         flow.Arm();
         return MainSequenceService.Instance.Enqueue(host);

@@ -22,7 +22,7 @@ public sealed partial class UIController
     public void ShowSuccessLogo()
     {
         CloseLevelPopups();
-        LevelSuccessLogoUI.Show();
+        if (!LevelSuccessLogoUI.Show()) ShowWellDone(interstitialOnContinue: true);
         if (m_winSfx != null) SfxPlayer.Instance.PlaySfx(m_winSfx, 1);
     }
 

@@ -66,8 +66,8 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         m_backdrop.SetAlpha(0);
         if (m_adFadeOverlay != null) m_adFadeOverlay.SetAlpha(0).Owner.SetActive(false);
         m_interstitialOwnedHere = InterstitialBeforeWellDoneFeature.Enabled;
-        if (UIController.Instance != null) UIController.Instance.LevelSuccessUI.Prepare();
         RunAsync(Showing).Forget();
+        if (UIController.Instance != null) UIController.Instance.LevelSuccessUI.Prepare();
         m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
     }
 

@@ -29,7 +29,7 @@ public sealed class LoadingScreen : Component
     [Authored] SceneObject? m_screenParent;
 
     /// <summary>How long the picture is fully seen at least.</summary>
-    [Authored] float m_minDuration = 0.35f;
+    [Authored] float m_minDuration = 1;
 
     [Authored] float m_fadeInDuration = 0.12f;
     [Authored] float m_fadeOutDuration = 0.25f;

@@ -1,5 +1,6 @@
 using Core.Analytics.Offers;
 using Core.Events;
+using Core.Gameplay;
 using Core.LiveOps;
 using DorvoBrumo.Backend.Version;
 using Engine.Content;
@@ -16,9 +17,6 @@ public sealed class Splash : Component
     public const string SceneName = "Splash";
 
     const int FrameRate = 60;
-
-    /// <summary>Seconds that a frame may take longer than it should before the game slows down.</summary>
-    const float FrameHeadroom = 0.002f;
 
     [Authored] CanvasGroup? m_overlay;
     [Authored] string m_mainSceneName = UIController.SceneName;
@@ -48,7 +46,7 @@ public sealed class Splash : Component
     {
         Time.TargetFrameRate = FrameRate;
         PlayerInput.MultiTouch = false;
-        Time.MaxDelta = MathF.Max(Time.PhysicsStep, FrameHeadroom + Time.Scale / FrameRate);
+        PhysicsPerformanceManager.LimitFrames();
     }
 
     /// <summary>Tells the menu's flows that the player can see them from now on.</summary>
@@ -64,7 +62,7 @@ public sealed class Splash : Component
         foreach (string template in m_loadsAhead)
         {
             await Promise.Yield();
-            Assets.Load<SceneObject>(template);
+            Assets.Find<SceneObject>(template);
         }
     }
 

@@ -242,14 +242,14 @@ public sealed class EventSystemTests : UiTest
     {
         var field = Patch("field", 0, 0, 100, 100);
         Listen<Keys>(field);
-        System.Select(field);
+        Selection.Select(field);
         Hit(Key.Enter);
         Hit(Key.Escape);
         Tap(50, 50);
         Tap(500, 500);
         Hit(Key.Enter);
         Assert.Equal(["selected", "submit", "cancel", "deselected"], m_calls);
-        Assert.True(System.Selected == null);
+        Assert.True(Selection.Current == null);
     }
 
     [Fact]

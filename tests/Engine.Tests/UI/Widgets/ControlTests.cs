@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Input;
 using Engine.Maths;
 using Engine.UI;
+using Engine.UI.Events;
 using Engine.UI.Widgets;
 
 namespace Engine.Tests.UI.Widgets;
@@ -28,7 +29,7 @@ public sealed class ControlTests : UiTest
         Tap(50, 50);
         group.Interactable = true;
         Tap(50, 50);
-        System.Select(button.Owner);
+        Selection.Select(button.Owner);
         Hit(Key.Enter);
 
         Assert.Equal(3, clicks);

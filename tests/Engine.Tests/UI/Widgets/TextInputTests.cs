@@ -4,6 +4,7 @@ using Engine.Drawing;
 using Engine.Input;
 using Engine.Loop;
 using Engine.UI;
+using Engine.UI.Events;
 using Engine.UI.Fonts;
 using Engine.UI.Layout;
 using Engine.UI.Widgets;
@@ -178,7 +179,7 @@ public sealed class TextInputTests : UiTest
         m_input.Focus();
         m_input.Owner.SetActive(false);
         Assert.False(m_input.IsFocused);
-        Assert.True(System.Selected == null);
+        Assert.True(Selection.Current == null);
     }
 
     static void Type(string text)

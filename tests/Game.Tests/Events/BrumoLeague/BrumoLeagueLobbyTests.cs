@@ -54,16 +54,6 @@ public sealed class BrumoLeagueLobbyTests : GameTest
     }
 
     [Fact]
-    public void No_rival_of_last_week_is_met_again()
-    {
-        var state = NewWeek();
-        string[] last = [.. state.Bots.Select(static bot => bot.Name)];
-        state.ClearWeek();
-        BrumoLeagueLobby.GenerateBots(state, Gold, "bl_1");
-        Assert.Empty(state.Bots.Select(static bot => bot.Name).Intersect(last));
-    }
-
-    [Fact]
     public void Bots_with_the_same_behaviour_score_at_different_times()
     {
         var week = NewWeek();

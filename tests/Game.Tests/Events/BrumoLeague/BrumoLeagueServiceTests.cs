@@ -94,7 +94,8 @@ public sealed class BrumoLeagueServiceTests : LiveOpsTest
     [Theory]
     [InlineData(1, 0, Gold, None)]
     [InlineData(1, 1, Silver, FinishPopup)]
-    [InlineData(4, 0, Gold, None)]  // plays on Sundays
+    [InlineData(10, 0, Gold, None)]     // plays on Sundays only
+    [InlineData(10, 1, Silver, FinishPopup)]
     public void A_week_that_the_player_came_too_late_for_costs_nothing(int lastDays, int missed, BrumoLeagueTier tier,
         BrumoLeagueResultStage stage)
     {

@@ -150,23 +150,29 @@ public sealed class PowerPlayTests : LiveOpsTest
         Assert.Equal(score, PowerPlayLeaderboard.ScoreOf(bot, 0, minute * Minute, out _));
     }
 
-    [Fact]
-    public void Rivals_score_at_different_seconds_and_none_at_the_very_end()
+    [Theory]
+    [InlineData(true, new[] { 11, 10 }, 30)]
+    [InlineData(false, new[] { 10 }, 29)]
+    public void Lively_rivals_score_at_different_seconds_and_none_at_the_very_end(bool areLively, int[] early, int late)
     {
+        Config.Set("lively_bots", areLively);
         var state = new PowerPlayState { SessionEndMs = 30 * Minute };
         for (int seed = 0; seed < 9; seed++)
             state.Bots.Add(new PowerPlayBotState { Id = $"{seed}", Progress = [1], MaxScore = 99, RollSeed = seed });
-        Assert.Equal([11, 10], ScoresAt(10.5));
-        Assert.Equal([30], ScoresAt(29.9));
+        Assert.Equal(early, ScoresAt(10.5));
+        Assert.Equal([late], ScoresAt(29.9));
         Assert.Equal([30], ScoresAt(30));
 
         IEnumerable<int> ScoresAt(double minutes) => PowerPlayLeaderboard.BuildRanking(state, "Me", 0, (long)(minutes * Minute))
             .Where(static entry => !entry.IsPlayer).Select(static entry => entry.Score).Distinct();
     }
 
-    [Fact]
-    public void Who_is_listed_first_at_the_start_isnt_always_the_fastest()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_listed_first_at_the_start_isnt_always_the_fastest_if_rivals_are_lively(bool areLively)
     {
+        Config.Set("lively_bots", areLively);
         var state = new PowerPlayState();
         var first = Enumerable.Range(0, 20).Select(run =>
         {
@@ -174,7 +180,7 @@ public sealed class PowerPlayTests : LiveOpsTest
             string? listedFirst = PowerPlayLeaderboard.BuildRanking(state, "", 0, 0)[0].Name;
             return state.Bots.Find(bot => bot.Name == listedFirst)!.Probability[0];
         });
-        Assert.True(first.Distinct().Count() > 1);
+        Assert.Equal(areLively, first.Distinct().Count() > 1);
     }
 
     [Fact]

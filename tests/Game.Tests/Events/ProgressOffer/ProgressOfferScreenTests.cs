@@ -15,6 +15,7 @@ public sealed class ProgressOfferScreenTests : HubTest
     [Theory]
     [InlineData(60, false)]
     [InlineData(5, true)]
+    [InlineData(1, true)]    // it goes on with the next
     public void The_last_claim_leaves_the_track_in_sight(int wins, bool isTimeUp)
     {
         Begin();
@@ -44,6 +45,19 @@ public sealed class ProgressOfferScreenTests : HubTest
         RunSeconds(1);
         Assert.True(Offer.HasActiveEvent && Offer.EventId != first);
         Assert.False(Hub.ProgressOfferUI.IsShown);
+    }
+
+    [Theory]
+    [InlineData(59, "ending_soon")]
+    [InlineData(0, "offer_expired")]
+    public void A_purchase_that_would_come_too_late_is_refused_with_its_reason(int secondsLeft, string reason)
+    {
+        Begin();
+        Open();
+        MoveClock(TimeSpan.FromMilliseconds(Offer.RemainingMs) - TimeSpan.FromSeconds(secondsLeft));
+        SentEvents.Take();
+        Hub.ProgressOfferUI.Existing!.GetAllBelow<Button>().Single(static button => button.Owner.Name == "m_buyButton").Click();
+        Assert.Contains(reason, SentEvents.Take().Single(static sent => sent.StartsWith("offer_purchase_failed")));
     }
 
     static void Begin()

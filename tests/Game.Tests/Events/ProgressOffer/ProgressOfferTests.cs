@@ -33,41 +33,42 @@ public sealed class ProgressOfferTests : LiveOpsTest
         Assert.Equal(before + 400, Coins);
     }
 
-    [Fact]
-    public void A_purchase_just_after_the_end_pays_the_stages_that_were_reached_and_goes_on_with_the_next()
+    /// <summary>Three stages are worth the price.</summary>
+    [Theory]
+    [InlineData(0, false, true)]
+    [InlineData(9, false, true)]
+    [InlineData(10, false, false)]
+    [InlineData(9, true, true)]
+    [InlineData(10, true, false)]
+    public void It_goes_on_with_the_next_until_it_is_worth_its_price(int wins, bool isPaidJustAfterTheEnd, bool goesOn)
     {
         int before = Coins;
-        Win(6);
+        Win(wins);
+        if (!isPaidJustAfterTheEnd) Deliver("a");
         MoveClock(TimeSpan.FromDays(3));
-        Deliver("a");
-        Assert.Equal(before + 400, Coins);
-        Assert.True(JoinNextWindow());
-        Win(4);
-        Offer.ClaimStage(0);
-        Offer.ClaimStage(2);
-        Assert.Equal((before + 800, 10), (Coins, Offer.Progress));
+        if (isPaidJustAfterTheEnd) Deliver("a");
+        Offer.Tick();
+        Assert.Equal(goesOn ? ProgressOfferStatus.GoesOn : ProgressOfferStatus.Complete, Offer.Status);
+        Offer.CollectEndedStagesForReveal();
+        Offer.ConsumeReveal();
+        var track = ProgressOfferConfig.Settings.Stages;
+        Assert.Equal(before + CoinsIn(track.Where(stage => stage.TargetWins <= wins).Select(static stage => stage.Rewards)), Coins);
+        Assert.Equal(goesOn, JoinNextWindow());
+        if (!goesOn) return;
+        Win(25 - wins);
+        for (int i = 0; i < 7; i++) Offer.ClaimStage(i);
+        Assert.Equal(before + CoinsIn(track.Select(static stage => stage.Rewards)), Coins);
     }
 
     [Fact]
-    public void Bought_in_its_last_hours_it_goes_on_with_the_next()
+    public void A_full_track_is_complete_before_its_time_is_up()
     {
-        int before = Coins;
-        Win(3);
-        Pass(TimeSpan.FromHours(68));
-        Assert.False(Offer.CarriesOver);
-        Pass(TimeSpan.FromHours(2));
-        Assert.True(Offer.CarriesOver);
+        Win(24);
+        Assert.Equal(ProgressOfferStatus.OnSale, Offer.Status);
+        Win(1);
+        Assert.Equal(ProgressOfferStatus.OnSaleComplete, Offer.Status);
         Deliver("a");
-        Win(3);
-        Offer.ClaimStage(0);
-        Pass(TimeSpan.FromHours(2));
-        Offer.CollectEndedStagesForReveal();
-        Offer.ConsumeReveal();
-        Assert.True(JoinNextWindow());
-        Win(4);
-        Offer.ClaimStage(2);
-        Assert.Equal((before + 800, 10, false), (Coins, Offer.Progress, Offer.CarriesOver));
-        Assert.False(JoinNextWindow());
+        Assert.Equal(ProgressOfferStatus.Complete, Offer.Status);
     }
 
     [Fact]
@@ -167,27 +168,14 @@ public sealed class ProgressOfferTests : LiveOpsTest
     }
 
     [Fact]
-    public void Bought_and_over_before_its_first_stage_was_reached_it_goes_on_with_the_next()
-    {
-        int before = Coins;
-        Deliver("a");
-        Win(2);
-        Assert.True(JoinNextWindow());
-        Win(1);
-        Offer.ClaimStage(0);
-        Assert.Equal(before + 150, Coins);
-        Assert.False(JoinNextWindow());
-    }
-
-    [Fact]
     public void A_purchase_that_finds_no_offer_activates_the_next_and_only_that()
     {
         QuitAndStart(TimeSpan.FromDays(4));
         Deliver("a");
         Deliver("a");
         Assert.True(JoinNextWindow());
-        Win(3);
-        Offer.ClaimStage(0);
+        Win(10);
+        for (int i = 0; i < 3; i++) Offer.ClaimStage(i);
         Assert.False(JoinNextWindow());
     }
 

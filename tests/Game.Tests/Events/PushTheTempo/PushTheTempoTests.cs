@@ -36,14 +36,6 @@ public sealed class PushTheTempoTests : LiveOpsTest
     }
 
     [Fact]
-    public void A_prize_without_a_place_on_the_wheel_is_never_drawn()
-    {
-        Join(string.Join(", ", Enumerable.Repeat("""{"t":0,"a":10}""", 15)));
-        Assert.Equal(14, Wheel.TileCount);
-        Assert.Contains("15 tiles", Assert.Single(TakeProblems()));
-    }
-
-    [Fact]
     public void A_packed_document_sets_some_values_and_leaves_the_rest()
     {
         byte[] json = Encoding.UTF8.GetBytes("""{"push_the_tempo_start_day":9, "push_the_tempo_tiles":[]}""");

@@ -36,11 +36,11 @@ public sealed class AttemptTests : AttemptTest
     }
 
     [Fact]
-    public void A_level_that_cannot_be_read_gives_way_to_the_next()
+    public void A_level_that_cannot_be_read_gives_way_to_the_spare_one()
     {
-        WriteLevel(2, TwoCans, moves: 7);
         Play("{");
-        Assert.Equal((AttemptState.Playing, 7, 1), (Controller.State, Controller.MovesRemaining, Controller.Level));
+        Assert.Equal((AttemptState.Playing, 1), (Controller.State, Controller.LevelNumber));
+        Assert.NotEmpty(Toys);
         Assert.Contains(TakeProblems(), static line => line.Contains("00001 can't be read"));
     }
 

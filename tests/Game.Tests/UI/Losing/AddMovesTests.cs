@@ -148,7 +148,7 @@ public sealed class AddMovesTests : LosingTest
         RunSeconds(0.4);
         Assert.Equal((true, "plus-10"), (peek.Enabled, Path.GetFileName(pail.Sprite!.Name)));
 
-        peek.OnPointerDown(new PointerEvent());
+        peek.OnPointerDown(new PointerEvent(0));
         Assert.Equal(0, sheet.Alpha);
         Hub.ShowAddMoves(false);
         Hub.ShowAddMoves(true);

@@ -1,3 +1,4 @@
+using Core.LiveOps.Journey;
 using Core.UI;
 using Engine.Content;
 using Engine.Input;
@@ -106,6 +107,19 @@ public sealed class MenuWidgetTests : HubTest
         }
 
         Assert.Equal(0, Engine.Maths.Angles.Difference(-90 * turns, clock.Owner.LocalEulerAngles.Z), 0.1f);
+    }
+
+    [Theory]
+    [InlineData(19, true)]
+    [InlineData(21, false)]
+    public void A_tap_opens_the_journey_and_a_drag_does_not(int pixels, bool opens)
+    {
+        Show<JourneyScreenTrigger>("""
+            <Image color="ink"/>
+            <JourneyScreenTrigger requireUnlocked="false" autoClaimFlow="features/journey/flows/AutoClaim"/>
+            """);
+        Finger.Press(540, 960).Move(0, pixels, 4).Lift();
+        Assert.Equal(opens, Hub.JourneyUI.IsShown);
     }
 
     static T Show<T>(string content) where T : class
