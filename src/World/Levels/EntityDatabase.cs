@@ -62,7 +62,12 @@ public sealed class EntityDatabase : DataAsset
 
     static string NameOf(TemplateReference template) => template.Key[(template.Key.LastIndexOf('/') + 1)..];
 
-    static Entity? Load(TemplateReference template) => Assets.Load<SceneObject>(template.Key).Get<Entity>();
+    /// <summary>Null if its file is damaged: levels are then built without it.</summary>
+    static Entity? Load(TemplateReference reference)
+    {
+        var template = Assets.Find<SceneObject>(reference.Key);
+        return template != null ? template.Get<Entity>() : null;
+    }
 
     /// <summary>The template's clone with its colliders, which is made at the first call.</summary>
     Entity? WarmUp(TemplateReference reference)
