@@ -34,10 +34,10 @@ sealed class PlayerSaveConfigRepository(PlayerSaveService save) : IConfigReader,
 
     public void Write<T>(string key, T value, ConfigFlags flags) => save.Save(key, value);
 
-    /// <summary>A reset copies the values from here to the disk.</summary>
+    /// <summary>A reset copies the values from here to the disk, which holds the old progress until then.</summary>
     public bool Requires(string key)
     {
-        if (save.IsResetting || m_localKeys.Contains(key)) return false;
+        if (save.IsResetting || save.IsSwitchResetPending || m_localKeys.Contains(key)) return false;
         bool isProgress = PlayerSaveService.IsSyncedKey(key);
         if (!isProgress) m_localKeys.Add(key);
         return isProgress;
