@@ -55,7 +55,7 @@ public sealed class GameProgram : IDisposable
     readonly RunningGame m_line;
     readonly ManualResetEventSlim m_hasEnded = new();
     readonly bool m_keepsQuality;
-    Exception? m_problem;
+    StartException? m_problem;
     double m_nextLook;
     bool m_isOvertaken;
 
@@ -106,6 +106,8 @@ public sealed class GameProgram : IDisposable
         else Routines.Start(StartServices());
         if (options.Level is { } level) LevelOpener.Open(level);
         else OpenScene(options.Scene ?? Splash.SceneName);
+
+        // Ahead of the services, so that the first picture's time is taken before they are read.
         if (options.Frames is { } frames) FrameLoop.Add(FrameStep.FrameEnd, -1, EndAfter(frames, options.Level != null));
     }
 
@@ -132,7 +134,7 @@ public sealed class GameProgram : IDisposable
         bool isHeld = false;
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run(m_keepsQuality);
-        if (m_problem != null) throw Explain(m_problem);
+        if (m_problem != null) throw m_problem;
 
         // The player hasn't left the level, and keeps the life.
         if (m_window.IsLost && AttemptService.HasInstance) AttemptService.Instance.End(EndCause.Dropped);
@@ -183,7 +185,7 @@ public sealed class GameProgram : IDisposable
             try { step(); }
             catch (Exception e)
             {
-                m_problem = e;
+                m_problem = Explain(e);
                 App.Quit();
                 yield break;
             }

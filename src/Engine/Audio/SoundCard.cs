@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 using Engine.Logging;
 using Engine.Loop;
 using SDL;
-using static SDL.SDL3;
+using static Engine.Audio.SoundLibrary;
 
 namespace Engine.Audio;
 
@@ -33,16 +33,10 @@ static unsafe class SoundCard
     /// </summary>
     static ReadOnlySpan<byte> DeviceBlock => "2048"u8;
 
-    /// <summary>
-    /// Held while SDL's sound starts or ends. Fetching events looks after it, too, and would write into what has just been freed.
-    /// </summary>
-    public static readonly Lock Changing = new();
-
     static readonly AutoResetEvent s_wake = new(false);
-    static readonly SDL_AudioSpec s_format = new() { format = SDL_AUDIO_F32, channels = 2, freq = AudioMixer.Frequency };
+    static readonly SDL_AudioSpec s_format = new() { format = SDL3.SDL_AUDIO_F32, channels = 2, freq = AudioMixer.Frequency };
     static volatile bool s_isClosing;
     static Thread? s_watch;
-    static SDL_AudioDeviceID s_device;
 
     /// <summary>Sound is being played. May be read by any thread.</summary>
     public static bool IsOpen { get; private set; }
@@ -67,10 +61,13 @@ static unsafe class SoundCard
 
     static void Watch()
     {
-        AlsaLog.Silence();
+        SystemSoundLogs.Silence();
 
         // On Linux the threads of the sound server's library, which this one starts, inherit it.
         SDL_SetCurrentThreadPriority(SDL_ThreadPriority.SDL_THREAD_PRIORITY_HIGH);
+
+        // The system lists the volumes of its programs by name.
+        SDL_SetAppMetadata(App.Name, App.Version, App.Identifier);
         bool isReported = false;
         while (!s_isClosing)
         {
@@ -90,38 +87,28 @@ static unsafe class SoundCard
             }
             else
             {
-                if (!isReported) EngineLog.Warning($"No sound can be played: {SDL_GetError()}");
+                if (!isReported) EngineLog.Warning($"No sound can be played: {Marshal.PtrToStringUTF8((nint)SDL_GetError())}");
                 isReported = true;
                 for (int i = 0; i < SecondsToNextTry * 1000 / Interval && !s_isClosing; i++) Thread.Sleep(Interval);
             }
 
             // Not only the stream: SDL stays without a sound server that it has once lost.
-            lock (Changing)
-            {
-                if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0) SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-            }
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         }
     }
 
     static bool TryOpen()
     {
-        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, DeviceBlock);
-        lock (Changing)
-        {
-            if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return false;
-        }
-
-        // A lost device reports itself to the main thread, and SDL would free it at its end without waiting for that.
-        CallAtQuit(&AwaitReports);
+        SDL_SetHint(SDL3.SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, DeviceBlock);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return false;
         var format = s_format;
-        s_device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format);
-        if (s_device == 0) return false;
-        var queues = Enumerable.Range(0, MixingAhead.QueueCount).Select(static _ => new Queue()).ToList();
-        CallAtQuit(&CloseDevice);
+        var device = SDL_OpenAudioDevice(SDL3.SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format);
+        if (device == 0) return false;
+        var queues = Enumerable.Range(0, MixingAhead.QueueCount).Select(_ => new Queue(device)).ToList();
         AudioMixer.ChangeCard(new MixingAhead(queues, AudioMixer.Now));
 
         // While a sound server restarts, any other driver would take the card away from it.
-        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
+        SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, MemoryMarshal.CreateReadOnlySpanFromNullTerminated(SDL_GetCurrentAudioDriver()));
         return true;
     }
 
@@ -132,6 +119,9 @@ static unsafe class SoundCard
         for (int silent = 0, behind = 0, looks = 1; silent < Patience && behind < SecondsBehind && !s_isClosing; looks++)
         {
             AudioMixer.MixAhead();
+
+            // Follows the player to another output.
+            SDL_PumpEvents();
             if (s_wake.WaitOne(Interval) || looks % (1000 / Interval) != 0) continue;
             if (!HasDevice()) return;
             behind = App.HasFocus ? 0 : behind + 1;
@@ -143,37 +133,10 @@ static unsafe class SoundCard
     /// <summary>SDL goes on playing for a device that was lost.</summary>
     static bool HasDevice()
     {
-        using var devices = SDL_GetAudioPlaybackDevices();
-        return devices is { Count: > 0 };
+        int count;
+        SDL_free(SDL_GetAudioPlaybackDevices(&count));
+        return count > 0;
     }
-
-    /// <summary>
-    /// SDL's end wakes the device's thread, which may hang, then frees the streams, the newest first, and only then the device. This
-    /// leaves a call with a new stream.
-    /// </summary>
-    static void CallAtQuit(delegate* unmanaged[Cdecl]<nint, nint, void> action)
-    {
-        var format = s_format;
-        var stream = SDL_CreateAudioStream(&format, &format);
-        SDL_SetPointerPropertyWithCleanup(SDL_GetAudioStreamProperties(stream), "end"u8, (nint)stream, action, 0);
-    }
-
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void CloseDevice(nint userdata, nint value) => SDL_CloseAudioDevice(s_device);
-
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void AwaitReports(nint userdata, nint value)
-    {
-        if (s_isClosing) return;
-
-        // The main thread answers when it fetches events.
-        Changing.Exit();
-        SDL_RunOnMainThread(&DoNothing, 0, wait_complete: true);
-        Changing.Enter();
-    }
-
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void DoNothing(nint userdata) { }
 
     /// <summary>A stream of SDL, whose own thread plays it. It is freed together with SDL's sound.</summary>
     sealed class Queue : ISoundQueue
@@ -182,18 +145,18 @@ static unsafe class SoundCard
 
         readonly SDL_AudioStream* m_stream;
 
-        public Queue()
+        public Queue(SDL_AudioDeviceID device)
         {
             var format = s_format;
             m_stream = SDL_CreateAudioStream(&format, &format);
-            SDL_BindAudioStream(s_device, m_stream);
+            SDL_BindAudioStream(device, m_stream);
         }
 
         public int Waiting => SDL_GetAudioStreamQueued(m_stream) / SampleSize;
 
         public void Add(ReadOnlySpan<float> block)
         {
-            fixed (float* samples = block) SDL_PutAudioStreamData(m_stream, (nint)samples, block.Length * sizeof(float));
+            fixed (float* samples = block) SDL_PutAudioStreamData(m_stream, samples, block.Length * sizeof(float));
         }
 
         /// <summary>SDL keeps back the last samples until it knows what to blend them with.</summary>
@@ -201,15 +164,23 @@ static unsafe class SoundCard
     }
 }
 
-/// <summary>Silences ALSA, which without a sound card logs its whole device search to the terminal.</summary>
-static unsafe class AlsaLog
+/// <summary>
+/// Silences what SDL plays with. Without a sound card, ALSA logs its whole device search to the terminal, and without a configuration
+/// PipeWire logs each try.
+/// </summary>
+static unsafe class SystemSoundLogs
 {
     public static void Silence()
     {
-        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out nint library)) return;
-        if (!NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler)) return;
-        ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<void>, int>)setHandler)(&Ignore);
+        if (!OperatingSystem.IsLinux()) return;
+        nint alsa = Find("libasound.so.2", "snd_lib_error_set_handler"), pipeWire = Find("libpipewire-0.3.so.0", "pw_log_set_level");
+        if (alsa != 0) ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<void>, int>)alsa)(&Ignore);
+        if (pipeWire != 0) ((delegate* unmanaged[Cdecl]<int, void>)pipeWire)(0);
     }
+
+    /// <summary>The library stays loaded, and keeps what it was told.</summary>
+    static nint Find(string library, string function) =>
+        NativeLibrary.TryLoad(library, out nint handle) && NativeLibrary.TryGetExport(handle, function, out nint address) ? address : 0;
 
     /// <summary>The caller cleans up the stack (cdecl), so the parameters can be omitted.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

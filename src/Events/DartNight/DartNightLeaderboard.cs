@@ -28,7 +28,7 @@ public static class DartNightLeaderboard
         if (state.Bots.Count == 0 || now / LivelyBots.TickMs <= before / LivelyBots.TickMs) return;
 
         var settings = DartNightConfig.Settings;
-        state.LastSimMs = nowMs;
+        (state.LastSimMs, state.LastSimMinute) = (nowMs, (int)(now / MinuteMs));
         foreach (var (i, bot) in state.Bots.Index())
         {
             long lead = LivelyBots.LeadMs(i);

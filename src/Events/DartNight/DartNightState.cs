@@ -18,6 +18,9 @@ public sealed class DartNightState : TimedRoundState
 
     [SavedTime] public long LastSimMs { get; set; }
 
+    /// <summary>Older versions, as on the player's other computer, go on from this minute of the night.</summary>
+    public int LastSimMinute { get; set; }
+
     public List<BotState> Bots { get; set; } = [];
 
     /// <summary>Copied from the settings at the start, as are the ranks and multipliers.</summary>

@@ -79,11 +79,11 @@ public sealed class PhysicsPerformanceManager : Component
     }
 
     /// <summary>
-    /// Longer frames are run in parts. The present target doesn't matter: a win is shown at up to 120 frames a second, but the menu after
-    /// it at 60 again, whose frames would all run in two halves.
+    /// Longer frames are run in parts. A higher target than usual doesn't matter: a win is shown at up to 120 frames a second, but the menu
+    /// after it at 60 again, whose frames would all run in two halves.
     /// </summary>
-    public static void LimitFrames() =>
-        Time.MaxDelta = MathF.Max(Time.PhysicsStep, Time.Scale / DefaultFrameRate + MaximumDeltaHeadroom);
+    public static void LimitFrames() => Time.MaxDelta =
+        MathF.Max(Time.PhysicsStep, MathF.Max(TargetFrameTime, 1f / DefaultFrameRate) * Time.Scale + MaximumDeltaHeadroom);
 
     public static void NotifyLevelStart()
     {

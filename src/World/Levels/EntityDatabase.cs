@@ -16,38 +16,23 @@ public sealed class EntityDatabase : DataAsset
     /// <summary>Keeps the asset and its pool for as long as the program runs.</summary>
     static EntityDatabase? s_keepAlive;
 
-    [Authored] readonly List<Entity> m_entities = [];
+    /// <summary>
+    /// Each is loaded when a level first needs it: all together would hold up a new player's first level for a third of a second.
+    /// </summary>
+    [Authored] readonly List<TemplateReference> m_entities = [];
 
-    Dictionary<string, Entity>? m_lookup;
     readonly Dictionary<string, Entity> m_warm = [];
+    Dictionary<string, TemplateReference>? m_lookup;
     SceneObject? m_warmHolder;
 
     static EntityDatabase() => FreshStart.Add(static () => s_keepAlive = null);
 
-    public IReadOnlyList<Entity> All => m_entities;
+    public IEnumerable<Entity> All => m_entities.Select(Load).OfType<Entity>();
 
-    Dictionary<string, Entity> Lookup
-    {
-        get
-        {
-            if (m_lookup != null) return m_lookup;
-            m_lookup = new Dictionary<string, Entity>(m_entities.Count);
-            foreach (var template in m_entities)
-            {
-                if (template != null && template.Owner.Name.Length > 0) m_lookup[template.Owner.Name] = template;
-            }
+    Dictionary<string, TemplateReference> Lookup => m_lookup ??=
+        m_entities.GroupBy(NameOf).ToDictionary(static named => named.Key, static named => named.Last());
 
-            return m_lookup;
-        }
-    }
-
-    public Entity? Get(string? id)
-    {
-        if (id == null) return null;
-        var template = Lookup.GetValueOrDefault(id);
-        var warm = WarmUp(template);
-        return warm != null ? warm : template;
-    }
+    public Entity? Get(string? id) => id != null && Lookup.TryGetValue(id, out var template) ? WarmUp(template) : null;
 
     public bool TryGet(string? id, [NotNullWhen(true)] out Entity? entity)
     {
@@ -66,12 +51,6 @@ public sealed class EntityDatabase : DataAsset
     /// </summary>
     public static IEnumerator WarmUpOnLaunch()
     {
-        foreach (string[] files in ContentFiles.List("entities", ".xml").Chunk(TemplatesPerFrame))
-        {
-            yield return null;
-            foreach (string file in files) Assets.Find<SceneObject>(Path.ChangeExtension(file, null));
-        }
-
         var database = Assets.Find<EntityDatabase>("EntityDatabase");
         if (database == null) yield break;
         foreach (var templates in database.m_entities.Chunk(TemplatesPerFrame))
@@ -81,11 +60,22 @@ public sealed class EntityDatabase : DataAsset
         }
     }
 
-    /// <summary>The template's clone with its colliders, which is made at the first call.</summary>
-    Entity? WarmUp(Entity? template)
+    static string NameOf(TemplateReference template) => template.Key[(template.Key.LastIndexOf('/') + 1)..];
+
+    /// <summary>Null if its file is damaged: levels are then built without it.</summary>
+    static Entity? Load(TemplateReference reference)
     {
-        if (template == null || template.Owner.Name.Length == 0) return null;
-        if (m_warm.TryGetValue(template.Owner.Name, out var warm) && warm != null) return warm;
+        var template = Assets.Find<SceneObject>(reference.Key);
+        return template != null ? template.Get<Entity>() : null;
+    }
+
+    /// <summary>The template's clone with its colliders, which is made at the first call.</summary>
+    Entity? WarmUp(TemplateReference reference)
+    {
+        string name = NameOf(reference);
+        if (m_warm.TryGetValue(name, out var warm) && warm != null) return warm;
+        var template = Load(reference);
+        if (template == null) return null;
         if (m_warmHolder == null)
         {
             s_keepAlive = this;
@@ -96,6 +86,6 @@ public sealed class EntityDatabase : DataAsset
 
         warm = template.Clone(m_warmHolder);
         foreach (var collider in warm.Owner.GetAllBelow<IColliderWarmUp>(includeInactive: true)) collider.WarmUp();
-        return m_warm[template.Owner.Name] = warm;
+        return m_warm[name] = warm;
     }
 }

@@ -41,7 +41,7 @@ sealed class CounterWatch
     public static CoinView? FindSeen()
     {
         var hub = UIController.Instance;
-        if (hub == null || !hub.MainUI.IsActive || RewardCoinCollector.Instance == null) return null;
+        if (LoadingScreen.CoversAll || hub == null || !hub.MainUI.IsActive || RewardCoinCollector.Instance == null) return null;
         return hub.ShopUI.IsShown ? hub.ShopUI.Existing!.GetBelow<CoinView>() : RewardCoinCollector.Instance.CoinView;
     }
 }

@@ -1,7 +1,7 @@
-using System.Collections;
 using System.Diagnostics;
 using Desktop;
 using Desktop.Start;
+using DorvoBrumo.Backend;
 using Engine.Audio;
 using Engine.Drawing;
 using Engine.Loop;
@@ -92,7 +92,7 @@ sealed class Session
         Device.Install();
         ScreenCheck.Connect();
         Started?.Invoke();
-        Routines.Start(TellOfServices());
+        Service.WaitForInitialization(ServicesStarted, typeof(BackendService));
         Resize(Progress.Size);
     }
 
@@ -192,14 +192,6 @@ sealed class Session
         GameWindow.Current?.Resize(width < height ? 2 * width : width / 2, height);
         RunFrames(frames);
         GameWindow.Current?.Resize(width, height);
-    }
-
-    /// <summary>The game starts them when it has shown its first pictures.</summary>
-    IEnumerator TellOfServices()
-    {
-        do yield return Wait.ForFrameEnd;
-        while (!ServiceLoader.HasInstance);
-        ServicesStarted?.Invoke();
     }
 
     void Play(ScriptLine line)

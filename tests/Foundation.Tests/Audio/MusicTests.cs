@@ -199,7 +199,7 @@ public sealed class MusicTests : AudioTest
             TakeProblems(),
             static p => Assert.Contains("Music name is empty", p),
             static p => Assert.Contains("Music entry not found: unknown", p),
-            static p => Assert.Matches("Failed to play music: lost <- .*There is no AudioClip \"lost\"", p));
+            static p => Assert.Matches("Failed to play music: lost <- .*There is no usable AudioClip \"lost\"", p));
     }
 
     void Play(string name)

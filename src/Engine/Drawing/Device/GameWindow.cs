@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using Engine.Audio;
 using Engine.Input;
 using Engine.Logging;
 using Engine.Loop;
@@ -42,9 +41,6 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>A card that is reset more often won't draw in this window any more.</summary>
     const int LeastSecondsBetweenResets = 60;
 
-    /// <summary>Milliseconds that events wait for sound to start or end.</summary>
-    const int LongestWait = 100;
-
     readonly SDL_Window* m_window;
     readonly WindowEvents m_events;
     readonly WindowPlace m_place;
@@ -53,9 +49,6 @@ public sealed unsafe class GameWindow : IDisposable
     Stopwatch? m_sinceReset;
     Action? m_runWhileHeld;
     bool m_isFetching;
-
-    /// <summary>When sound was last neither starting nor ending.</summary>
-    long m_lastFree;
 
     WindowPacer? m_pacer;
 
@@ -313,14 +306,9 @@ public sealed unsafe class GameWindow : IDisposable
     /// </summary>
     void FetchEvents()
     {
-        // Events can wait while sound starts or ends, but not for a sound server that hangs.
-        bool isFree = SoundCard.Changing.TryEnter();
-        if (isFree) m_lastFree = Stopwatch.GetTimestamp();
-        else if (Stopwatch.GetElapsedTime(m_lastFree).TotalMilliseconds < LongestWait) return;
         m_isFetching = true;
         SDL_PumpEvents();
         m_isFetching = false;
-        if (isFree) SoundCard.Changing.Exit();
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

@@ -65,12 +65,14 @@ public sealed class PhysicsQualityTests : GameTest
         Assert.False(m_manager.Enabled);
     }
 
-    [Fact]
-    public void A_level_that_ends_at_120_pictures_a_second_leaves_whole_frames_to_the_menu()
+    [Theory]
+    [InlineData(120, 60)]  // the menu after a win goes on at 60
+    [InlineData(30, 30)]
+    public void A_level_leaves_whole_frames_to_what_follows(int target, float following)
     {
-        (Time.PhysicsStep, Time.TargetFrameRate) = (1 / 72f, 120);
+        (Time.PhysicsStep, Time.TargetFrameRate) = (1 / 72f, target);
         new SceneObject("Physics").Add<PhysicsPerformanceManager>().Enabled = false;
-        Assert.True(Time.MaxDelta > 1 / 60f);
+        Assert.True(Time.MaxDelta > 1 / following);
     }
 
     void EndGrace() => RunFrames(125, 0.016);

@@ -46,6 +46,18 @@ public sealed class LevelBuildTests : LevelTest
         Assert.Equal(["[LevelSerializer] Unknown entity id 'Boxx', skipping"], TakeProblems());
     }
 
+    [Fact]
+    public void One_whose_file_is_damaged_is_left_out_as_well()
+    {
+        UseTemplates("Blocker", "Box");
+        Write("toys/Blocker.xml", "<Object");
+        Database.WarmUpColliders();
+        var level = LevelSerializer.Build(
+            LevelSerializer.Deserialize("""{"Entities": [{"Id": "Blocker"}, {"Id": "Box"}]}"""), Spawn, Database, out bool isComplete)!;
+        Assert.Equal((false, 1), (isComplete, level.Owner.ChildCount));
+        Assert.Equal(2, TakeProblems().Length);
+    }
+
     [Theory]
     [InlineData("", "Table_Rect")]
     [InlineData("\"Difficulty\": 1,", "Table_Rect_Hard")]
