@@ -75,7 +75,7 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
         Server.Faults.Clear();
         Store.Behaviour = StoreBehaviour.Accept;
         Store.ApproveDeferred();
-        var (person, steps) = (new Person(session) { IsCurious = false }, new Steps(session));
+        var (person, steps) = (new Person(session) { IsCurious = false, StaysInTheMenu = true }, new Steps(session));
         int start = Time.Frame, reminder = start, restUntil = start + Session.FramesIn(ShortestRest);
         while (Time.Frame < restUntil && !MustRestart)
         {
@@ -93,7 +93,6 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
 
             // Another account's game comes only to the menu, so the player ends the level and stays there.
             if (Person.CanShoot) steps.Play($"option Win_Level");
-            person.WantsTheMenu = Person.IsInQuietMenu;
             person.Step();
         }
 

@@ -48,6 +48,9 @@ sealed class Person(Session session)
     /// <summary>Closes whatever can be closed, since a green button may start a level.</summary>
     public bool WantsTheMenu { get; set; }
 
+    /// <summary>Starts no level from there, but answers whatever opens.</summary>
+    public bool StaysInTheMenu { get; init; }
+
     /// <summary>Called before each choice, once the screen has had time to settle.</summary>
     public Action? Looked { get; init; }
 
@@ -101,7 +104,7 @@ sealed class Person(Session session)
         var start = choices.Find(choice => choice.Target.Get<LevelStartButton>() != null);
         // The store's sheet can lie over the menu as well.
         if (start == null) return choices.Find(choice => choice.Target.Name == "HomeTab") ?? ChooseOnScreen(choices);
-        if (WantsTheMenu) return null;
+        if (WantsTheMenu || StaysInTheMenu) return null;
         if (IsCurious && choices.Find(IsWorthAVisit) is { } door)
         {
             m_visited.Add(door.Path);

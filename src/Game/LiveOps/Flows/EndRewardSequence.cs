@@ -17,7 +17,7 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
 
     public sealed override IReadOnlyList<ScreenSlot> Opens => [Results];
 
-    long ICoinReveal.UnrevealedCoins => m_isRevealing || !AreAlreadyPaid || !IsSwitchedOn || !IsPackReady || !IsDue()
+    long ICoinReveal.UnrevealedCoins => m_isRevealing || !AreAlreadyPaid || !HasStarted || !IsSwitchedOn || !IsPackReady || !IsDue()
         ? 0 : Reward.Total(PaidRewards, GameResourceType.Coin);
 
     protected abstract ResultsSlot Results { get; }

@@ -11,6 +11,9 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
 
     protected static UIController Hub => UIController.Instance!;
 
+    /// <summary>A feature whose service file is damaged never does.</summary>
+    protected static bool HasStarted => UIController.Instance != null && Service<T>.HasInstance;
+
     /// <summary>A flow that hands over what was bought may ignore the feature's switch.</summary>
     protected virtual bool IsSwitchedOn => Feature.IsFeatureEnabled;
 
@@ -23,7 +26,7 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
 
     public sealed override bool CanExecuteSequence()
     {
-        if (UIController.Instance == null || !IsSwitchedOn) return false;
+        if (!HasStarted || !IsSwitchedOn) return false;
         Feature.Tick();
         ClearFinishedRound();
         return IsDue() && CanShow && IsPackReady;
@@ -31,7 +34,7 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
 
     public override string? FindRefusal()
     {
-        if (UIController.Instance == null) return "its feature hasn't started";
+        if (!HasStarted) return "its feature hasn't started";
         if (!IsSwitchedOn) return "its feature is switched off";
         if (IsDue() && CanShow && IsPackReady) return null;
         if (!Feature.IsFeatureEnabled) return "its feature is switched off";
