@@ -111,8 +111,10 @@ sealed class Watcher
 
         foreach (var bar in Scenes.FindComponents<AnimatedUIVisibility>())
             Hold($"{bar.Owner.Name} out of the window", isQuiet && bar.Owner.IsActive && !bar.IsVisible, 4);
+
+        // Time stands still behind a login's window.
         foreach (var popup in Scenes.FindComponents<Popup>())
-            Hold($"{popup.Owner.Name} while it closes", popup.IsOpen && popup.IsClosing, 5);
+            Hold($"{popup.Owner.Name} while it closes", popup.IsOpen && popup.IsClosing && Time.Scale > 0, 5);
         if (Time.Frame % Gaze != 0 || isAd || isCovered || Person.CanShoot) return;
         var choices = Choice.OnOffer();
         Hold("every button", choices.Count == 0, LongestShow);
