@@ -1,4 +1,5 @@
 using Core;
+using Core.LiveOps.DailyReward;
 using Core.UI;
 
 namespace Driver;
@@ -37,11 +38,12 @@ sealed class CounterWatch
         (m_shown, m_balance) = (shown, balance);
     }
 
-    /// <summary>The shop covers the menu's counter with one of its own.</summary>
+    /// <summary>The shop covers the menu's counter with one of its own, and the gift cards fill the window.</summary>
     public static CoinView? FindSeen()
     {
         var hub = UIController.Instance;
         if (LoadingScreen.CoversAll || hub == null || !hub.MainUI.IsActive || RewardCoinCollector.Instance == null) return null;
+        if (hub.DailyRewardEventUI.IsShown) return null;
         return hub.ShopUI.IsShown ? hub.ShopUI.Existing!.GetBelow<CoinView>() : RewardCoinCollector.Instance.CoinView;
     }
 }
