@@ -45,9 +45,16 @@ static class Jobs
     /// <summary>Whole careers, hours of wandering, and the tests of the category "Long".</summary>
     public static IEnumerable<Job> Long() =>
     [
-        Tests("Game.Tests long", "Game.Tests", "Category=Long"),
+        .. LongTests(),
         .. ScriptsIn("Long").SelectMany(ForEachSeed).Select(file => Script(file, "long")),
     ];
+
+    /// <summary>Each class in a process of its own: one after the other, they would take longer than a job may.</summary>
+    static IEnumerable<Job> LongTests() =>
+        from file in Directory.GetFiles("tests/Game.Tests", "*.cs", SearchOption.AllDirectories)
+        where File.ReadAllText(file).Contains("(\"Category\", \"Long\")")
+        let name = Path.GetFileName(file).Split('.')[0]
+        select Tests($"{name} long", "Game.Tests", $"Category=Long&FullyQualifiedName~.{name}.");
 
     static IEnumerable<string> ScriptsIn(string folder) =>
         Directory.GetFiles($"tests/Driver/{folder}", "*.txt").OrderByDescending(file => new FileInfo(file).Length);
