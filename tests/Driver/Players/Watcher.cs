@@ -17,6 +17,7 @@ using Engine.Loop;
 using Engine.Objects;
 using Engine.UI;
 using Foundation;
+using Foundation.Timing;
 
 namespace Driver;
 
@@ -45,7 +46,7 @@ sealed class Watcher
     readonly Dictionary<string, int> m_owed = [];
     readonly Dictionary<int, Stock> m_atRest = [];
     string m_player = "";
-    int m_level, m_lastPaid;
+    int m_level, m_lastPaid, m_saveVersion;
 
     Watcher(Session session)
     {
@@ -142,13 +143,17 @@ sealed class Watcher
         var (save, player) = (PlayerSaveService.Instance, BackendService.Instance.PlayerId);
         bool isSameSave = player == m_player && !save.IsResetPending && !save.IsSwitchResetPending;
         m_player = player;
+
+        // The clock may have gone back over midnight, and the jobs of the new day are closed until it comes once more.
+        bool isSameTime = GameClock.SaveVersion == m_saveVersion;
+        m_saveVersion = GameClock.SaveVersion;
         int level = PlayerLevel.Value;
         if (isSameSave && level < m_level) throw Stop($"the player has fallen from level {m_level} to {level}");
         m_level = level;
         foreach (var feature in Service.Services.OfType<ILiveOpsFeature>())
         {
             int owed = feature.OwedCount, before = m_owed.GetValueOrDefault(feature.FeatureKey);
-            if (isSameSave && owed < before && m_lastPaid < Time.Frame - Glance)
+            if (isSameSave && isSameTime && owed < before && m_lastPaid < Time.Frame - Glance)
                 throw Stop($"{feature.FeatureKey} owed {before} rewards, and now {owed} without having paid any");
             m_owed[feature.FeatureKey] = owed;
         }
