@@ -54,6 +54,7 @@ public sealed class BuyerTests : SignInTest
         Buy(StoreBehaviour.Accept);
         Meet(meanwhile, buyer);
         Directory.Delete(disk);
+        if (meanwhile == Meanwhile.PlaysElsewhereUnnoticed) Server.CutConnections();
         Rest();
         if (meanwhile is Meanwhile.SignsOut or Meanwhile.BeginsNewGame) ComeBack(meanwhile);
         Rest();
