@@ -3,6 +3,7 @@ using Core.Economy;
 using Core.Gameplay;
 using Core.LiveOps;
 using Core.Shop.Data;
+using DorvoBrumo.Backend.Save;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
@@ -14,7 +15,7 @@ namespace Core.UI;
 /// <summary>
 /// Animates coins that were already paid flying into a counter, which counts them up as they land. One animation runs at a time.
 /// </summary>
-public sealed class RewardCoinCollector : Component, ITemplateUser
+public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveReloadable
 {
     /// <summary>Seconds after which the counter is checked although the balance is the same.</summary>
     const float CheckInterval = 1;
@@ -104,6 +105,9 @@ public sealed class RewardCoinCollector : Component, ITemplateUser
     {
         if (ReferenceEquals(Instance, this)) Instance = null;
     }
+
+    /// <summary>The balance may have come before the rest, which says what of it is still to be revealed.</summary>
+    public void OnPlayerSaveReset() => m_nextCheck = 0;
 
     public override void OnLateUpdate()
     {
