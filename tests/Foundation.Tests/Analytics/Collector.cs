@@ -27,6 +27,9 @@ sealed class Collector : IDisposable
 
     public string? ContentType { get; set; }
 
+    /// <summary>How long an answer other than 200 is on its way. Later ones may overtake it.</summary>
+    public TimeSpan RefusalDelay { get; set; }
+
     /// <summary>The event numbers of each received batch, in order, whatever the response was.</summary>
     public List<int[]> Batches { get; } = [];
 
@@ -58,12 +61,7 @@ sealed class Collector : IDisposable
             {
                 int status = Take(context.Request);
                 if (status == NoAnswer) context.Response.Abort();
-                else
-                {
-                    context.Response.StatusCode = status;
-                    context.Response.ContentType = ContentType;
-                    context.Response.Close(System.Text.Encoding.UTF8.GetBytes(AnswerText), willBlock: false);
-                }
+                else _ = AnswerAsync(context.Response, status);
             }
             catch (Exception e)
                 when (e is IOException or InvalidDataException or HttpListenerException or JsonException or ObjectDisposedException)
@@ -72,6 +70,14 @@ sealed class Collector : IDisposable
                 context.Response.Abort();
             }
         }
+    }
+
+    async Task AnswerAsync(HttpListenerResponse response, int status)
+    {
+        if (status != 200) await Task.Delay(RefusalDelay);
+        response.StatusCode = status;
+        response.ContentType = ContentType;
+        response.Close(System.Text.Encoding.UTF8.GetBytes(AnswerText), willBlock: false);
     }
 
     int Take(HttpListenerRequest request)

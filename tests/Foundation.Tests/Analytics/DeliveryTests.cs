@@ -134,8 +134,10 @@ public sealed class DeliveryTests : AnalyticsTest
     [Fact]
     public void A_collector_that_refuses_everything_for_a_while_costs_no_event()
     {
+        // Of the three that are sent at a time, the last is accepted before the refusal of the others arrives.
         int batches = 0;
-        m_collector.Answer = _ => batches++ < 20 ? 422 : 200;
+        m_collector.Answer = _ => batches++ < 19 ? 422 : 200;
+        m_collector.RefusalDelay = TimeSpan.FromMilliseconds(40);
         StartManager(m_collector.Address);
         Send(1, 12);
         FrameSeconds = 0.5;

@@ -90,7 +90,7 @@ public sealed class HttpEventDispatcherV2 : EventDispatcher
             if (next.IsSentAlone) break;
         }
 
-        return new EventBatch(events);
+        return new EventBatch(events, m_acceptedBatches);
     }
 
     async Promise SendBatchAsync(EventBatch batch)
@@ -215,14 +215,14 @@ public sealed class HttpEventDispatcherV2 : EventDispatcher
     }
 
     /// <summary>
-    /// One bad event must not block the rest of its batch: each is retried alone. One that is refused twice while another was
-    /// accepted in between is set aside; otherwise the collector itself may be at fault.
+    /// One bad event must not block the rest of its batch: each is retried alone. One that is refused again, though another was
+    /// accepted before it was sent, is set aside; otherwise the collector itself may be at fault.
     /// </summary>
     void Refuse(EventBatch batch, RequestResult result)
     {
-        if (batch.Events is [{ RefusedAfter: var earlier } doubtful] && !(earlier < m_acceptedBatches))
+        if (batch.Events is [{ RefusedAfter: var earlier } doubtful] && !(earlier < batch.SentAfter))
         {
-            doubtful.RefusedAfter = m_acceptedBatches;
+            doubtful.RefusedAfter ??= m_acceptedBatches;
             doubtful.IsSentAlone = true;
             PutBack(batch);
             BackOff();
@@ -254,7 +254,8 @@ public sealed class HttpEventDispatcherV2 : EventDispatcher
 }
 
 /// <summary>The events of one request, in their order.</summary>
-public readonly record struct EventBatch(IReadOnlyList<SerializedEvent> Events)
+/// <param name="SentAfter">How many others had been accepted by then.</param>
+public readonly record struct EventBatch(IReadOnlyList<SerializedEvent> Events, int SentAfter)
 {
     /// <summary>An object with an array of events for each event name, in the order in which the names first come up.</summary>
     public byte[] ToJson()

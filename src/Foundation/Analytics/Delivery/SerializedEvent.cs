@@ -29,7 +29,7 @@ public sealed class SerializedEvent(string eventId, string eventName, long times
     /// <summary>The collector refused a batch that this event was in, so it is retried alone to find the cause.</summary>
     public bool IsSentAlone { get; set; }
 
-    /// <summary>How many batches had been accepted when the collector refused this event alone; null if it hasn't.</summary>
+    /// <summary>How many batches had been accepted when the collector first refused this event alone; null if it hasn't.</summary>
     public int? RefusedAfter { get; set; }
 
     /// <summary>The file's form: an object whose "m_contentStr" holds the event's JSON as a text.</summary>
