@@ -15,11 +15,15 @@ sealed class CounterWatch
 
     CounterWatch(ProblemList problems) => m_problems = problems;
 
+    /// <summary>The first card's coins count while the second may be turned, and are then set back, to be shown with that one's.</summary>
+    static bool IsSecondCardBought => DailyRewardEventService.HasInstance && DailyRewardEventService.Instance.HasBonusPick
+        && DailyRewardEventService.Instance.HasPendingRevealRewards;
+
     public static void Connect(Session session) => session.FrameRan += new CounterWatch(session.Problems).Look;
 
     void Look()
     {
-        var counter = FindSeen();
+        var counter = IsSecondCardBought ? null : FindSeen();
         if (counter == null || !int.TryParse(string.Concat(counter.Label.Value.Where(char.IsDigit)), out int shown))
         {
             m_shown = null;
@@ -38,12 +42,11 @@ sealed class CounterWatch
         (m_shown, m_balance) = (shown, balance);
     }
 
-    /// <summary>The shop covers the menu's counter with one of its own, and the gift cards fill the window.</summary>
+    /// <summary>The shop covers the menu's counter with one of its own.</summary>
     public static CoinView? FindSeen()
     {
         var hub = UIController.Instance;
         if (LoadingScreen.CoversAll || hub == null || !hub.MainUI.IsActive || RewardCoinCollector.Instance == null) return null;
-        if (hub.DailyRewardEventUI.IsShown) return null;
         return hub.ShopUI.IsShown ? hub.ShopUI.Existing!.GetBelow<CoinView>() : RewardCoinCollector.Instance.CoinView;
     }
 }
