@@ -98,11 +98,7 @@ public sealed class CloudSaveTests : OnlineTest
     [InlineData(false)]
     public void A_reset_that_never_ran_is_made_up_for_at_the_next_connect(bool isKilled)
     {
-        StartInSync();
-        PlayerSaveService.ConfigureResetUi(null, null, static (_, _) => { });
-        Server.WriteSave(Backend.PlayerId, "level", "12");
-        Coins.Value = 11;
-        Until(() => Save.IsResetting);
+        var (_, endLoading) = BeginReset();
         PlayerSaveService.ConfigureResetUi(null, null, null);
         if (isKilled)
         {
@@ -110,11 +106,22 @@ public sealed class CloudSaveTests : OnlineTest
         }
         else
         {
-            Step(61);
+            endLoading();
             Until(() => !Save.IsResetPending);
             Server.CutConnections();
         }
 
+        Sync();
+        Assert.Equal("12", GlobalSave.ReadString("Int_CurrentLevel"));
+    }
+
+    [Fact]
+    public void A_reset_goes_on_when_the_machine_has_slept_behind_the_loading_screen()
+    {
+        var (reset, endLoading) = BeginReset();
+        Step(TimeSpan.FromHours(8).TotalSeconds);
+        reset();
+        endLoading();
         Sync();
         Assert.Equal("12", GlobalSave.ReadString("Int_CurrentLevel"));
     }
@@ -303,6 +310,18 @@ public sealed class CloudSaveTests : OnlineTest
         App.Shutdown();
         Start();
         Assert.Equal(isKnownOffline, ForcedUpdateService.Instance.IsUpdateRequired);
+    }
+
+    /// <summary>Another device has reached level 12, and the loading screen for its save has just appeared.</summary>
+    (Action Reset, Action EndLoading) BeginReset()
+    {
+        StartInSync();
+        (Action Reset, Action EndLoading)? calls = null;
+        PlayerSaveService.ConfigureResetUi(null, null, (reset, endLoading) => calls = (reset, endLoading));
+        Server.WriteSave(Backend.PlayerId, "level", "12");
+        Coins.Value = 11;
+        Until(() => calls != null);
+        return calls!.Value;
     }
 
     sealed class Reader : Component, IPlayerSaveReloadable

@@ -8,7 +8,6 @@ namespace DorvoBrumo.Backend.Save;
 sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action mirrored, Action completed)
 {
     const double MaxBusyWaitSeconds = 90;
-    const double MaxLoadingScreenSeconds = 60;
 
     static Func<bool>? s_isBusy;
     static Func<bool>? s_mayChangePlayer;
@@ -117,25 +116,21 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
         s_closeAllPopups?.Invoke();
 
         int? version = null;
-        bool mayRun = true, isDone = false;
+        bool isDone = false;
         ShowLoading(Reset, () => isDone = true);
-        await BackendClock.WaitUntilAsync(() => isDone, MaxLoadingScreenSeconds);
-        mayRun = IsResetting = false;
+        // However long that takes: the machine may go to sleep behind the loading screen.
+        await Promise.WaitUntil(() => isDone);
+        IsResetting = false;
         return version;
 
-        void Reset()
+        void Reset() => PlayerSaveLog.Guard("Failed to reset to the remote player save.", () =>
         {
-            if (!mayRun) return;
-            mayRun = false;
-            PlayerSaveLog.Guard("Failed to reset to the remote player save.", () =>
-            {
-                save.ResetToRemoteSave();
-                (version, IsResetting) = (BagVersion, false);
-                GameClock.OnSaveReplaced(save.ClockOffsetMs);
-                // A save without an analytics id gets one, which needs a write.
-                if (!save.KeyExists(PlayerSaveService.TalvenIdKey)) PlayerSaveService.ReloadTalvenId();
-            });
-        }
+            save.ResetToRemoteSave();
+            (version, IsResetting) = (BagVersion, false);
+            GameClock.OnSaveReplaced(save.ClockOffsetMs);
+            // A save without an analytics id gets one, which needs a write.
+            if (!save.KeyExists(PlayerSaveService.TalvenIdKey)) PlayerSaveService.ReloadTalvenId();
+        });
     }
 
     void ShowLoading(Action reset, Action done)
