@@ -1,6 +1,7 @@
 using Core;
 using Core.LiveOps.DailyReward;
 using Core.UI;
+using DorvoBrumo.Backend.Save;
 
 namespace Driver;
 
@@ -42,11 +43,14 @@ sealed class CounterWatch
         (m_shown, m_balance) = (shown, balance);
     }
 
-    /// <summary>The shop covers the menu's counter with one of its own.</summary>
+    /// <summary>
+    /// The shop covers the menu's counter with one of its own. While another save comes, a picture of the old menu covers both.
+    /// </summary>
     public static CoinView? FindSeen()
     {
         var hub = UIController.Instance;
-        if (LoadingScreen.CoversAll || hub == null || !hub.MainUI.IsActive || RewardCoinCollector.Instance == null) return null;
+        if (LoadingScreen.CoversAll || hub == null || !hub.MainUI.IsActive || RewardCoinCollector.Instance == null
+            || PlayerSaveService.IsMirroring) return null;
         return hub.ShopUI.IsShown ? hub.ShopUI.Existing!.GetBelow<CoinView>() : RewardCoinCollector.Instance.CoinView;
     }
 }
