@@ -425,8 +425,10 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     /// <summary>What a video has paid for isn't lost: the game turns a card for a player who can't any more.</summary>
     void TurnPaidCard()
     {
-        if (HasBonusPick && !HasBonusSelection && BonusWonReward != null)
-            TurnBonusCard(SelectedCardIndex == 0 ? 1 : 0, isAutoClaim: true);
+        if (!HasBonusPick || HasBonusSelection || BonusWonReward == null) return;
+        TurnBonusCard(SelectedCardIndex == 0 ? 1 : 0, isAutoClaim: true);
+        // If the menu is open, no other flow would show it. The coins of both cards are missing in the counter until then.
+        MenuFlows.Enqueue<DailyRewardEventEndRewardSequence>();
     }
 
     void TurnBonusCard(int cardIndex, bool isAutoClaim)

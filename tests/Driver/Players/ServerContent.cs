@@ -24,6 +24,9 @@ namespace Driver;
 /// </summary>
 sealed class ServerContent(Rng random)
 {
+    /// <summary>In each reward of a document.</summary>
+    const string AmountMember = "a";
+
     /// <summary>Far more entries than any screen was made for.</summary>
     const int HugeCount = 300;
 
@@ -152,15 +155,18 @@ sealed class ServerContent(Rng random)
         if (nodes.Count == 0) return;
         var node = nodes[random.Below(nodes.Count)];
         if (node is JsonArray { Count: > 0 } list) Resize(list);
-        else if (node.Parent is JsonArray around && random.Coin) around.Remove(node);
+        else if (node.Parent is JsonArray around && around.Count > FewestIn(around) && random.Coin) around.Remove(node);
         else if (node.GetValueKind() is JsonValueKind.True or JsonValueKind.False) node.ReplaceWith(!node.GetValue<bool>());
         else if (node.GetValueKind() == JsonValueKind.Number) node.ReplaceWith(ChangeNumber(node));
     }
 
+    /// <summary>The server may send a chest without rewards, but the watcher would take them for lost.</summary>
+    static int FewestIn(JsonArray list) => list[0] is JsonObject entry && entry.ContainsKey(AmountMember) ? 1 : 0;
+
     /// <summary>New entries copy the last one, with higher numbers, as the steps of a ladder must have them.</summary>
     void Resize(JsonArray list)
     {
-        int count = Chance(0.05f) ? HugeCount : random.Range(0, list.Count + 4);
+        int count = Chance(0.05f) ? HugeCount : random.Range(FewestIn(list), list.Count + 4);
         while (list.Count > count) list.RemoveAt(list.Count - 1);
         while (list.Count < count)
         {
