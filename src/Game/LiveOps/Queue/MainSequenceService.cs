@@ -254,10 +254,11 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
 
     public void OnEventReceived(ref ReturnFromLevelEvent evt)
     {
-        // A restored save also comes back to the menu, without a level.
+        // A restored save also comes back to the menu, without a level. The game may have been opened just before.
         if (m_levelStartedSinceReturn) AdvancePhase();
         m_levelStartedSinceReturn = false;
-        EnqueueReturnFromLevel();
+        if (IsInitialPhase) MenuFlows.EnqueueResults();
+        else EnqueueReturnFromLevel();
     }
 
     public void OnEventReceived(ref ReturnFromShopEvent evt) => EnqueueSequencesForEvent(HandledEventKind.ReturnFromShop);
