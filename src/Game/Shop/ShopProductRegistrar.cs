@@ -2,6 +2,7 @@ using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Gameplay;
 using Core.Shop.Data;
+using Core.UI;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Retention;
@@ -251,6 +252,7 @@ public static class ShopProductRegistrar
         // Timed rewards start only after a screen has shown them. No screen follows a replay in the shop.
         bool isUnseen = isOffer ? seller == null : IsNew(delivery) && !PurchaseFlowController.WillReveal(delivery.ProductId);
         if (isUnseen) PaidUnseen.Add(rewards);
+        else if (isOffer) RewardCoinCollector.LeaveOutAtOnce();
         bool isRevealed = isUnseen || (isOffer ? seller!.RevealsTime : IsNew(delivery));
         using var deferral = isRevealed ? TimedRewards.DeferActivation() : null;
         if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, TransactionFor(delivery.ProductId, delivery));

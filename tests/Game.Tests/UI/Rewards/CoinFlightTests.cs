@@ -1,8 +1,10 @@
 using Core.Economy;
 using Core.LiveOps;
+using Core.LiveOps.WelcomeOffer;
 using Core.Shop;
 using Core.Shop.Data;
 using Core.UI;
+using DorvoBrumo.IAP;
 using Engine.Audio;
 using Engine.Objects;
 using Engine.UI;
@@ -105,6 +107,17 @@ public sealed class CoinFlightTests : HubTest
         Variable.Get<IntVariable>("Int_Coin").Value += 300;
         PaidUnseen.Add([new(GameResourceType.Coin, 300)]);
         Assert.Equal(before, label.Value);
+    }
+
+    [Fact]
+    public void The_coins_of_an_offer_that_is_paid_at_the_end_of_a_frame_wait_for_its_reveal()
+    {
+        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 33;
+        Config.Set("welcome_offer_config", """{"welcome_offer_min_session":1,"welcome_offer_rewards":[{"t":0,"a":70}]}""");
+        MainSequenceService.Instance.ExitInitialPhase();
+        WelcomeOfferService.Instance.DebugResetEvent();
+        ShopProductRegistrar.TryGrantCatalogueRow(PurchaseDelivery.Simulated("welcome"));
+        Assert.Equal((1070, 1000), (Collector.CoinView!.CoinValue, Shown));
     }
 
     [Fact]
