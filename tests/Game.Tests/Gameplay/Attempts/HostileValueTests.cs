@@ -62,22 +62,26 @@ public sealed class HostileValueTests : AttemptTest
 
     void Try(string id, string setting, List<string> faults)
     {
-        long before = GC.GetAllocatedBytesForCurrentThread();
         WriteLevel(1, $$$"""{"Id": "{{{id}}}", "Position": {"y": 5}, {{{setting}}} }, {"Id": "Can_2", "Position": {"y": 7.5}}""");
-        LevelLoaderService.ClearCache();
-        Controller.LoadLevelAsync(1).Forget();
-        RunFrames(20);
-        long used = (GC.GetAllocatedBytesForCurrentThread() - before) >> 20;
-        string[] problems = TakeProblems();
+        long used = MegabytesToPlay();
 
-        // The spare level, which takes the place of a refused one, may be the first to need a sound.
-        bool isReplaced = problems.Any(static problem => problem.Contains("FALLBACK"));
-        if (used > MaxMegabytes && !isReplaced) faults.Add($"{id} {setting} takes {used} MB");
-        foreach (string problem in problems)
+        // The first level after a spare one, which takes the place of a refused one, may have to load its arena's music again.
+        if (used > MaxMegabytes) used = MegabytesToPlay();
+        if (used > MaxMegabytes) faults.Add($"{id} {setting} takes {used} MB");
+        foreach (string problem in TakeProblems())
         {
             bool isRefusal = problem.Contains("that can't be") || problem.Contains("FALLBACK")
                 || problem.Contains("There is no level for") || problem.Contains("doesn't fit");
             if (!isRefusal) faults.Add($"{id} {setting}: {problem}");
         }
+    }
+
+    long MegabytesToPlay()
+    {
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        LevelLoaderService.ClearCache();
+        Controller.LoadLevelAsync(1).Forget();
+        RunFrames(20);
+        return (GC.GetAllocatedBytesForCurrentThread() - before) >> 20;
     }
 }
