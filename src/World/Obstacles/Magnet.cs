@@ -98,35 +98,23 @@ public sealed class Magnet : Obstacle
         if (other != null && other.m_color != m_color && !other.Completed) TryStick(other);
     }
 
-    public override void Explode(float strength, float impactSpeed)
-    {
-        if (!IsFrozenForStageSlide) KillCluster();
-    }
-
-    public override void FallOff() => KillCluster();
-
+    /// <summary>It never floats.</summary>
     public override bool EnterWater(float impactSpeed, bool breakOnImpact, bool detonateExploders)
     {
-        KillCluster();
+        Explode(1, -1);
         return false;
     }
 
-    protected override void SpawnBroken(float strength, bool burst, bool pierce) => KillCluster();
-
-    void KillCluster()
+    private protected override void Remove()
     {
-        var root = m_clusterRoot != null ? m_clusterRoot : this;
-        if (Common != null) Common.ExplodeFeedback?.Play();
-        if (root.m_members.Count == 0) Complete();
-        foreach (var member in root.m_members.ToArray())
+        var members = m_clusterRoot != null ? m_clusterRoot.m_members : [];
+        base.Remove();
+        foreach (var member in members)
         {
-            if (member == null) continue;
+            if (member.Completed) continue;
             member.ShowExplosion(-1);
-            member.Complete();
+            member.Remove();
         }
-
-        foreach (var collider in root.Owner.GetAllBelow<Collider>(includeInactive: true)) collider.Enabled = false;
-        root.Owner.Destroy();
     }
 
     /// <summary>Returns the force between two magnets after falloff, and the direction to the other one.</summary>

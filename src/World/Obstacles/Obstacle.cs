@@ -502,15 +502,15 @@ public class Obstacle : Entity
         SpawnBroken(strength, burst: false, pierce: true);
     }
 
-    /// <summary>Replaces the broken toy by its pieces.</summary>
+    /// <summary>Replaces the broken toy by its pieces. One that has none explodes.</summary>
     /// <param name="strength">Of the feedback, from 0 to 1.</param>
     /// <param name="burst">The pieces fly apart from the middle.</param>
     /// <param name="pierce">A rocket bored through: the pieces come loose slice by slice.</param>
-    protected virtual void SpawnBroken(float strength, bool burst, bool pierce)
+    void SpawnBroken(float strength, bool burst, bool pierce)
     {
         if (m_common == null || m_common.BrokenPiecesRoot == null)
         {
-            Owner.Destroy();
+            Explode(1, -1);
             return;
         }
 
@@ -566,10 +566,7 @@ public class Obstacle : Entity
             ExplosionVfx.Spawn(effect != null ? effect : m_explosionEffect, this, Owner.Position, effectScale, impactSpeed);
         else if (effect != null) ExplosionVfx.SpawnPerCell(effect, this, impactSpeed);
         else ShowExplosion(impactSpeed);
-        Complete();
-        foreach (var collider in CollidersBelow(includeInactive: true)) collider.Enabled = false;
-        LeaveNeighbours();
-        Owner.Destroy();
+        Remove();
     }
 
     private protected void ShowExplosion(float impactSpeed)
@@ -579,9 +576,14 @@ public class Obstacle : Entity
     }
 
     /// <summary>The toy left the board; it is cleared and removed.</summary>
-    public virtual void FallOff()
+    public void FallOff() => Remove();
+
+    /// <summary>Every toy that leaves nothing behind ends here, whatever ended it.</summary>
+    private protected virtual void Remove()
     {
         Complete();
+        foreach (var collider in CollidersBelow(includeInactive: true)) collider.Enabled = false;
+        LeaveNeighbours();
         Owner.Destroy();
     }
 

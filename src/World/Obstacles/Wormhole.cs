@@ -36,7 +36,6 @@ public sealed class Wormhole : Obstacle
     {
         PlayHit(speed);
         ShowExplosion(-1);
-        Complete();
-        Owner.Destroy();
+        Remove();
     }
 }

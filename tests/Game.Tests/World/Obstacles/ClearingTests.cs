@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text.Json.Nodes;
 using Core.Gameplay;
+using Engine.Content;
 using Engine.Drawing;
 using Engine.Dynamics;
 
@@ -23,6 +24,50 @@ public sealed class ClearingTests : AttemptTest
         RunSeconds(2);
         Assert.Equal(1, Controller.LevelObstaclesLeft);
         Assert.Equal("Box_2", Assert.Single(Toys).Owner.Name);
+    }
+
+    /// <summary>
+    /// One of each in the air: the first two are tied together, and the magnets stick. What hangs there for good is shot in the end.
+    /// </summary>
+    [Theory]
+    [InlineData("floor", 1)]
+    [InlineData("water", 2)]
+    [InlineData("sand", 3)]
+    [InlineData("ball", 1)]
+    [InlineData("rocket", 1)]
+    [InlineData("wand", 1)]
+    [InlineData("blast", 1)]
+    [InlineData("edge", 1)]
+    public void Every_kind_of_toy_counts_once_whatever_ends_it(string end, int arena)
+    {
+        int row = 0;
+        var toys = Assets.Load<EntityDatabase>("EntityDatabase").All.OfType<Obstacle>().DistinctBy(static toy => toy.Kind)
+            .Select(toy => $$"""
+                {"Id": "{{toy.Owner.Name}}", "Custom": {"uid": "{{row}}"},
+                  "Position": {"x": 0, "y": 14, "z": {{(row += toy.Type == ObstacleType.RedMagnet ? 1 : 8)}}} }
+                """);
+        Play(Table + """
+            {"Id": "Stone_2", "Position": {"x": 0, "y": 5, "z": 0}},
+            {"Id": "TwoEndRope", "Position": {"x": 0, "y": 14, "z": 0}, "Custom": {"aId": "0", "bId": "8"}},
+            """ + string.Join(", ", toys), header: $"\"Arena\": {arena},");
+        foreach (var toy in Falling().Where(static toy => toy.Type != ObstacleType.RedMagnet))
+        {
+            if (end is "ball" or "rocket") Hit(toy, new Vector3(60, 0, 0), end == "rocket");
+            else if (end == "wand") toy.Vanish(1, null, false, 1, -1);
+            else if (end == "blast") toy.Explode(1, -1);
+            else if (end == "edge") toy.FallOff();
+        }
+
+        RunSeconds(2);
+        for (int balls = 0; balls < 9 && Falling().Any(); balls++)
+        {
+            foreach (var toy in Falling()) Hit(toy, new Vector3(0, 0, 60));
+            RunSeconds(1);
+        }
+
+        Assert.Equal((AttemptState.Playing, 1), (Controller.State, Controller.LevelObstaclesLeft));
+
+        static IEnumerable<Obstacle> Falling() => Toys.Where(static toy => !toy.Completed && toy.Owner.Name != "Stone_2");
     }
 
     [Theory]
@@ -166,11 +211,13 @@ public sealed class ClearingTests : AttemptTest
         Assert.Equal(5, can.Owner.Position.Y, 0.03f);
     }
 
-    /// <summary>A ball appears right before the toy and flies into it.</summary>
-    static void Hit(Obstacle toy, Vector3 velocity)
+    /// <summary>A ball appears right before the toy and flies into it, also while it falls.</summary>
+    static void Hit(Obstacle toy, Vector3 velocity, bool isRocket = false)
     {
         var ball =
             BallController.Instance!.BallPrefab!.Clone(toy.Owner.Position - Vector3.Normalize(velocity) * 3, Quaternion.Identity);
+        if (toy.Body != null) velocity += toy.Body.Velocity;
+        if (isRocket) ball.Get<Ball>()!.ConfigurePiercing(new PiercingSettings());
         ball.Get<Rigidbody>()!.Velocity = velocity;
         ball.Get<Ball>()!.Launch(velocity);
     }
