@@ -216,7 +216,12 @@ public class Obstacle : Entity
 
     public override void OnStart() => SetUpPhysics();
 
-    public override void OnDestroy() => LeaveNeighbours();
+    /// <summary>Whatever else destroys a toy clears it, as long as its level goes on: nobody could clear it any more.</summary>
+    public override void OnDestroy()
+    {
+        LeaveNeighbours();
+        if (Owner.GetAbove<Level>(includeInactive: true) != null) Complete();
+    }
 
     public override void WriteCustomData(JsonObject data)
     {

@@ -38,6 +38,7 @@ public sealed class ClearingTests : AttemptTest
     [InlineData("wand", 1)]
     [InlineData("blast", 1)]
     [InlineData("edge", 1)]
+    [InlineData("accident", 1)]
     public void Every_kind_of_toy_counts_once_whatever_ends_it(string end, int arena)
     {
         int row = 0;
@@ -56,6 +57,7 @@ public sealed class ClearingTests : AttemptTest
             else if (end == "wand") toy.Vanish(1, null, false, 1, -1);
             else if (end == "blast") toy.Explode(1, -1);
             else if (end == "edge") toy.FallOff();
+            else if (end == "accident") toy.Owner.Destroy();
         }
 
         RunSeconds(2);
