@@ -18,6 +18,6 @@ static class NewStart
             throw new StartException("The graphics card has failed. Its newest driver may help, or a restart of the computer.");
         string program = Environment.ProcessPath!;
         bool isHost = Path.GetFileNameWithoutExtension(program) == "dotnet";
-        Process.Start(program, isHost ? [typeof(NewStart).Assembly.Location, .. arguments] : arguments).Dispose();
+        Process.Start(program, isHost ? [Environment.GetCommandLineArgs()[0], .. arguments] : arguments).Dispose();
     }
 }
