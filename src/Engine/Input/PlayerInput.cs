@@ -22,6 +22,9 @@ public static class PlayerInput
     /// <summary>Fingers and the pressed mouse, those that ended in this frame included.</summary>
     public static ReadOnlySpan<Touch> Touches => CollectionsMarshal.AsSpan(s_touches);
 
+    /// <summary>Where and when the last two touches began.</summary>
+    public static (TouchStart Before, TouchStart Last) LastStarts { get; private set; }
+
     /// <summary>The mouse, or the last finger.</summary>
     public static Vector2 PointerPosition { get; private set; }
 
@@ -83,6 +86,7 @@ public static class PlayerInput
         s_down.Clear();
         Settle();
         (PointerPosition, IsHovering, Text, Composition, MultiTouch) = (default, false, "", "", false);
+        LastStarts = default;
     }
 
     /// <summary>Clears the per-frame input state.</summary>
@@ -128,6 +132,7 @@ public static class PlayerInput
         {
             case InputKind.TouchBegan:
                 if (s_touches.Count == 0 || MultiTouch) s_touches.Add(new Touch(e.Id, TouchPhase.Began, e.Position, default));
+                LastStarts = (LastStarts.Last, new TouchStart(e.Position, Time.UnscaledNow));
                 Point(e);
                 break;
             case InputKind.TouchMoved:

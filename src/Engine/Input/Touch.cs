@@ -8,3 +8,6 @@ public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, 
     /// <summary>The mouse counts as a touch of this number.</summary>
     public const int MouseId = -1;
 }
+
+/// <param name="Time">As in <see cref="Loop.Time.UnscaledNow"/>.</param>
+public readonly record struct TouchStart(Vector2 Position, double Time);

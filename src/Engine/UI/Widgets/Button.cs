@@ -12,6 +12,11 @@ public class Button : Control, IPointerClick, ISubmit
     /// <summary>Seconds without a touch, in which the button stands still.</summary>
     const double Rest = 0.5;
 
+    /// <summary>
+    /// Whoever taps on at one place is back before so many times the usual pause, and before so many seconds. A later tap is meant.
+    /// </summary>
+    const double Unevenness = 1.3, LongestPause = 2;
+
     /// <summary>A button that moves by fewer pixels in a frame stands still.</summary>
     const float StillStep = 1;
 
@@ -19,8 +24,8 @@ public class Button : Control, IPointerClick, ISubmit
     double m_restsSince;
 
     /// <summary>
-    /// The button stays down, and hears no click, until the player has rested for a moment. For prices and for giving up: a screen
-    /// may open under the finger of somebody who taps on.
+    /// The button stays down, and hears no click, until the player has rested for a moment, or for longer than between the last taps if
+    /// these were where it stands. For prices and for giving up: a screen may open under the finger of somebody who taps on.
     /// </summary>
     [Authored]
     public bool WaitsForRest
@@ -63,9 +68,20 @@ public class Button : Control, IPointerClick, ISubmit
         bool stoodStill = Vector2.Distance(place, m_place) < StillStep;
         m_place = place;
         if (!stoodStill || PlayerInput.Touches.Length > 0) m_restsSince = Time.UnscaledNow;
-        if (Time.UnscaledNow - m_restsSince < Rest) return;
+        if (Time.UnscaledNow - m_restsSince < Rest || (rect != null && IsTappedOn(rect))) return;
         HearsClicks = true;
         Refresh();
+    }
+
+    /// <summary>The last two taps were where the button stands, and the next one may be due.</summary>
+    static bool IsTappedOn(Rect rect)
+    {
+        var (before, last) = PlayerInput.LastStarts;
+        double pause = last.Time - before.Time;
+        return pause < LongestPause && Time.UnscaledNow - last.Time < Math.Min(pause * Unevenness, LongestPause)
+            && IsOn(before.Position) && IsOn(last.Position);
+
+        bool IsOn(Vector2 place) => rect.TryFromScreen(place, out var point) && rect.Area.Contains(point);
     }
 
     public virtual void OnPointerClick(PointerEvent e) => ClickIfHeard();

@@ -36,9 +36,13 @@ public sealed class ControlTests : UiTest
     }
 
     [Theory]
-    [InlineData(0.4, false)]    // a tap every 0.4 s, on and on
-    [InlineData(0.7, true)]     // somebody who has looked
-    public void A_button_that_asks_for_rest_hears_no_quick_clicks(double pause, bool isHeard)
+    [InlineData(0.3, 0.3, false)]   // taps on and on
+    [InlineData(0.8, 0.9, false)]
+    [InlineData(1.9, 1.9, false)]
+    [InlineData(0.3, 0.7, true)]    // has looked
+    [InlineData(1.5, 2.0, true)]
+    [InlineData(5.0, 0.7, true)]
+    public void A_button_that_asks_for_rest_hears_nobody_who_taps_on_where_it_opens(double rhythm, double pause, bool isHeard)
     {
         int clicks = 0;
         var o = Patch("price", 0, 0, 100, 100);
@@ -46,15 +50,19 @@ public sealed class ControlTests : UiTest
         var button = o.Add<Button>();
         button.WaitsForRest = true;
         button.Clicked.Add(() => clicks++);
+        TapAndWait(rhythm);
+        TapAndWait(0.1);
         o.SetActive(true);
-        for (int i = 0; i < 5; i++)
+        RunFrames((int)((pause - 0.1) * 60));
+        Assert.Equal(isHeard, !button.State.IsPressed);
+        for (int i = 0; i < 5; i++) TapAndWait(pause);
+        Assert.Equal(isHeard, clicks > 0);
+
+        void TapAndWait(double seconds)
         {
             Tap(50, 50);
-            RunFrames((int)(pause * 60) - 2);
+            RunFrames((int)(seconds * 60) - 2);
         }
-
-        Assert.Equal(isHeard, clicks > 0);
-        Assert.Equal(isHeard, !button.State.IsPressed);
     }
 
     [Fact]
