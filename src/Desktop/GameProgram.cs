@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Diagnostics;
-using System.Runtime.InteropServices;
 using System.Runtime.Loader;
 using AppsFlyerSupport;
 using Core;
@@ -53,7 +52,6 @@ public sealed class GameProgram : IDisposable
     readonly GamepadVibrator? m_vibrator;
     readonly DataFolderLock m_lock;
     readonly RunningGame m_line;
-    readonly ManualResetEventSlim m_hasEnded = new();
     readonly bool m_keepsQuality;
     StartException? m_problem;
     double m_nextLook;
@@ -126,11 +124,6 @@ public sealed class GameProgram : IDisposable
     {
         if (m_window == null) throw new StartException(GameWindow.Problem!);
 
-        // Ctrl+C, a closed terminal and a system shutdown also end the game in an orderly way. On Windows the window hears of the last.
-        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
-        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
-        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Quit);
-        SureEnd.Watch(m_hasEnded);
         bool isHeld = false;
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run(m_keepsQuality);
@@ -146,15 +139,6 @@ public sealed class GameProgram : IDisposable
             if (PlayerInput.WasPressed(Key.F11) && !isHeld) m_window.SwitchFullScreen();
             isHeld = PlayerInput.IsDown(Key.F11);
         }
-
-        void Quit(PosixSignalContext signal)
-        {
-            signal.Cancel = true;
-            App.Quit();
-
-            // Windows ends the program as soon as this returns, and five seconds after the terminal was closed in any case.
-            if (OperatingSystem.IsWindows() && signal.Signal != PosixSignal.SIGINT) m_hasEnded.Wait();
-        }
     }
 
     public void Dispose()
@@ -165,7 +149,6 @@ public sealed class GameProgram : IDisposable
         m_window?.Dispose();
         m_lock.Dispose();
         AudioMixer.Close();
-        m_hasEnded.Set();
     }
 
     static StartException Explain(Exception problem)

@@ -23,6 +23,7 @@ catch (StartException e)
 try
 {
     bool isEnded;
+    using (new SureEnd())
     using (var game = GameProgram.Start(options)) isEnded = game.Run();
     if (!isEnded) NewStart.Begin(args);
     return 0;

@@ -6,10 +6,10 @@ using Foundation;
 namespace Desktop.Start;
 
 /// <summary>
-/// Sees to it that the game ends soon after it was asked to. The main thread may be stuck in a call of the system, such as one that
-/// waits for a display server or a driver that hangs. Then another thread saves the game and ends the program.
+/// Sees to it that the game ends soon after it was asked to, from its first moment on. The main thread may be stuck in a call of the
+/// system, such as one that waits for a display server or a driver that hangs. Then another thread saves the game and ends the program.
 /// </summary>
-static partial class SureEnd
+sealed partial class SureEnd : IDisposable
 {
     /// <summary>For the frame that is running, and again for the rest of the end.</summary>
     const int SecondsOfPatience = 5;
@@ -17,14 +17,37 @@ static partial class SureEnd
     /// <summary>A slow disk must not cost the last minutes of play. One that hangs must not hold the game for ever.</summary>
     static readonly TimeSpan s_longestSave = TimeSpan.FromMinutes(1);
 
-    /// <param name="hasEnded">Set once all that the game has opened is closed.</param>
-    public static void Watch(ManualResetEventSlim hasEnded) =>
-        new Thread(() => SeeToIt(hasEnded)) { IsBackground = true, Name = nameof(SureEnd) }.Start();
+    readonly ManualResetEventSlim m_hasEnded = new();
+    readonly PosixSignalRegistration[] m_signals;
 
-    static void SeeToIt(ManualResetEventSlim hasEnded)
+    public SureEnd()
+    {
+        // Ctrl+C, a closed terminal and a system shutdown also end the game in an orderly way. On Windows the window hears of the last.
+        PosixSignal[] signals = [PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP];
+        m_signals = [.. signals.Select(signal => PosixSignalRegistration.Create(signal, Quit))];
+        new Thread(SeeToIt) { IsBackground = true, Name = nameof(SureEnd) }.Start();
+    }
+
+    /// <summary>To be called once all that the game has opened is closed.</summary>
+    public void Dispose()
+    {
+        m_hasEnded.Set();
+        foreach (var signal in m_signals) signal.Dispose();
+    }
+
+    void Quit(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        App.Quit();
+
+        // Windows ends the program as soon as this returns, and five seconds after the terminal was closed in any case.
+        if (OperatingSystem.IsWindows() && signal.Signal != PosixSignal.SIGINT) m_hasEnded.Wait();
+    }
+
+    void SeeToIt()
     {
         App.AwaitQuit();
-        if (IsSoon(static () => !App.IsPlaying) && IsSoon(() => hasEnded.IsSet)) return;
+        if (IsSoon(static () => !App.IsPlaying) && IsSoon(() => m_hasEnded.IsSet)) return;
         Log.Warning("The system doesn't answer. The game ends without it.");
         Task.Run(App.Save).Wait(s_longestSave);
 

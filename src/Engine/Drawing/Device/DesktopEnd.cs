@@ -16,12 +16,12 @@ static unsafe partial class DesktopEnd
     const string HasEnded = "The desktop has ended.";
     const int Forever = -1;
 
-    public static void Watch(SDL_Window* window)
+    /// <summary>Called as soon as the connection stands: SDL may already wait for ever when it opens the window.</summary>
+    public static void Watch()
     {
-        var properties = SDL_GetWindowProperties(window);
-        nint wayland = SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_WAYLAND_DISPLAY_POINTER, 0);
+        nint wayland = SDL_GetPointerProperty(SDL_GetGlobalProperties(), SDL_PROP_GLOBAL_VIDEO_WAYLAND_WL_DISPLAY_POINTER, 0);
         if (wayland != 0) WatchWayland(GetConnection(wayland));
-        if (SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0) != 0) SetErrorHandler(&OnX11End);
+        if (SDL_GetCurrentVideoDriver() == "x11") SetErrorHandler(&OnX11End);
     }
 
     /// <summary>SDL and libdecor may wait for the next event of a broken connection for ever, so another thread looks at it.</summary>

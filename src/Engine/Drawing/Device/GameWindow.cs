@@ -98,6 +98,7 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8);
         TwinClicks.Drop();
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return Fail($"There is no display to play on: {SDL_GetError()}.");
+        DesktopEnd.Watch();
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -124,7 +125,6 @@ public sealed unsafe class GameWindow : IDisposable
         Current = new GameWindow(window, context);
         if (fitsDisplay && !VideoDriver.IsUnseen) Current.m_place.Choose(width, height);
         LogOff.Watch(window);
-        DesktopEnd.Watch(window);
         SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
         if (!VideoDriver.IsUnseen || OperatingSystem.IsLinux()) SDL_ShowWindow(window);
         gl.ClearColor(ground.R, ground.G, ground.B, 1);
