@@ -21,7 +21,9 @@ static unsafe partial class DesktopEnd
     {
         nint wayland = SDL_GetPointerProperty(SDL_GetGlobalProperties(), SDL_PROP_GLOBAL_VIDEO_WAYLAND_WL_DISPLAY_POINTER, 0);
         if (wayland != 0) WatchWayland(GetConnection(wayland));
-        if (SDL_GetCurrentVideoDriver() == "x11") SetErrorHandler(&OnX11End);
+        if (SDL_GetCurrentVideoDriver() != "x11") return;
+        SetEndHandler(&OnX11End);
+        SetErrorHandler(&OnX11Error);
     }
 
     /// <summary>SDL and libdecor may wait for the next event of a broken connection for ever, so another thread looks at it.</summary>
@@ -47,11 +49,23 @@ static unsafe partial class DesktopEnd
         return 0;
     }
 
+    /// <summary>The game has asked about something that is gone, most likely its window. Left alone, Xlib would end it on the spot.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int OnX11Error(nint display, X11Error* error)
+    {
+        EngineLog.Warning($"The desktop has refused request {error->Request} with error {error->Code}.");
+        App.Quit();
+        return 0;
+    }
+
     [LibraryImport("libwayland-client.so.0", EntryPoint = "wl_display_get_fd")]
     private static partial int GetConnection(nint display);
 
     [LibraryImport("libX11.so.6", EntryPoint = "XSetIOErrorHandler")]
-    private static partial nint SetErrorHandler(delegate* unmanaged[Cdecl]<nint, int> handler);
+    private static partial nint SetEndHandler(delegate* unmanaged[Cdecl]<nint, int> handler);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XSetErrorHandler")]
+    private static partial nint SetErrorHandler(delegate* unmanaged[Cdecl]<nint, X11Error*, int> handler);
 
     [LibraryImport("libc", EntryPoint = "poll")]
     private static partial int Poll(PollState* states, nuint count, int milliseconds);
@@ -63,5 +77,15 @@ static unsafe partial class DesktopEnd
         public int File;
         public short Asked;
         public short Seen;
+    }
+
+    /// <summary>XErrorEvent.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    struct X11Error
+    {
+        public int Type;
+        public nint Display;
+        public nuint Resource, Serial;
+        public byte Code, Request, MinorRequest;
     }
 }
