@@ -246,7 +246,7 @@ public sealed class Ball : Component
         {
             m_punchesInRow = 0;
             m_isDown |= Layers.Contains(m_groundMask, contact.Other.Owner.Layer);
-            m_piercing?.HitScenery();
+            m_piercing?.HitScenery(m_rb);
             if (!showsFirstImpact) m_groundHitFeedback?.Play();
         }
 

@@ -141,12 +141,13 @@ sealed class PiercingFlight(Ball ball, PiercingSettings settings)
         if (HoldsLine) m_bouncers!.Meet(bouncer);
     }
 
-    /// <summary>Whatever is no toy stops a rocket, unless it is among toys.</summary>
-    public void HitScenery()
+    /// <summary>Whatever is no toy stops a rocket, unless it is among toys: from then on it falls.</summary>
+    public void HitScenery(Rigidbody? body)
     {
         if (!HoldsLine || m_sweep!.IsAmongToys) return;
         HoldsLine = false;
         m_bouncers!.End();
+        if (body != null) body.UsesGravity = true;
     }
 
     public bool ExplodesOn(int layer) => settings.ExplosionVfx != null && settings.ExplodeOn.Contains(layer);
@@ -192,7 +193,7 @@ sealed class PiercingFlight(Ball ball, PiercingSettings settings)
         if (mask == 0) return false;
         var camera = LevelInPlay.Current != null ? LevelInPlay.Current.GameplayCamera : null;
         var (origin, range) = camera != null ? (camera.Owner.Position, camera.FarClip) : (body.Position, DefaultRange);
-        var gravity = settings.StraightFlight ? Vector3.Zero : m_gravity.True;
+        var gravity = HoldsLine && settings.StraightFlight ? Vector3.Zero : m_gravity.True;
         var place = body.Position;
         var velocity = HoldsLine ? m_cruise : body.Velocity;
         for (float time = 0; time < LandingLookahead; time += LandingTraceStep)

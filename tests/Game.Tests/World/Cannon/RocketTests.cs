@@ -73,6 +73,15 @@ public sealed class RocketTests : CannonTest
     }
 
     [Fact]
+    public void It_falls_once_a_machine_or_a_rope_has_stopped_it()
+    {
+        new SceneObject("Wall") { LocalPosition = new Vector3(0, 8, 0) }.Add<BoxCollider>().Size = new Vector3(9, 9, 1);
+        var rocket = Launch(new Vector3(0, 8, 20));
+        RunFrames(90);
+        Assert.True(rocket.Owner.Position.Y < 0, $"hangs at {rocket.Owner.Position}");
+    }
+
+    [Fact]
     public void It_starts_above_its_target_and_bends_towards_it()
     {
         m_settings.LaunchLift = 30;
