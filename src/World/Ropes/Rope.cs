@@ -145,9 +145,9 @@ public sealed class Rope : Component, IRopeTubeSource
             hasLostOne = true;
         }
 
-        if (hasLostOne && IsLoose)
+        if (hasLostOne && (IsLoose || Array.Exists(m_ends, static end => end.DynamicBody != null)))
         {
-            // It goes with the last toy instead of lying about.
+            // It goes with the toy instead of lying about, or holding another one on its table.
             Owner.SetActive(false);
             return;
         }
@@ -177,17 +177,7 @@ public sealed class Rope : Component, IRopeTubeSource
             return;
         }
 
-        TakeWeight();
-        foreach (var segment in m_segments)
-        {
-            // With toys at both ends a slack rope would hang over a table, and they with it.
-            if (segment.Joint != null) segment.Joint.DriveSpring = 0;
-        }
-
-        foreach (var other in m_ends)
-        {
-            if (other.DynamicBody != null) other.DynamicBody.WakeUp();
-        }
+        GoSlack();
     }
 
     /// <summary>The link at an end; null while the rope is switched off.</summary>
@@ -205,6 +195,21 @@ public sealed class Rope : Component, IRopeTubeSource
     RopeEnd End(int end) => m_ends[end == 0 ? 0 : 1];
 
     SceneObject? AnchorOf(int end) => end == 0 ? m_endA : m_endB;
+
+    /// <summary>Stiff, it would stand on a table and hold a toy in the air, or hang over its edge with one at each end.</summary>
+    void GoSlack()
+    {
+        TakeWeight();
+        foreach (var segment in m_segments)
+        {
+            if (segment != null && segment.Joint != null) segment.Joint.DriveSpring = 0;
+        }
+
+        foreach (var end in m_ends)
+        {
+            if (end.DynamicBody != null) end.DynamicBody.WakeUp();
+        }
+    }
 
     /// <summary>Otherwise the toys would float on a rope that is heavier than they are, yet doesn't fall.</summary>
     void TakeWeight()

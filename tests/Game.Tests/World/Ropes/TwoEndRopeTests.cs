@@ -40,6 +40,42 @@ public sealed class TwoEndRopeTests : AttemptTest
         Assert.All(Toys, static toy => Assert.InRange(toy.Owner.Position.Y, 15, 35));
     }
 
+    [Fact]
+    public void A_rope_that_lies_on_a_table_holds_no_toy_in_the_air()
+    {
+        Play("""
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 8, "z": 0}, "Custom": {"w": 5}},
+            {"Id": "Table_Rect", "Position": {"x": 3.4, "y": 8, "z": 0}, "Custom": {"w": 1}},
+            {"Id": "Box_1", "Position": {"x": -0.8, "y": 8.5, "z": 0}, "Custom": {"uid": "left"}},
+            {"Id": "Stone_1", "Position": {"x": 3.4, "y": 8.5, "z": 0}, "Custom": {"uid": "right"}},
+            {"Id": "TwoEndRope", "Position": {"x": 0, "y": 8.5, "z": 0}, "Custom": {"aId": "left", "aOff": {"x": 0.5}, "bId": "right", "bOff": {"x": -0.5}}}
+            """);
+        var stone = Toys[1];
+        Toys[0].FallOff();
+        Controller.CurrentLevel!.Owner.GetAllBelow<Table>()[1].Owner.Destroy();
+        RunSeconds(3);
+        Assert.True(stone == null || stone.Owner.Position.Y < 7.8f, $"hovers at {(stone != null ? stone.Owner.Position : default)}");
+    }
+
+    [Fact]
+    public void A_loose_rope_neither_drags_a_toy_off_its_table_nor_holds_it_there()
+    {
+        Play("""
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 8, "z": 0}, "Custom": {"w": 5, "d": 1.4}},
+            {"Id": "Stone_1", "Position": {"x": 0, "y": 8.5, "z": 0}, "Custom": {"uid": "stone"}},
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 5, "z": -2.5}, "Custom": {"w": 5, "d": 1.4}},
+            {"Id": "Box_1", "Position": {"x": 0, "y": 5.5, "z": -2.5}, "Custom": {"uid": "box"}},
+            {"Id": "TwoEndRope", "Position": {"x": 0, "y": 8, "z": 0}, "Custom": {"aId": "stone", "aOff": {"y": 0.5, "z": -0.5}, "bId": "box", "bOff": {"y": 0.5}}}
+            """);
+        Toys.OfType<Box>().Single().FallOff();
+        RunSeconds(2);
+        var stone = Toys.OfType<Stone>().Single();
+        Assert.InRange(stone.Owner.Position.Y, 8, 9);
+        Assert.True(BallController.Instance!.LaunchCurrentBall(stone.Owner.Position));
+        RunSeconds(2);
+        Assert.Equal(0, Controller.LevelObstaclesLeft);
+    }
+
     [Theory]
     [InlineData("ball")]
     [InlineData("rocket")]
