@@ -9,5 +9,6 @@ public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, 
     public const int MouseId = -1;
 }
 
+/// <summary>Where and when a touch began.</summary>
 /// <param name="Time">As in <see cref="Loop.Time.UnscaledNow"/>.</param>
 public readonly record struct TouchStart(Vector2 Position, double Time);

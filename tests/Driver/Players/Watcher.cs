@@ -97,9 +97,9 @@ sealed class Watcher
         var queue = MainSequenceService.Instance;
         bool isQuiet = IsMenuQuiet, isAd = IsAdShown;
         bool isCovered = IsCovered(hub);
-        var counter = RewardCoinCollector.Instance != null ? RewardCoinCollector.Instance.CoinView : null;
+        var counter = CoinView.Seen;
         Hold("the coin counter", isQuiet && counter != null && counter.IsCollectAnimating, 4);
-        Hold("a part of the coins", isQuiet && counter != null && counter.LeftOut > 0, 10);
+        Hold("a part of the coins", isQuiet && CoinView.LeftOut > 0, 10);
         Hold("the queue of the menu", queue.IsPaused && !hub.PlayPopup.IsShown, 4);
         Hold("input", isQuiet && UIInputBlocker.Instance.IsBlocked, 4);
         Hold("a cover", isCovered && !isAd, LongestCover);
@@ -186,10 +186,8 @@ sealed class Watcher
         var lives = LifeService.Instance;
         foreach (var view in Shown<CoinView>())
         {
-            // The shop's counter shows what the menu's does.
-            var counter = view == CounterWatch.FindSeen() ? RewardCoinCollector.Instance!.CoinView! : view;
-            int shown = coins - counter.LeftOut;
-            if (!counter.IsCollectAnimating && !Says(view, NumberFormat.Grouped(shown))) return $"a counter doesn't say {shown} coins";
+            int shown = Math.Max(0, coins - CoinView.LeftOut);
+            if (!view.IsCollectAnimating && !Says(view, NumberFormat.Grouped(shown))) return $"a counter doesn't say {shown} coins";
         }
 
         foreach (var view in Shown<LivesViewButton>())

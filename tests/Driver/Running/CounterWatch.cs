@@ -6,7 +6,7 @@ using DorvoBrumo.Backend.Save;
 namespace Driver;
 
 /// <summary>
-/// Reports a coin counter of the menu that falls although nothing was spent: it has counted coins before they were shown to the player.
+/// Reports a coin counter that falls although nothing was spent: it has counted coins before they were shown to the player.
 /// </summary>
 sealed class CounterWatch
 {
@@ -24,8 +24,10 @@ sealed class CounterWatch
 
     void Look()
     {
-        var counter = IsSecondCardBought ? null : FindSeen();
-        if (counter == null || !int.TryParse(string.Concat(counter.Label.Value.Where(char.IsDigit)), out int shown))
+        // While another save comes, a picture of the old menu covers the counter.
+        var counter = IsSecondCardBought ? null : CoinView.Seen;
+        if (counter == null || LoadingScreen.CoversAll || PlayerSaveService.IsMirroring
+            || !int.TryParse(string.Concat(counter.Label.Value.Where(char.IsDigit)), out int shown))
         {
             m_shown = null;
             return;
@@ -41,16 +43,5 @@ sealed class CounterWatch
         }
 
         (m_shown, m_balance) = (shown, balance);
-    }
-
-    /// <summary>
-    /// The shop covers the menu's counter with one of its own. While another save comes, a picture of the old menu covers both.
-    /// </summary>
-    public static CoinView? FindSeen()
-    {
-        var hub = UIController.Instance;
-        if (LoadingScreen.CoversAll || hub == null || !hub.MainUI.IsActive || RewardCoinCollector.Instance == null
-            || PlayerSaveService.IsMirroring) return null;
-        return hub.ShopUI.IsShown ? hub.ShopUI.Existing!.GetBelow<CoinView>() : RewardCoinCollector.Instance.CoinView;
     }
 }

@@ -23,7 +23,7 @@ public sealed class ResultsShowing(IReadOnlyList<Reward> rewards, Action? onClai
 
     public RewardFlyConfig? LivesFlyConfig { get; init; }
 
-    /// <summary>Of the menu's counter, if the coins were paid before they are shown.</summary>
+    /// <summary>Keeps the coins out of all counters, if they were paid before they are shown.</summary>
     public CoinHold? HeldCoins { get; set; }
 
     /// <summary>Pays the rewards. If that throws it is logged, so that the popup can still close.</summary>

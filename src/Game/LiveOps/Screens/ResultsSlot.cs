@@ -64,7 +64,7 @@ public sealed class ResultsSlot(string template, string? featureKey = null) : Fe
         }
     }
 
-    /// <summary>Sets the menu's counter back by coins that were paid already, for this showing to count them up.</summary>
+    /// <summary>Sets the counters back by coins that were paid already, for this showing to count them up.</summary>
     public void HoldCoins()
     {
         if (IsShown && Get<ResultsPopup>()!.Results is { } showing) showing.HeldCoins = RewardCoinCollector.HoldBack(showing.Rewards);

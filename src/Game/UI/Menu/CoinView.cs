@@ -1,12 +1,14 @@
 using System.Numerics;
 using Core.Events;
 using Core.Texts;
+using Engine.Loop;
 using Engine.UI;
 
 namespace Core.UI;
 
 /// <summary>
-/// A coin counter, and where flying coins land. A flight holds the number at the old balance
+/// A coin counter, and where flying coins land. All counters show the same, in the menu, the shop and a level: the balance without the
+/// coins that are still to be revealed (<see cref="LeftOut"/>). A flight holds the number at the old balance
 /// (<see cref="BeginCollectAnimation"/>), counts it up coin by coin and then releases it.
 /// </summary>
 public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
@@ -22,10 +24,12 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
     /// <summary>Follow the balance even while a flight holds the number.</summary>
     [Authored] bool m_ignoreSuppressAuto;
 
-    [Authored] bool m_updateTextOnEnable;
+    /// <summary>All that exist. The last one of those that are shown lies on top.</summary>
+    static readonly List<CoinView> s_counters = [];
 
-    bool m_suppressAuto;
-    int m_displayed;
+    static bool s_suppressAuto;
+    static int s_displayed;
+
     TweenHandle m_punchHandle;
     int m_punchId;
     Vector3 m_restWorldPosition;
@@ -33,23 +37,32 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
     /// <summary>The sliding bar that the counter stands on, if any.</summary>
     AnimatedUIVisibility? m_edge;
 
-    public int CoinValue => m_coinVariable.Value;
+    static CoinView() => FreshStart.Add(static () =>
+    {
+        s_counters.Clear();
+        (LeftOut, s_suppressAuto) = (0, false);
+    });
 
-    /// <summary>Coins of the balance that the counter doesn't show yet.</summary>
-    public int LeftOut
+    /// <summary>The one that the player sees; null in a level without a popup.</summary>
+    public static CoinView? Seen => s_counters.FindLast(static counter => counter.IsActiveAndEnabled);
+
+    /// <summary>Coins of the balance that no counter shows yet.</summary>
+    public static int LeftOut
     {
         get;
         set
         {
             if (field == value) return;
             field = value;
-            FollowBalance();
+            UpdateAll();
         }
     }
 
+    public int CoinValue => m_coinVariable.Value;
+
     public int ShownBalance => Math.Max(0, CoinValue - LeftOut);
 
-    public bool IsCollectAnimating => m_suppressAuto;
+    public bool IsCollectAnimating => s_suppressAuto;
 
     public Text Label => m_coinText;
 
@@ -59,16 +72,21 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
     public Vector3 CoinTargetWorldPosition =>
         AnimatedUIVisibility.AnyAnimatingIn(UIEdge.Top) ? m_restWorldPosition : CoinTarget.Owner.Position;
 
-    public override void OnCreate() => m_coinVariable.AddValueChangedListener(this, invokeImmediately: true);
+    public override void OnCreate()
+    {
+        s_counters.Add(this);
+        m_coinVariable.AddValueChangedListener(this, invokeImmediately: true);
+    }
 
     public override void OnEnable()
     {
+        s_counters.Remove(this);
+        s_counters.Add(this);
         m_edge = Owner.GetAbove<AnimatedUIVisibility>();
         m_restWorldPosition = CoinTarget.Owner.Position;
-        if (m_updateTextOnEnable) UpdateCoinText();
     }
 
-    public override void OnStart() => FollowBalance();
+    public override void OnStart() => UpdateCoinText();
 
     /// <summary>The counter's place changes with the window, so it is noted whenever the top bar is at rest.</summary>
     public override void OnLateUpdate()
@@ -83,33 +101,35 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
         if (m_coinText != null) m_coinText.Owner.LocalScale = Vector3.One;
     }
 
-    public override void OnDestroy() => m_coinVariable.RemoveValueChangedListener(this);
+    public override void OnDestroy()
+    {
+        s_counters.Remove(this);
+        m_coinVariable.RemoveValueChangedListener(this);
+    }
 
-    public void OnEventReceived(ref ChangeEvent<int> evt) => FollowBalance();
+    public void OnEventReceived(ref ChangeEvent<int> evt) => UpdateCoinText();
 
     public void BeginCollectAnimation(int displayedStart)
     {
-        (m_displayed, m_suppressAuto) = (displayedStart, true);
-        Show(m_displayed);
+        (s_displayed, s_suppressAuto) = (displayedStart, true);
+        UpdateAll();
     }
 
     /// <summary>Never shows more than the player has.</summary>
     public void AddToDisplayed(int delta)
     {
-        m_displayed = (int)Math.Min((long)m_displayed + delta, CoinValue);
-        Show(m_displayed);
+        s_displayed = (int)Math.Min((long)s_displayed + delta, CoinValue);
+        UpdateAll();
     }
 
     public void EndCollectAnimation()
     {
-        m_suppressAuto = false;
-        UpdateCoinText();
+        s_suppressAuto = false;
+        UpdateAll();
     }
 
-    public void UpdateCoinText() => Show(ShownBalance);
-
-    /// <summary>Shows the same as another counter, whatever that is held at.</summary>
-    public void Follow(CoinView other) => m_coinText.Value = other.m_coinText.Value;
+    public void UpdateCoinText() =>
+        m_coinText.Value = NumberFormat.Grouped(s_suppressAuto && !m_ignoreSuppressAuto ? s_displayed : ShownBalance);
 
     public void PunchCounter() => PunchAsync().Forget();
 
@@ -128,10 +148,8 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
     [Callable]
     public void OpenShop() => Service.EventManager.SendEvent(new ShopOpenRequestEvent());
 
-    void FollowBalance()
+    static void UpdateAll()
     {
-        if (!m_suppressAuto || m_ignoreSuppressAuto) UpdateCoinText();
+        foreach (var counter in s_counters) counter.UpdateCoinText();
     }
-
-    void Show(int coins) => m_coinText.Value = NumberFormat.Grouped(coins);
 }

@@ -52,24 +52,31 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
     [Authored] int m_vfxParticlesPerCoin = 10;
     [Authored] Feedback? m_firstCoinHitUIFeedback;
 
-    /// <summary>Seconds in which flying coins turn from the menu's counter to the shop's, or back.</summary>
+    /// <summary>Seconds in which flying coins turn to another counter, such as the shop's.</summary>
     [Authored] float m_turnSeconds = 0.25f;
+
+    static readonly List<CoinHold> s_holds = [];
 
     List<ICoinReveal>? m_reveals;
     int m_checkedBalance;
     double m_nextCheck;
-    CoinView? m_shopCounter;
 
-    /// <summary>How far flying coins have turned from the menu's counter to the shop's, from 0 to 1.</summary>
-    float m_turn;
+    /// <summary>Where coins land, and where they did before another counter covered that one or made way for it.</summary>
+    CoinView? m_target, m_formerTarget;
+
+    /// <summary>How far flying coins have turned to the new target, from 0 to 1.</summary>
+    float m_turn = 1;
 
     /// <summary>Of the coins that <see cref="PendingReward"/> counts.</summary>
     CoinHold? m_pendingHold;
 
-    readonly List<CoinHold> m_holds = [];
     bool m_landsNow;
 
-    static RewardCoinCollector() => FreshStart.Add(static () => (Instance, PendingReward) = (null, 0));
+    static RewardCoinCollector() => FreshStart.Add(static () =>
+    {
+        (Instance, PendingReward) = (null, 0);
+        s_holds.Clear();
+    });
 
     /// <summary>The collector of the menu's counter.</summary>
     public static RewardCoinCollector? Instance { get; private set; }
@@ -85,16 +92,9 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
 
     SceneObject? ITemplateUser.Template => m_coinTemplate != null ? m_coinTemplate.Owner : null;
 
-    /// <summary>The shop covers the menu's counter with one of its own.</summary>
-    CoinView? SeenCounter
-    {
-        get
-        {
-            if (!m_isMenuCollector || UIController.Instance == null || !UIController.Instance.ShopUI.IsShown) return m_coinView;
-            if (m_shopCounter == null) m_shopCounter = UIController.Instance.ShopUI.Existing!.GetBelow<CoinView>();
-            return m_shopCounter;
-        }
-    }
+    /// <summary>Coins don't fly to a counter that nobody sees.</summary>
+    CoinView? SeenCounter =>
+        m_isMenuCollector ? CoinView.Seen : m_coinView != null && m_coinView.IsActiveAndEnabled ? m_coinView : null;
 
     public override void OnCreate()
     {
@@ -112,9 +112,11 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
     public override void OnLateUpdate()
     {
         if (m_coinView == null) return;
-        if (m_coinView.CoinValue != m_checkedBalance || Time.UnscaledNow >= m_nextCheck) LeaveOutUnrevealed();
-        ShowInShop();
-        m_turn = Mathx.MoveTowards(m_turn, SeenCounter == m_coinView ? 0 : 1, IsPlaying ? Time.Delta / m_turnSeconds : 1);
+        bool isChanged = m_coinView.CoinValue != m_checkedBalance;
+        if (isChanged || Time.UnscaledNow >= m_nextCheck) LeaveOutUnrevealed();
+        if (isChanged && s_holds.Count > 0) ShowHeld();
+        m_turn = Mathx.MoveTowards(m_turn, 1, Time.Delta / m_turnSeconds);
+        FindTarget();
     }
 
     /// <summary>
@@ -123,9 +125,7 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
     /// </summary>
     public static void LeaveOutAtOnce()
     {
-        if (Instance == null) return;
-        Instance.LeaveOutUnrevealed();
-        Instance.ShowInShop();
+        if (Instance != null) Instance.LeaveOutUnrevealed();
     }
 
     /// <summary>Holds the counter at the balance minus the pending coins, so that they can count it up.</summary>
@@ -136,20 +136,20 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
         Instance.m_pendingHold = HasPending ? Instance.HoldBack(PendingReward) : null;
     }
 
-    /// <summary>Holds the menu's counter for the coins among these rewards; null if there are none.</summary>
+    /// <summary>Holds the counters for the coins among these rewards; null if there are none.</summary>
     public static CoinHold? HoldBack(IEnumerable<Reward> rewards) =>
         Reward.Total(rewards, GameResourceType.Coin) is > 0 and var coins && Instance != null
             ? Instance.HoldBack(int.CreateSaturating(coins))
             : null;
 
     /// <summary>
-    /// Holds the counter at the balance minus these coins, until the handle is disposed of. To be done right before they fly, since a
+    /// Holds the counters at the balance minus these coins, until the handle is disposed of. To be done right before they fly, since a
     /// flight holds it by itself. Several holds add up: a purchase may be revealed over another popup whose coins are yet to fly.
     /// </summary>
     public CoinHold HoldBack(int coins)
     {
         var hold = new CoinHold(this, coins);
-        m_holds.Add(hold);
+        s_holds.Add(hold);
         LeaveOutUnrevealed();
         ShowHeld();
         return hold;
@@ -175,41 +175,41 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
 
     internal void Release(CoinHold hold)
     {
-        if (m_holds.Remove(hold)) ShowHeld();
+        if (s_holds.Remove(hold)) ShowHeld();
     }
 
     void ShowHeld()
     {
         if (m_coinView == null) return;
-        if (m_holds.Count == 0) m_coinView.EndCollectAnimation();
-        else m_coinView.BeginCollectAnimation((int)Math.Max(0, m_coinView.ShownBalance - m_holds.Sum(static hold => (long)hold.Coins)));
+        if (s_holds.Count == 0) m_coinView.EndCollectAnimation();
+        else m_coinView.BeginCollectAnimation((int)Math.Max(0, m_coinView.ShownBalance - s_holds.Sum(static hold => (long)hold.Coins)));
     }
 
-    /// <summary>What was paid already counts in the menu from its reveal on, or the number would jump up, back, and up again.</summary>
+    /// <summary>What was paid already counts from its reveal on, or the number would jump up, back, and up again.</summary>
     void LeaveOutUnrevealed()
     {
-        if (!m_isMenuCollector || m_coinView == null) return;
+        if (m_coinView == null) return;
         (m_checkedBalance, m_nextCheck) = (m_coinView.CoinValue, Time.UnscaledNow + CheckInterval);
         long coins = 0;
         m_reveals ??= [.. MainSequenceService.Instance.Flows.SelectMany(static flow => flow.Children).OfType<ICoinReveal>()];
         foreach (var reveal in m_reveals) coins += reveal.UnrevealedCoins;
-        m_coinView.LeftOut = int.CreateSaturating(coins);
+        CoinView.LeftOut = int.CreateSaturating(coins);
     }
 
-    /// <summary>Else coins would count in the shop before they are revealed, and no longer on the way home.</summary>
-    void ShowInShop()
+    /// <returns>Whether there is one.</returns>
+    bool FindTarget()
     {
         var seen = SeenCounter;
-        if (m_coinView == null || seen == null || seen == m_coinView) return;
-        if (UIController.Instance!.MainUI.IsActive) seen.Follow(m_coinView);
+        if (seen == null) return false;
+        if (seen != m_target) (m_formerTarget, m_target, m_turn) = (m_target, seen, IsPlaying ? 1 - m_turn : 1);
+        return true;
     }
 
     static bool IsMenuCovered() => UIController.Instance != null && UIController.Instance.IsAnyBlockingUIShown;
 
     async Promise PlayAsync(int reward, Vector3 center, bool muteWhenCovered)
     {
-        // Coins don't fly to a counter that nobody sees.
-        if (m_coinView == null || m_coinTemplate == null || !m_coinView.Owner.IsActive) return;
+        if (m_coinTemplate == null || !FindTarget()) return;
         IsPlaying = true;
         try
         {
@@ -273,8 +273,8 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
     /// <summary>Where coins land, in their own space.</summary>
     Vector3 Landing()
     {
-        var place = PlaceOf(m_coinView!);
-        return m_turn > 0 && m_shopCounter != null ? Vector3.Lerp(place, PlaceOf(m_shopCounter), Mathx.SmoothStep(m_turn)) : place;
+        var place = PlaceOf(m_target!);
+        return m_turn < 1 && m_formerTarget != null ? Vector3.Lerp(PlaceOf(m_formerTarget), place, Mathx.SmoothStep(m_turn)) : place;
     }
 
     Vector3 PlaceOf(CoinView counter) =>
@@ -282,10 +282,9 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
 
     void Land(int share)
     {
-        if (m_coinView == null) return;
-        m_coinView.AddToDisplayed(share);
-        var counter = SeenCounter;
+        var counter = m_target;
         if (counter == null) return;
+        counter.AddToDisplayed(share);
         counter.PunchCounter();
         if (counter.CoinTarget.Owner.TryGet(out RewardHitFeedback? hit)) hit.PlayHit();
         if (m_collectVfx == null) return;
@@ -294,7 +293,7 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
     }
 }
 
-/// <summary>Coins of the balance that a counter doesn't show until they have flown to it.</summary>
+/// <summary>Coins of the balance that no counter shows until they have flown to one.</summary>
 public sealed class CoinHold(RewardCoinCollector collector, int coins) : IDisposable
 {
     /// <summary>Those that haven't landed.</summary>

@@ -97,9 +97,12 @@ public sealed class CoinFlightTests : HubTest
         Assert.Equal(1300, Shown);
     }
 
-    [Fact]
-    public void The_shop_counts_no_coins_either_that_are_granted_at_the_end_of_a_frame()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]    // the shop was opened from a level
+    public void The_shop_counts_no_coins_either_that_are_granted_at_the_end_of_a_frame(bool isMenuShown)
     {
+        Hub.ShowMainMenu(isMenuShown);
         Hub.ShowShopUI(true);
         RunSeconds(1);
         var label = Hub.ShopUI.Existing!.GetBelow<CoinView>()!.Label;
