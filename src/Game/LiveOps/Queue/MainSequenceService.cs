@@ -226,10 +226,18 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
 
     public void EnqueueReturnFromLevel() => EnqueueSequencesForEvent(KindOfReturn);
 
-    /// <summary>All are queued before one starts, so that their priorities decide and not the order of their files.</summary>
+    /// <summary>
+    /// All are queued before one starts, so that their priorities decide and not the order of their files. Before the session's first
+    /// level, nothing is offered in the open menu but what was won.
+    /// </summary>
     public void EnqueueSequencesForEvent(HandledEventKind kind)
     {
-        if (IsInitialPhase && kind != HandledEventKind.GameInitialized) return;
+        if (IsInitialPhase && kind != HandledEventKind.GameInitialized)
+        {
+            MenuFlows.EnqueueResults();
+            return;
+        }
+
         bool isSameVisit = kind is HandledEventKind.PreLevelPopupExitButtonClicked or HandledEventKind.ReturnFromShop;
         if (!isSameVisit) m_menuLoop.BeginReturn();
         foreach (var flow in Flows)
@@ -257,8 +265,7 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
         // A restored save also comes back to the menu, without a level. The game may have been opened just before.
         if (m_levelStartedSinceReturn) AdvancePhase();
         m_levelStartedSinceReturn = false;
-        if (IsInitialPhase) MenuFlows.EnqueueResults();
-        else EnqueueReturnFromLevel();
+        EnqueueReturnFromLevel();
     }
 
     public void OnEventReceived(ref ReturnFromShopEvent evt) => EnqueueSequencesForEvent(HandledEventKind.ReturnFromShop);
