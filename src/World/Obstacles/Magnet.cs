@@ -93,9 +93,9 @@ public sealed class Magnet : Obstacle
     public override void OnContactBegin(in Contact contact)
     {
         base.OnContactBegin(contact);
-        if (Completed || contact.Own.Owner.GetAbove<Magnet>() != this) return;
+        if (!IsLive || contact.Own.Owner.GetAbove<Magnet>() != this) return;
         var other = contact.Other.Owner.GetAbove<Magnet>();
-        if (other != null && other.m_color != m_color && !other.Completed) TryStick(other);
+        if (other != null && other.m_color != m_color && other.IsLive) TryStick(other);
     }
 
     /// <summary>It never floats.</summary>

@@ -152,6 +152,25 @@ public sealed class StageTests : AttemptTest
         Assert.Equal(1, Controller.CurrentStageObstaclesLeft);
     }
 
+    /// <summary>Stuck to one that waits, it could neither be hit nor fall.</summary>
+    [Theory]
+    [InlineData(1, 2)]
+    [InlineData(2, 1)]
+    public void A_magnet_does_not_stick_to_one_of_another_stage(params int[] order)
+    {
+        string[] colors = ["", "Red", "Blue"];
+        Play(string.Join(", ", order.Select(stage => $$"""
+            {{Stage("Wagon", stage)}}, {"Id": "Magnet{{colors[stage]}}_1", "Position": {"x": 2, "y": 3.5, "z": 0}, "Stage": {{stage}}}
+            """)));
+        RunSeconds(2);
+        var magnet = Controller.CurrentStageRoot!.GetBelow<Magnet>()!;
+        var waiting = Controller.CurrentLevel!.StageRoot(1).GetBelow<Magnet>()!;
+        magnet.Owner.Position = waiting.Owner.Position + new Vector3(0, 1.5f, 0);
+        Physics.SyncPlaces();
+        RunSeconds(1);
+        Assert.Equal((2, true, false), (Controller.CurrentStageObstaclesLeft, magnet == null, waiting.Completed));
+    }
+
     static string Stage(string table, int stage) => $$"""
         {"Id": "{{table}}", "Position": {"x": 0, "y": 3, "z": 0}, "Stage": {{stage}}},
         {"Id": "Box_2", "Position": {"x": 0, "y": 4, "z": 0}, "Stage": {{stage}}},
