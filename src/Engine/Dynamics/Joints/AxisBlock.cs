@@ -51,6 +51,8 @@ struct AxisBlock
         IsHolding = JMatrix.Inverse(resistance, out m_mass);
     }
 
+    public void Fade(float share) => Impulse *= share;
+
     /// <summary>The impulse that is still needed at the given relative speed.</summary>
     public JVector Solve(in JVector speed)
     {

@@ -6,6 +6,12 @@ namespace Engine.Dynamics;
 /// <summary>The solver's state of a joint: its rules, and the values computed for the current substep.</summary>
 struct JointState
 {
+    /// <summary>
+    /// The share of its last impulses with which the link of a rope begins a substep. All of them would lag behind a rope that swings,
+    /// and speed it up when iterations are few.
+    /// </summary>
+    const float LinkMemory = 0.8f;
+
     public JointRules Rules;
 
     /// <summary>How far the second body is turned against the first, in radians about the joint's axes.</summary>
@@ -38,6 +44,12 @@ struct JointState
         m_axes = Rules.FollowsLine ? AlongLine(offset) : JMatrix.CreateFromQuaternion(axes);
         PrepareOffset(ref body1, ref body2, JVector.TransposedTransform(offset, m_axes), seconds);
         if (!Rules.FollowsLine) PrepareTurn(ref body1, ref body2, axes.Conjugate() * (body2.Orientation * Rules.Axes2), seconds);
+        if (Rules.Drive != default)
+        {
+            m_offset.Fade(LinkMemory);
+            m_drive.Fade(LinkMemory);
+        }
+
         Push(ref body1, ref body2, m_offset.Impulse);
         Twist(ref body1, ref body2, m_turn.Impulse + m_drive.Impulse + new JVector(m_motorImpulse, 0, 0));
     }

@@ -101,6 +101,22 @@ public sealed class TwoEndRopeTests : AttemptTest
         Assert.Equal(cause == "blast" ? 0 : 1, Controller.LevelObstaclesLeft);
     }
 
+    [Fact]
+    public void What_hangs_on_a_balloon_comes_to_rest_on_a_slow_machine_too()
+    {
+        const double Frame = 1 / 35.0;
+        Play("""
+            {"Id": "TwoEndRope", "Position": {"x": 0, "y": 8, "z": 0}, "Custom": {"aId": "toy", "a": {"x": 0}, "b": {"x": 0, "y": 2.5}}},
+            {"Id": "JamJarRed_1", "Position": {"x": 0, "y": 8, "z": 0}, "Custom": {"uid": "toy"}}
+            """);
+        RunFrames(100, Frame);
+        Assert.Equal(0, PhysicsPerformanceManager.Instance!.QualityNormalized);
+        var jar = Toys.Single().Body!;
+        jar.Velocity = new Vector3(0, 0, 9);
+        RunFrames(350, Frame);
+        Assert.Equal(0, jar.Velocity.Length(), 0.3f);
+    }
+
     /// <summary>While it does, a ball can still pop it: then the rope goes, too.</summary>
     [Theory]
     [InlineData(false)]
