@@ -170,6 +170,36 @@ public sealed class BodyTests : PhysicsTest
         Assert.InRange(body.AngularVelocity.Length(), 1.9f, 2.001f);
     }
 
+    /// <summary>Within one step it would take along all that touches it, and whatever it hangs on.</summary>
+    [Theory]
+    [InlineData(float.NaN, 0)]
+    [InlineData(float.PositiveInfinity, 0)]
+    [InlineData(0, float.NaN)]
+    public void A_body_whose_speed_overflows_stays_where_it_was(float speed, float turn)
+    {
+        Floor();
+        Rigidbody[] bodies = [Box(new Vector3(0, 0.5f, 0)), Box(new Vector3(0, 1.5f, 0)), Box(new Vector3(0, 4, 0))];
+        bodies[2].IsKinematic = true;
+        foreach (var holder in new[] { null, bodies[2] })
+        {
+            var joint = bodies[1].Owner.Add<ConfigurableJoint>();
+            joint.ConnectedBody = holder;
+            joint.MotionX = joint.MotionY = joint.MotionZ = JointMotion.Locked;
+        }
+
+        RunSeconds(0.5f);
+        var places = Array.ConvertAll(bodies, static body => body.Position);
+        (bodies[0].Velocity, bodies[0].AngularVelocity) = (new Vector3(speed, 0, 0), new Vector3(turn, 0, 0));
+        for (int i = 0; i < 120; i++)
+        {
+            RunFrames(1);
+            for (int at = 0; at < bodies.Length; at++) AssertNear(places[at], bodies[at].Position);
+        }
+
+        Assert.All(bodies, static body => Assert.True(body.IsSleeping));
+        Assert.Equal(3, TakeProblems().Length);
+    }
+
     [Fact]
     public void The_world_stands_still_under_script_and_physics_callbacks_go_on()
     {

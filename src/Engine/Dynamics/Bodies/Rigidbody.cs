@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Logging;
 using Engine.Objects;
 using Jitter2.Dynamics;
 using Jitter2.LinearMath;
@@ -355,10 +356,18 @@ public sealed class Rigidbody : Component
     /// <summary>Moves the object to its body's pose. Returns whether the body moved at all.</summary>
     internal bool AfterStep()
     {
+        if (Live!.IsLost) Recover();
         if (m_isKinematic && !Place.IsMoving) return false;
-        if (!m_isKinematic) Limit(ref Live!.Solver.Data);
+        if (!m_isKinematic) Limit(ref Live.Solver.Data);
         Place.FollowBody();
         return true;
+    }
+
+    /// <summary>The object is still where it was before the step, and there the body stops.</summary>
+    void Recover()
+    {
+        EngineLog.Warning($"[Physics] '{Owner.Name}' was lost in an overflow and put back.", this);
+        Live!.Recover(Owner.Position, Owner.Rotation);
     }
 
     /// <summary>

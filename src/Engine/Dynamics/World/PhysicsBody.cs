@@ -56,6 +56,17 @@ sealed class PhysicsBody
 
     public Quaternion Rotation => Solver.Data.Orientation;
 
+    /// <summary>A number of the solver overflowed. That spreads to all that touch the body, within one step.</summary>
+    public bool IsLost
+    {
+        get
+        {
+            ref var data = ref Solver.Data;
+            float sum = data.Position.LengthSquared() + data.Velocity.LengthSquared() + data.AngularVelocity.LengthSquared();
+            return !float.IsFinite(sum + data.Orientation.LengthSquared());
+        }
+    }
+
     /// <summary>Puts the object there at once. The velocity stays.</summary>
     public void SetPlace(Vector3 position, Quaternion rotation)
     {
@@ -75,6 +86,20 @@ sealed class PhysicsBody
             m_shift += center - data.Position;
             data.Position = center;
             foreach (var shape in Solver.Shapes) PhysicsWorld.Solver.DynamicTree.Update(shape);
+        }
+    }
+
+    /// <summary>Stops a lost body at a place, and its joints forget the impulses that would take it away again.</summary>
+    public void Recover(Vector3 position, Quaternion rotation)
+    {
+        Solver.Orientation = rotation;
+        Solver.Position = (JVector)position + JVector.Transform(m_center, rotation);
+        Stop(Solver);
+        foreach (var constraint in Solver.Constraints)
+        {
+            constraint.ResetWarmStart();
+            // This may be the world itself, which would keep the speed and pass it on.
+            Stop(constraint.Body1);
         }
     }
 
@@ -203,6 +228,8 @@ sealed class PhysicsBody
     }
 
     bool IsLeftBehind(RigidBody other) => (((PhysicsBody)other.Tag!).m_shift - m_shift).LengthSquared() > 1e-8f;
+
+    static void Stop(RigidBody body) => (body.Data.Velocity, body.Data.AngularVelocity) = (JVector.Zero, JVector.Zero);
 
     static JSymmetricMatrix AtDistance(in JVector offset, float mass) =>
         (JSymmetricMatrix.Identity * offset.LengthSquared() - JSymmetricMatrix.Outer(offset)) * mass;
