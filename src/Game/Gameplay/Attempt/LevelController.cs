@@ -1,3 +1,4 @@
+using System.Numerics;
 using Core.Economy;
 using Core.Events;
 using Core.Shop.Data;
@@ -17,6 +18,9 @@ namespace Core.Gameplay;
 public sealed class LevelController : LevelInPlay,
     IEventHandler<MovesPurchasedEvent>, IEventHandler<AddMovesFailedEvent>, IResourceApplier
 {
+    /// <summary>No toy gets so far from the middle of its stage, whether it flies, hangs or waits.</summary>
+    const float Unreachable = 500;
+
     static bool s_menuEntryLoadQueued;
 
     [Authored] IntVariable? m_goldVariable;
@@ -251,11 +255,7 @@ public sealed class LevelController : LevelInPlay,
             var obstacle = obstacles[i];
             if (obstacle == null || obstacle.Completed) continue;
             if (rescueTime >= obstacle.TableCheckAt) obstacle.CheckStuckInTable();
-            float height = obstacle.Owner.Position.Y;
-            if (!(height < KillY)) continue;
-            Log.Message($"[LevelController] Culled '{obstacle.Owner.Name}' below KillY (y={height:F1} < {KillY:F1}): "
-                + "it left the board without a floor or water contact.");
-            obstacle.FallOff();
+            CullLost(obstacle);
         }
     }
 
@@ -333,6 +333,19 @@ public sealed class LevelController : LevelInPlay,
         MovesRemaining = int.CreateSaturating((long)MovesRemaining + moves);
         m_attempt.Reports.PlayOn.RecordAppliedMovesGrant(moves, transaction);
         return ApplyResult.Full(delta);
+    }
+
+    /// <summary>Takes a toy away that nobody could clear any more. A place that is no number is out of reach, too.</summary>
+    void CullLost(Obstacle obstacle)
+    {
+        var place = obstacle.Owner.Position;
+        if (place.Y < KillY)
+            Log.Message($"[LevelController] Culled '{obstacle.Owner.Name}' below KillY (y={place.Y:F1} < {KillY:F1}): "
+                + "it left the board without a floor or water contact.");
+        else if (!(Vector3.Distance(place, CurrentStageRoot!.Position) < Unreachable))
+            Log.Warning($"[LevelController] Culled '{obstacle.Owner.Name}' at {place}: the physics has lost it.");
+        else return;
+        obstacle.FallOff();
     }
 
     /// <summary>Without a menu there is no other way to play the level again.</summary>

@@ -73,6 +73,23 @@ public sealed class ClearingTests : AttemptTest
     }
 
     [Theory]
+    [InlineData(0, 60)]
+    [InlineData(-200, 30)]
+    [InlineData(0, -20, true)]
+    [InlineData(0, 2000, true, true)]
+    [InlineData(-2000, 5, true, true)]
+    [InlineData(float.NaN, 5, true, true)]
+    public void A_toy_that_left_the_world_counts_as_cleared(float x, float y, bool isCleared = false, bool isWarned = false)
+    {
+        Play(Table + """{"Id": "Stone_2", "Position": {"x": 0, "y": 5, "z": 0}}, {"Id": "Box_2", "Position": {"x": 0, "y": 7, "z": 0}}""");
+        Toys[1].Owner.Position = new Vector3(x, y, 0);
+        RunFrames(5);
+        Assert.Equal(isCleared ? 1 : 2, Controller.LevelObstaclesLeft);
+        Assert.Equal(5, Toys[0].Owner.Position.Y, 0.03f);
+        Assert.Equal(isWarned, TakeProblems().Length > 0);
+    }
+
+    [Theory]
     [InlineData(0.1, false)]
     [InlineData(0.4, true)]
     public void A_ball_shatters_only_toys_that_have_been_in_the_air_for_a_while(double airborne, bool shatters)
