@@ -56,10 +56,7 @@ sealed class SettleWatch(LevelController level)
         bool isSettled = true;
         for (int i = 0; i < obstacles.Count; i++)
         {
-            var obstacle = obstacles[i];
-            if (obstacle == null) continue;
-            if (obstacle.Owner.Position.Y < level.KillY) obstacle.FallOff();
-            else isSettled &= IsSettled(obstacle);
+            if (obstacles[i] != null) isSettled &= IsSettled(obstacles[i]);
         }
 
         if (!isSettled) (m_settleAnchors, m_settleScratch) = (m_settleScratch, m_settleAnchors);
