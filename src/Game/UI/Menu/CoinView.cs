@@ -24,11 +24,11 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
     /// <summary>Follow the balance even while a flight holds the number.</summary>
     [Authored] bool m_ignoreSuppressAuto;
 
-    /// <summary>All that exist. The last one of those that are shown lies on top.</summary>
-    static readonly List<CoinView> s_counters = [];
+    /// <summary>The last one lies on top.</summary>
+    static readonly List<CoinView> s_shown = [];
 
-    static bool s_suppressAuto;
-    static int s_displayed;
+    /// <summary>What a collect animation holds all counters at; null while they follow the balance.</summary>
+    static int? s_displayed;
 
     TweenHandle m_punchHandle;
     int m_punchId;
@@ -39,12 +39,12 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
 
     static CoinView() => FreshStart.Add(static () =>
     {
-        s_counters.Clear();
-        (LeftOut, s_suppressAuto) = (0, false);
+        s_shown.Clear();
+        (LeftOut, s_displayed) = (0, null);
     });
 
     /// <summary>The one that the player sees; null in a level without a popup.</summary>
-    public static CoinView? Seen => s_counters.FindLast(static counter => counter.IsActiveAndEnabled);
+    public static CoinView? Seen => s_shown is [.., var top] ? top : null;
 
     /// <summary>Coins of the balance that no counter shows yet.</summary>
     public static int LeftOut
@@ -62,7 +62,7 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
 
     public int ShownBalance => Math.Max(0, CoinValue - LeftOut);
 
-    public bool IsCollectAnimating => s_suppressAuto;
+    public bool IsCollectAnimating => s_displayed != null;
 
     public Text Label => m_coinText;
 
@@ -72,21 +72,15 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
     public Vector3 CoinTargetWorldPosition =>
         AnimatedUIVisibility.AnyAnimatingIn(UIEdge.Top) ? m_restWorldPosition : CoinTarget.Owner.Position;
 
-    public override void OnCreate()
-    {
-        s_counters.Add(this);
-        m_coinVariable.AddValueChangedListener(this, invokeImmediately: true);
-    }
+    public override void OnCreate() => m_coinVariable.AddValueChangedListener(this, invokeImmediately: true);
 
     public override void OnEnable()
     {
-        s_counters.Remove(this);
-        s_counters.Add(this);
+        s_shown.Add(this);
         m_edge = Owner.GetAbove<AnimatedUIVisibility>();
         m_restWorldPosition = CoinTarget.Owner.Position;
+        UpdateCoinText();
     }
-
-    public override void OnStart() => UpdateCoinText();
 
     /// <summary>The counter's place changes with the window, so it is noted whenever the top bar is at rest.</summary>
     public override void OnLateUpdate()
@@ -96,40 +90,28 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
 
     public override void OnDisable()
     {
+        s_shown.Remove(this);
         m_punchId++;
         m_punchHandle.Kill();
         if (m_coinText != null) m_coinText.Owner.LocalScale = Vector3.One;
     }
 
-    public override void OnDestroy()
-    {
-        s_counters.Remove(this);
-        m_coinVariable.RemoveValueChangedListener(this);
-    }
+    public override void OnDestroy() => m_coinVariable.RemoveValueChangedListener(this);
 
     public void OnEventReceived(ref ChangeEvent<int> evt) => UpdateCoinText();
 
-    public void BeginCollectAnimation(int displayedStart)
-    {
-        (s_displayed, s_suppressAuto) = (displayedStart, true);
-        UpdateAll();
-    }
+    public void BeginCollectAnimation(int displayedStart) => HoldAt(displayedStart);
 
     /// <summary>Never shows more than the player has.</summary>
     public void AddToDisplayed(int delta)
     {
-        s_displayed = (int)Math.Min((long)s_displayed + delta, CoinValue);
-        UpdateAll();
+        if (s_displayed is { } displayed) HoldAt((int)Math.Min((long)displayed + delta, CoinValue));
     }
 
-    public void EndCollectAnimation()
-    {
-        s_suppressAuto = false;
-        UpdateAll();
-    }
+    public void EndCollectAnimation() => HoldAt(null);
 
     public void UpdateCoinText() =>
-        m_coinText.Value = NumberFormat.Grouped(s_suppressAuto && !m_ignoreSuppressAuto ? s_displayed : ShownBalance);
+        m_coinText.Value = NumberFormat.Grouped(m_ignoreSuppressAuto ? ShownBalance : s_displayed ?? ShownBalance);
 
     public void PunchCounter() => PunchAsync().Forget();
 
@@ -148,8 +130,14 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
     [Callable]
     public void OpenShop() => Service.EventManager.SendEvent(new ShopOpenRequestEvent());
 
+    static void HoldAt(int? displayed)
+    {
+        s_displayed = displayed;
+        UpdateAll();
+    }
+
     static void UpdateAll()
     {
-        foreach (var counter in s_counters) counter.UpdateCoinText();
+        foreach (var counter in s_shown) counter.UpdateCoinText();
     }
 }
