@@ -13,6 +13,7 @@ sealed class CounterWatch
     readonly ProblemList m_problems;
     int m_balance, m_spent;
     int? m_shown;
+    bool m_isMenu;
 
     CounterWatch(ProblemList problems) => m_problems = problems;
 
@@ -24,6 +25,11 @@ sealed class CounterWatch
 
     void Look()
     {
+        // A level also counts what only the menu can reveal.
+        bool wasMenu = m_isMenu;
+        m_isMenu = UIController.Instance != null && UIController.Instance.MainUI.IsActive;
+        if (m_isMenu != wasMenu) m_shown = null;
+
         // While another save comes, a picture of the old menu covers the counter.
         var counter = IsSecondCardBought ? null : CoinView.Seen;
         if (counter == null || LoadingScreen.CoversAll || PlayerSaveService.IsMirroring

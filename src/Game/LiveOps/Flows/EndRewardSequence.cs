@@ -17,8 +17,10 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
 
     public sealed override IReadOnlyList<ScreenSlot> Opens => [Results];
 
-    long ICoinReveal.UnrevealedCoins => m_isRevealing || !AreAlreadyPaid || !HasStarted || !IsSwitchedOn || !IsPackReady || !IsDue()
-        ? 0 : Reward.Total(PaidRewards, GameResourceType.Coin);
+    /// <summary>None in a level, where the flow can't run: the player has to see there that the coins are enough to play on.</summary>
+    long ICoinReveal.UnrevealedCoins =>
+        m_isRevealing || !AreAlreadyPaid || !HasStarted || !Hub.MainUI.IsActive || !IsSwitchedOn || !IsPackReady || !IsDue()
+            ? 0 : Reward.Total(PaidRewards, GameResourceType.Coin);
 
     protected abstract ResultsSlot Results { get; }
 

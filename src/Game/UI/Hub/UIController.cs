@@ -86,6 +86,7 @@ public sealed partial class UIController : Component
         MainUI.SetActive(show);
         NavigationBar.SetActive(show);
         LevelNumberUI.SetActive(show);
+        RewardCoinCollector.LeaveOutAtOnce();
         if (show)
         {
             PlayMenuMusic();

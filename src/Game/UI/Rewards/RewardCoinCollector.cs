@@ -57,6 +57,9 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
 
     static readonly List<CoinHold> s_holds = [];
 
+    /// <summary>What the counters would show without the holds, when these were last taken off it.</summary>
+    static int s_heldBalance;
+
     List<ICoinReveal>? m_reveals;
     int m_checkedBalance;
     double m_nextCheck;
@@ -112,9 +115,8 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
     public override void OnLateUpdate()
     {
         if (m_coinView == null) return;
-        bool isChanged = m_coinView.CoinValue != m_checkedBalance;
-        if (isChanged || Time.UnscaledNow >= m_nextCheck) LeaveOutUnrevealed();
-        if (isChanged && s_holds.Count > 0) ShowHeld();
+        if (m_coinView.CoinValue != m_checkedBalance || Time.UnscaledNow >= m_nextCheck) LeaveOutUnrevealed();
+        if (s_holds.Count > 0 && m_coinView.ShownBalance != s_heldBalance) ShowHeld();
         m_turn = Mathx.MoveTowards(m_turn, 1, Time.Delta / m_turnSeconds);
         FindTarget();
     }
@@ -181,8 +183,9 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
     void ShowHeld()
     {
         if (m_coinView == null) return;
+        s_heldBalance = m_coinView.ShownBalance;
         if (s_holds.Count == 0) m_coinView.EndCollectAnimation();
-        else m_coinView.BeginCollectAnimation((int)Math.Max(0, m_coinView.ShownBalance - s_holds.Sum(static hold => (long)hold.Coins)));
+        else m_coinView.BeginCollectAnimation((int)Math.Max(0, s_heldBalance - s_holds.Sum(static hold => (long)hold.Coins)));
     }
 
     /// <summary>What was paid already counts from its reveal on, or the number would jump up, back, and up again.</summary>

@@ -121,6 +121,14 @@ public sealed class CoinFlightTests : HubTest
         WelcomeOfferService.Instance.DebugResetEvent();
         ShopProductRegistrar.TryGrantCatalogueRow(PurchaseDelivery.Simulated("welcome"));
         Assert.Equal((1070, 1000), (Collector.CoinView!.CoinValue, Shown));
+
+        // A level can't reveal them, and sells for coins.
+        Hub.ShowMainMenu(false);
+        Hub.ShowShopUI(true);
+        Assert.Equal("1\u00A0070", Hub.ShopUI.Existing!.GetBelow<CoinView>()!.Label.Value);
+        Hub.ShowShopUI(false);
+        Hub.ShowMainMenu(true);
+        Assert.Equal(1000, Shown);
     }
 
     [Fact]
