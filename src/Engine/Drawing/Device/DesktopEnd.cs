@@ -16,6 +16,12 @@ static unsafe partial class DesktopEnd
     const string HasEnded = "The desktop has ended.";
     const int Forever = -1;
 
+    /// <summary>Error codes of X11.</summary>
+    const byte BadWindow = 3, BadDrawable = 9;
+
+    /// <summary>The game's window, as X11 knows it.</summary>
+    static nuint s_window;
+
     /// <summary>Called as soon as the connection stands: SDL may already wait for ever when it opens the window.</summary>
     public static void Watch()
     {
@@ -25,6 +31,10 @@ static unsafe partial class DesktopEnd
         SetEndHandler(&OnX11End);
         SetErrorHandler(&OnX11Error);
     }
+
+    /// <summary>The game also ends when something else has closed its window without asking it.</summary>
+    public static void Watch(SDL_Window* window) =>
+        s_window = (nuint)SDL_GetNumberProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_X11_WINDOW_NUMBER, 0);
 
     /// <summary>SDL and libdecor may wait for the next event of a broken connection for ever, so another thread looks at it.</summary>
     static void WatchWayland(int connection) =>
@@ -49,12 +59,15 @@ static unsafe partial class DesktopEnd
         return 0;
     }
 
-    /// <summary>The game has asked about something that is gone, most likely its window. Left alone, Xlib would end it on the spot.</summary>
+    /// <summary>
+    /// Left alone, Xlib would end the program on the spot. Mostly another program's window is gone, such as one from which something
+    /// is dragged over the game, and that is no reason to end.
+    /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int OnX11Error(nint display, X11Error* error)
     {
         EngineLog.Warning($"The desktop has refused request {error->Request} with error {error->Code}.");
-        App.Quit();
+        if (error->Code is BadWindow or BadDrawable && error->Resource == s_window) App.Quit();
         return 0;
     }
 

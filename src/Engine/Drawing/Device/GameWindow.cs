@@ -125,6 +125,7 @@ public sealed unsafe class GameWindow : IDisposable
         Current = new GameWindow(window, context);
         if (fitsDisplay && !VideoDriver.IsUnseen) Current.m_place.Choose(width, height);
         LogOff.Watch(window);
+        DesktopEnd.Watch(window);
         SDL_SetWindowMinimumSize(window, Math.Min(LeastSize, width), Math.Min(LeastSize, height));
         if (!VideoDriver.IsUnseen || OperatingSystem.IsLinux()) SDL_ShowWindow(window);
         gl.ClearColor(ground.R, ground.G, ground.B, 1);
