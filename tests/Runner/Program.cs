@@ -3,7 +3,8 @@ using Runner;
 
 // What ./test and test.cmd do, in the folder that holds them: builds what is needed, then runs all jobs side by side.
 // --long and --looks choose other jobs than the usual ones; further arguments choose by parts of their names. Whoever works on one
-// feature also learns what its content lacks. --second-try runs a few that failed once more, each alone: a busy machine may be to blame.
+// feature also learns what its content lacks. --second-try gives the first few that failed another run, each alone: a busy
+// machine may be to blame.
 const int MostSecondTries = 5;
 bool isLong = args.Contains("--long"), isLooks = args.Contains("--looks"), hasSecondTry = args.Contains("--second-try");
 string[] names = [.. args.Where(argument => argument is not ("--long" or "--looks" or "--second-try"))];
@@ -34,7 +35,7 @@ var outcomes = new ConcurrentDictionary<string, Outcome>();
 var sideBySide = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(Environment.ProcessorCount * 3 / 4, 2) };
 await Parallel.ForEachAsync(
     chosen.OrderByDescending(job => durations.Of(job.Name)), sideBySide, async (job, _) => await RunAsync(job));
-Job[] again = hasSecondTry && chosen.Count(HasFailed) <= MostSecondTries ? [.. chosen.Where(HasFailed)] : [];
+Job[] again = hasSecondTry ? [.. chosen.Where(HasFailed).Take(MostSecondTries)] : [];
 foreach (var job in again) await RunAsync(job);
 if (isUsual) await RunAsync(Jobs.Census);
 
