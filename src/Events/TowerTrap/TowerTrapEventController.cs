@@ -60,7 +60,7 @@ public sealed class TowerTrapEventController()
     /// <summary>The wait after a fall, which the next day lifts.</summary>
     public long RetryCooldownRemainingMs => IsJoined ? 0 : Math.Clamp(State.RetryCooldownEndMs - Now, 0, RemainingMs);
 
-    public bool CanJoin => IsUnlocked && TowerTrapRules.CanStartRun(State, Now, Config.StageCount);
+    public override bool CanJoin => IsUnlocked && TowerTrapRules.CanStartRun(State, Now, Config.StageCount);
 
     public bool NeedsStartIntro => CanJoin && Now >= State.StartPopupCooldownEndMs && !IsIntroduced;
 
@@ -135,13 +135,11 @@ public sealed class TowerTrapEventController()
 
     public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(TimeSpan.MillisecondsPerDay);
 
-    public void SuppressStartPopup()
+    public override void SuppressStartPopup()
     {
         State.StartPopupCooldownEndMs = Now + Config.StartPopupCooldownMs;
         Save();
     }
-
-    public void AcknowledgeStart() => MarkIntroduced();
 
     /// <summary>The player asks for the outcome that waits.</summary>
     public bool RequestResolvePresentation() =>

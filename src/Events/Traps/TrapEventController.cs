@@ -27,6 +27,8 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
 
     public virtual bool HoldsOtherTraps => false;
 
+    public abstract bool CanJoin { get; }
+
     /// <summary>Losing or leaving a level now loses the run.</summary>
     public abstract bool IsRunAtStake { get; }
 
@@ -84,6 +86,11 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
     void ILevelListener.OnLevelWon(LevelWin win) => OnLevelWon(win.Level);
 
     void ILevelListener.OnLevelLost(FailCause cause) => OnLevelFailed(cause);
+
+    public void AcknowledgeStart() => MarkIntroduced();
+
+    /// <summary>"Not now": the invitation comes again after a while.</summary>
+    public abstract void SuppressStartPopup();
 
     public bool ConsumePendingCollectProgress(out int fromProgress)
     {

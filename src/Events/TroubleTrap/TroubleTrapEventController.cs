@@ -90,7 +90,7 @@ public sealed class TroubleTrapEventController()
 
     public override int RewardAmount => TrapPlan.RewardShare(GrandPrizeAmount, WinnersCount);
 
-    public bool CanJoin => IsUnlocked && !State.Joined && RejoinCooldownRemainingMs == 0 && RemainingMs > Config.JoinCutoffMs;
+    public override bool CanJoin => IsUnlocked && !State.Joined && RejoinCooldownRemainingMs == 0 && RemainingMs > Config.JoinCutoffMs;
 
     public bool IsWon => IsJoined && State.Progress >= RequiredWins;
 
@@ -298,9 +298,7 @@ public sealed class TroubleTrapEventController()
         Log.Message($"{text}remaining now {PlayersLeft}");
     }
 
-    public void AcknowledgeStart() => MarkIntroduced();
-
-    public void SuppressStartPopup()
+    public override void SuppressStartPopup()
     {
         State.StartPopupCooldownEndMs = NowMs + Config.StartPopupCooldownMs;
         SaveAndNotify();
