@@ -25,4 +25,19 @@ public static class Log
     }
 
     public static void Exception(Exception ex, EngineObject? context = null) => EngineLog.Exception(ex, context);
+
+    /// <summary>Runs a step whose failure is logged, and doesn't stop what comes after it.</summary>
+    public static void Guard(Action step)
+    {
+        try { step(); }
+        catch (Exception e) { Exception(e); }
+    }
+
+    /// <inheritdoc cref="Guard(Action)"/>
+    /// <param name="failure">What it means if the step fails, such as "[Shop] Failed to read the prices".</param>
+    public static void Guard(string failure, Action step)
+    {
+        try { step(); }
+        catch (Exception e) { Exception(new InvalidOperationException(failure, e)); }
+    }
 }

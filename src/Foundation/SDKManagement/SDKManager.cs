@@ -61,8 +61,8 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
         yield return null;
         DecideOnTracking(isPermitted: true);
         while (!Service.IsInitialized) yield return null;
-        Start("Firebase", firebase.Initialize);
-        Start("Facebook", Facebook.Initialize);
+        Log.Guard("Failed to initialize Firebase", firebase.Initialize);
+        Log.Guard("Failed to initialize Facebook", Facebook.Initialize);
     }
 
     static void DescribeBuild()
@@ -83,15 +83,6 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
         Config.Set("app_tracking_permission", isPermitted);
         (AttResolved, AttGranted) = (true, isPermitted);
         Listeners.Notify(PostATT, isPermitted);
-    }
-
-    static void Start(string name, Action start)
-    {
-        try { start(); }
-        catch (Exception exception)
-        {
-            Log.Exception(new InvalidOperationException("Failed to initialize " + name, exception));
-        }
     }
 
     static void OnDeepLinkActivated(string deepLink) => Log.Message("Deep link activated: " + deepLink);

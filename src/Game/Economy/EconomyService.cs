@@ -371,16 +371,8 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
             GameResourceType.Life => "ENERGY",
             _ => "OTHER",
         };
-        try
-        {
-            AppLovinMaxService.TrackGameEvent(
-                "virtual_resource_transaction", "value", signedAmount.ToString(CultureInfo.InvariantCulture),
-                "resource_type", kind);
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception);
-        }
+        Log.Guard(() => AppLovinMaxService.TrackGameEvent(
+            "virtual_resource_transaction", "value", signedAmount.ToString(CultureInfo.InvariantCulture), "resource_type", kind));
     }
 }
 

@@ -483,14 +483,7 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
     }
 
     /// <summary>Runs a callback or bookkeeping step and logs its failure, which must not interrupt an ad.</summary>
-    internal static void Guard(string failure, Action action)
-    {
-        try { action(); }
-        catch (Exception exception)
-        {
-            Log.Exception(new InvalidOperationException($"[AppLovinMaxService] {failure}", exception));
-        }
-    }
+    internal static void Guard(string failure, Action action) => Log.Guard($"[AppLovinMaxService] {failure}", action);
 
     internal static T CpmConfigOr<T>(string key, T fallback) where T : notnull
     {

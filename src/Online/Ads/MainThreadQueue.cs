@@ -24,19 +24,13 @@ sealed class MainThreadQueue
 
     public void Drain()
     {
-        while (m_callbacks.TryDequeue(out var action)) Run(action);
+        while (m_callbacks.TryDequeue(out var action)) Log.Guard(action);
     }
 
     public void Update()
     {
         Drain();
         double now = Time.SinceStart;
-        while (m_scheduled.TryPeek(out _, out double dueAt) && dueAt <= now) Run(m_scheduled.Dequeue());
-    }
-
-    static void Run(Action action)
-    {
-        try { action(); }
-        catch (Exception exception) { Log.Exception(exception); }
+        while (m_scheduled.TryPeek(out _, out double dueAt) && dueAt <= now) Log.Guard(m_scheduled.Dequeue());
     }
 }

@@ -107,7 +107,7 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
         sdk.RequestAnswered += OnRequestAnswered;
         sdk.Initialize(m_devKey, ApplicationUtility.IsIOS ? m_iosAppId : "", this);
         m_sdk = sdk;
-        Try("Failed to publish AppsFlyer id", PublishId);
+        Guard("Failed to publish AppsFlyer id", PublishId);
         ConfigureInviteLinks();
         sdk.IsDebug = ApplicationUtility.IsSandbox;
         sdk.CustomerUserId = CustomerUserId = CommonAnalyticsValues.TalvenId;
@@ -173,7 +173,7 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
         m_sdk?.UpdateServerUninstallToken(token);
     }
 
-    void OnIOSDeviceTokenChanged(string? oldToken, string? token) => Try("Failed to register uninstall", () =>
+    void OnIOSDeviceTokenChanged(string? oldToken, string? token) => Guard("Failed to register uninstall", () =>
     {
         if (token == null) return;
         RegisterIOSUninstallToken(token);
@@ -205,18 +205,14 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
         }
     }
 
-    void Try(string failure, Action step)
-    {
-        try { step(); }
-        catch (Exception exception) { Log.Exception(new InvalidOperationException($"[AppsFlyerManager] {failure}", exception)); }
-    }
+    static void Guard(string failure, Action step) => Log.Guard($"[AppsFlyerManager] {failure}", step);
 
     /// <summary>Thread-safe. From then on the SDK's conversion data is ignored permanently.</summary>
     public void ApplyBackendAttribution(
         bool organic, string? mediaSource, string? campaign, string? campaignId, string? adset, string? ad, string? channel,
         string? siteId, string? conversionType)
     {
-        PostToMainThread(() => Try("Failed to apply backend attribution", Apply), "AppsFlyer: applying backend attribution");
+        PostToMainThread(() => Guard("Failed to apply backend attribution", Apply), "AppsFlyer: applying backend attribution");
 
         void Apply()
         {
@@ -240,7 +236,7 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
     {
         m_sdk?.Log("AppsFlyer, onConversionDataSuccess", conversionData);
         Log.Message("[AppsFlyerManager] AF conversion: " + conversionData);
-        Try("Failed to parse conversion data", () => ApplyConversion(conversionData));
+        Guard("Failed to parse conversion data", () => ApplyConversion(conversionData));
     });
 
     public void OnConversionDataFail(string error) => PostToMainThread(() =>
@@ -253,7 +249,7 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
     {
         m_sdk?.Log("AppsFlyer, onAppOpenAttributionObsolete", attributionData);
         Log.Message("[AppsFlyerManager] AF attribution: " + attributionData);
-        Try("Failed to parse AppsFlyer app open attribution for invite referrer.", () => TakeReferral(
+        Guard("Failed to parse AppsFlyer app open attribution for invite referrer.", () => TakeReferral(
             AppsFlyerInviteReferral.Extract("app_open_attribution", isDeferred: false, Parse(attributionData)),
             logMissing: true));
         TalvenAnalytics.SendEvent(new AFAppOpenAttrAnalyticsEvent(attributionData));
@@ -300,7 +296,7 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
             return;
         }
 
-        Try("Failed to persist conversion data for ads", () => PersistConversionDataForAds(data));
+        Guard("Failed to persist conversion data for ads", () => PersistConversionDataForAds(data));
         Log.Message("[AppsFlyerManager] [MMP] SDK conversion applied (client-side, pre-backend): " + verdict);
         AnnounceCampaign(data["campaign"]?.ToString());
     }
@@ -371,7 +367,7 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
         Log.Message("[AppsFlyerManager] AF deep link: " + result.RawText);
         JsonObject? raw = null;
         if (!string.IsNullOrWhiteSpace(result.RawText))
-            Try("Failed to parse raw AppsFlyer deep link callback for invite referrer.", () => raw = Parse(result.RawText));
+            Guard("Failed to parse raw AppsFlyer deep link callback for invite referrer.", () => raw = Parse(result.RawText));
         var referral = AppsFlyerInviteReferral.Extract("deep_link", result.IsDeferred, result.DeepLink, raw);
         TakeReferral(referral, logMissing: true);
         TalvenAnalytics.SendEvent(new AFDeepLinkAnalyticsEvent(result, referral));

@@ -122,11 +122,7 @@ sealed class StoreConnection(IStoreListener listener, ProductCatalog catalog, Ac
         if (missing.Count > 0) FetchFromStore(missing);
     }
 
-    public void Confirm(StoreProduct product)
-    {
-        try { Store?.ConfirmPendingPurchase(product); }
-        catch (Exception exception) { Log.Exception(exception); }
-    }
+    public void Confirm(StoreProduct product) => Log.Guard(() => Store?.ConfirmPendingPurchase(product));
 
     void Initialize(string trigger)
     {

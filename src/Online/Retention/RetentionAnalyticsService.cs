@@ -267,11 +267,7 @@ public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsServic
         new() { ["startMsUtc"] = (double)session.StartMsUtc, ["durationSec"] = session.DurationSec };
 
     /// <summary>Logs a failure of the step: analytics must never interrupt play.</summary>
-    static void Guard(string failure, Action step)
-    {
-        try { step(); }
-        catch (Exception e) { Log.Exception(new InvalidOperationException("RetentionAnalyticsService: " + failure, e)); }
-    }
+    static void Guard(string failure, Action step) => Log.Guard("RetentionAnalyticsService: " + failure, step);
 }
 
 /// <summary>The player reached a milestone for the first time; the event's name says which.</summary>

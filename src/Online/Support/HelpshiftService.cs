@@ -62,7 +62,7 @@ public sealed class HelpshiftService : Service<HelpshiftService>
     public override void OnCreate()
     {
         base.OnCreate();
-        if (IsConfigured) Guard(Install);
+        if (IsConfigured) Log.Guard(Install);
         else Log.Error("[HelpshiftService] Not installed: the domain name or this platform's ID is empty on "
             + "HelpshiftService.asset (paste both from the dashboard).");
     }
@@ -121,7 +121,7 @@ public sealed class HelpshiftService : Service<HelpshiftService>
 
     public void RefreshUnreadMessageCount(bool fetchFromServer)
     {
-        if (IsInstalled) Guard(() => Sdk!.RequestUnreadMessageCount(fetchFromServer));
+        if (IsInstalled) Log.Guard(() => Sdk!.RequestUnreadMessageCount(fetchFromServer));
     }
 
     void Install()
@@ -135,7 +135,7 @@ public sealed class HelpshiftService : Service<HelpshiftService>
         IsInstalled = true;
         Log.Message($"[HelpshiftService] Installed Helpshift SDK X {sdk.Version} for {DomainName.Trim()}.");
         sdk.SetEventsListener(new EventsListener(this));
-        Guard(EnsureUserLoggedIn);
+        Log.Guard(EnsureUserLoggedIn);
         RefreshUnreadMessageCount(fetchFromServer: true);
         HookFcmAsync().Forget();
     }
@@ -151,8 +151,8 @@ public sealed class HelpshiftService : Service<HelpshiftService>
     void Show(string api, Action show)
     {
         if (!EnsureInstalled(api)) return;
-        Guard(EnsureUserLoggedIn);
-        Guard(show);
+        Log.Guard(EnsureUserLoggedIn);
+        Log.Guard(show);
     }
 
     void EnsureUserLoggedIn()
@@ -189,13 +189,6 @@ public sealed class HelpshiftService : Service<HelpshiftService>
         return name[..Math.Min(name.Length, MaxUserNameLength)];
     }
 
-    /// <summary>Keeps the SDK's exceptions from reaching the game.</summary>
-    void Guard(Action call)
-    {
-        try { call(); }
-        catch (Exception exception) { Log.Exception(exception); }
-    }
-
     void HandleSdkEvent(string eventName, IReadOnlyDictionary<string, object?>? eventData)
     {
         if (eventName == "receivedUnreadMessageCount") SetUnreadMessageCount(ReadInt(eventData, "count", UnreadMessageCount));
@@ -208,7 +201,7 @@ public sealed class HelpshiftService : Service<HelpshiftService>
         if (count == UnreadMessageCount) return;
         UnreadMessageCount = count;
         Log.Message($"[HelpshiftService] Helpshift unread messages: {count}");
-        Guard(() => UnreadMessageCountChanged?.Invoke(count));
+        Log.Guard(() => UnreadMessageCountChanged?.Invoke(count));
     }
 
     static int ReadInt(IReadOnlyDictionary<string, object?>? data, string key, int fallback)
@@ -231,7 +224,7 @@ public sealed class HelpshiftService : Service<HelpshiftService>
         RegisterPushToken(m_messaging.FCMToken);
     }
 
-    void RegisterPushToken(string? token) => Guard(() =>
+    void RegisterPushToken(string? token) => Log.Guard(() =>
     {
         if (token?.Trim() is not { Length: > 0 } trimmed || trimmed == m_registeredPushToken) return;
         Sdk!.RegisterPushToken(trimmed);

@@ -206,7 +206,7 @@ public sealed class AnalyticsManager : Service<AnalyticsManager>
         Log.Message("[AnalyticsManager] Talven ID: " + id);
         Config.Set(TalvenIdKey, id, ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
-        KeepNativeTalvenId(id);
+        Log.Guard("AnalyticsManager: Failed to keep the Talven ID", () => NativePlugins.Analytics.SetTalvenId(id));
         Preferences.SetInt("ta_id_v1", 1);
     }
 
@@ -228,15 +228,6 @@ public sealed class AnalyticsManager : Service<AnalyticsManager>
     static bool LooksLikeAnId(string id) =>
         id.Length is > 2 and <= 64 && id.StartsWith("TA", StringComparison.Ordinal)
         && id.All(static c => char.IsAsciiLetterOrDigit(c) || c is '-' or '_');
-
-    static void KeepNativeTalvenId(string id)
-    {
-        try { NativePlugins.Analytics.SetTalvenId(id); }
-        catch (Exception exception)
-        {
-            Log.Exception(new InvalidOperationException("AnalyticsManager: Failed to keep the Talven ID", exception));
-        }
-    }
 
     static void ConfigureThirdParties()
     {

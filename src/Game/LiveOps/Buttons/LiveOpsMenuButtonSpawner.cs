@@ -122,13 +122,6 @@ public abstract class LiveOpsMenuButtonSpawner : Component, IEventHandler<MainSe
         finally { staging.Destroy(); }
     }
 
-    void Wire(SceneObject button)
-    {
-        try { OnSpawned(button); }
-        catch (Exception exception)
-        {
-            Log.Exception(new InvalidOperationException(
-                $"[{GetType().Name}] OnSpawned failed for the {FeatureKey} menu button.", exception));
-        }
-    }
+    void Wire(SceneObject button) =>
+        Log.Guard($"[{GetType().Name}] OnSpawned failed for the {FeatureKey} menu button.", () => OnSpawned(button));
 }

@@ -39,7 +39,6 @@ public sealed class ResultsShowing(IReadOnlyList<Reward> rewards, Action? onClai
     {
         if (hasRun) return;
         hasRun = true;
-        try { callback?.Invoke(); }
-        catch (Exception exception) { Log.Exception(exception); }
+        if (callback != null) Log.Guard(callback);
     }
 }

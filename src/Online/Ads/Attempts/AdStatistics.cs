@@ -87,11 +87,8 @@ public sealed class AdStatistics(string lifetimeKey, string lifetimeCountKey)
     void Save(AdImpressionRecord record)
     {
         (m_sessionArray, m_lifetimeArray) = (null, null);
-        try { Store.CreateOrUpdate(record.TimestampMs.ToString(CultureInfo.InvariantCulture), record); }
-        catch (Exception exception)
-        {
-            Log.Exception(new InvalidOperationException("[AppLovinMaxService] failed to persist " + lifetimeKey, exception));
-        }
+        AppLovinMaxService.Guard("failed to persist " + lifetimeKey,
+            () => Store.CreateOrUpdate(record.TimestampMs.ToString(CultureInfo.InvariantCulture), record));
     }
 
     List<AdImpressionRecord> LoadLifetime()

@@ -365,7 +365,11 @@ public sealed class BackendAuth
             // Any other game than the one that is here brings its id along.
             bool inheritsGame = PlayerSaveOwner.StoredUid != playerId && !PlayerSaveOwner.IsReplaced;
             if (changed && inheritsGame && (previous.Length > 0 ? previous != playerId : !string.IsNullOrEmpty(session.TalvenId)))
-                AdoptTalvenId(session.TalvenId);
+            {
+                Log.Guard("Failed to adopt the account's talven id at login.",
+                    () => AnalyticsManager.Instance.AdoptTalvenIdForSwitch(session.TalvenId));
+            }
+
             if (OutcomeAnalytics(playerId, session.Outcome) is { } outcome) TalvenAnalytics.SendEvent(outcome);
             if (changed || previous != playerId) Listeners.Notify(PlayerChanged, previous, playerId);
             Listeners.Notify(SessionAnswered, session.UpdateRequired);
@@ -373,15 +377,6 @@ public sealed class BackendAuth
         catch (Exception e)
         {
             Log.Exception(e);
-        }
-    }
-
-    void AdoptTalvenId(string? talvenId)
-    {
-        try { AnalyticsManager.Instance.AdoptTalvenIdForSwitch(talvenId); }
-        catch (Exception e)
-        {
-            Log.Exception(new InvalidOperationException("Failed to adopt the account's talven id at login.", e));
         }
     }
 

@@ -20,11 +20,7 @@ sealed class PlayerSaveLog
     public static string Iso(DateTime? time) => time is { Ticks: > 0 } known ? known.ToString("O") : "none";
 
     /// <summary>One step that fails is logged and doesn't stop the others.</summary>
-    public static void Guard(string failure, Action step)
-    {
-        try { step(); }
-        catch (Exception e) { Log.Exception(new InvalidOperationException($"[PlayerSaveService] {failure}", e)); }
-    }
+    public static void Guard(string failure, Action step) => Log.Guard($"[PlayerSaveService] {failure}", step);
 
     /// <inheritdoc cref="BackendService.Fire"/>
     public static void Fire(Task task) => BackendService.Instance.Fire(task, "Player-save");
