@@ -15,14 +15,12 @@ public sealed class ChoiceOfferPackageDto
 
     [JsonPropertyName("r")] public List<LiveOpsRewardDto?> Rewards { get; set; } = [];
 
-    [JsonIgnore] public int ValidRewardCount => Rewards.Count(Pays);
+    [JsonIgnore] public int ValidRewardCount => Rewards.Count(LiveOpsRewardDtos.IsPayable);
 
-    [JsonIgnore] public bool IsValid => !string.IsNullOrWhiteSpace(ProductId) && Rewards.Exists(Pays);
+    [JsonIgnore] public bool IsValid => !string.IsNullOrWhiteSpace(ProductId) && Rewards.Exists(LiveOpsRewardDtos.IsPayable);
 
     /// <summary>Without the lines that pay nothing, or what is no prize.</summary>
-    public List<ShopReward> ToShopRewards() => LiveOpsRewardDtos.ToShopRewards(Rewards.Where(Pays));
+    public List<ShopReward> ToShopRewards() => LiveOpsRewardDtos.ToShopRewards(Rewards.Where(LiveOpsRewardDtos.IsPayable));
 
     public ChoiceOfferPackageDto Clone() => new(ProductId, LiveOpsRewardDtos.From(LiveOpsRewardDtos.ToShopRewards(Rewards)));
-
-    static bool Pays(LiveOpsRewardDto? line) => line is { Amount: > 0, IsPrize: true };
 }

@@ -151,7 +151,7 @@ public sealed record WelcomeBackTierDto(
     /// <summary>Null if it pays nothing, or needs no absence.</summary>
     public WelcomeBackTier? ToTier()
     {
-        var rewards = LiveOpsRewardDtos.ToShopRewards(Rewards?.Where(static line => line is { Amount: > 0, IsPrize: true }));
+        var rewards = LiveOpsRewardDtos.ToShopRewards(Rewards?.Where(LiveOpsRewardDtos.IsPayable));
         return Day > 0 && rewards.Count > 0 ? new WelcomeBackTier(Day, rewards) : null;
     }
 }

@@ -14,6 +14,9 @@ public static class LiveOpsRewardDtos
 
     public static List<ShopReward> Copy(IEnumerable<ShopReward?>? rewards) => ToShopRewards(From(rewards));
 
+    /// <summary>False for a line that pays nothing, or what is no prize.</summary>
+    public static bool IsPayable(LiveOpsRewardDto? line) => line is { Amount: > 0, IsPrize: true };
+
     /// <summary>All that the rewards give of one type, up to <see cref="int.MaxValue"/>.</summary>
     public static int Sum(IEnumerable<Reward> rewards, GameResourceType type) =>
         int.CreateSaturating(rewards.Where(reward => reward.Type == type).Sum(static reward => (double)reward.Amount));

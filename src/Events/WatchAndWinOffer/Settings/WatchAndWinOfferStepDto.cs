@@ -14,7 +14,7 @@ public sealed class WatchAndWinOfferStepDto
     [JsonPropertyName("r"), JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public List<LiveOpsRewardDto?>? Rewards { get; set; }
 
-    [JsonIgnore] public bool HasValidReward => Rewards?.Exists(IsPayable) == true;
+    [JsonIgnore] public bool HasValidReward => Rewards?.Exists(LiveOpsRewardDtos.IsPayable) == true;
 
     [JsonIgnore] public bool IsValid => AdsRequired > 0 && HasValidReward;
 
@@ -22,7 +22,7 @@ public sealed class WatchAndWinOfferStepDto
     public static List<WatchAndWinOfferStepDto> CopyLadder(IEnumerable<WatchAndWinOfferStepDto?> steps) =>
         [.. steps.Select(static step => step?.Clone() ?? new())];
 
-    public List<ShopReward> ToShopRewards() => LiveOpsRewardDtos.ToShopRewards(Rewards?.Where(IsPayable));
+    public List<ShopReward> ToShopRewards() => LiveOpsRewardDtos.ToShopRewards(Rewards?.Where(LiveOpsRewardDtos.IsPayable));
 
     public WatchAndWinOfferStepDto Clone() => new()
     {
@@ -30,6 +30,4 @@ public sealed class WatchAndWinOfferStepDto
         Rewards = Rewards?.ConvertAll(static line =>
             line == null ? null : new LiveOpsRewardDto { Type = line.Type, Amount = line.Amount }),
     };
-
-    static bool IsPayable(LiveOpsRewardDto? line) => line is { Amount: > 0, IsPrize: true };
 }
