@@ -22,8 +22,7 @@ public static class PlayerInput
     /// <summary>Fingers and the pressed mouse, those that ended in this frame included.</summary>
     public static ReadOnlySpan<Touch> Touches => CollectionsMarshal.AsSpan(s_touches);
 
-    /// <summary>Where and when the last two touches began.</summary>
-    public static (TouchStart Before, TouchStart Last) LastStarts { get; private set; }
+    public static TapRhythm TapRhythm { get; private set; }
 
     /// <summary>The mouse, or the last finger.</summary>
     public static Vector2 PointerPosition { get; private set; }
@@ -86,7 +85,7 @@ public static class PlayerInput
         s_down.Clear();
         Settle();
         (PointerPosition, IsHovering, Text, Composition, MultiTouch) = (default, false, "", "", false);
-        LastStarts = default;
+        TapRhythm = default;
     }
 
     /// <summary>Clears the per-frame input state.</summary>
@@ -132,7 +131,7 @@ public static class PlayerInput
         {
             case InputKind.TouchBegan:
                 if (s_touches.Count == 0 || MultiTouch) s_touches.Add(new Touch(e.Id, TouchPhase.Began, e.Position, default));
-                LastStarts = (LastStarts.Last, new TouchStart(e.Position, Time.UnscaledNow));
+                TapRhythm = TapRhythm.Next(e.Position);
                 Point(e);
                 break;
             case InputKind.TouchMoved:

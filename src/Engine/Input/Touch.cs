@@ -8,7 +8,3 @@ public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, 
     /// <summary>The mouse counts as a touch of this number.</summary>
     public const int MouseId = -1;
 }
-
-/// <summary>Where and when a touch began.</summary>
-/// <param name="Time">As in <see cref="Loop.Time.UnscaledNow"/>.</param>
-public readonly record struct TouchStart(Vector2 Position, double Time);

@@ -12,20 +12,18 @@ public class Button : Control, IPointerClick, ISubmit
     /// <summary>Seconds without a touch, in which the button stands still.</summary>
     const double Rest = 0.5;
 
-    /// <summary>
-    /// Whoever taps on at one place is back before so many times the usual pause, and before so many seconds. A later tap is meant.
-    /// </summary>
-    const double Unevenness = 1.3, LongestPause = 2;
-
     /// <summary>A button that moves by fewer pixels in a frame stands still.</summary>
     const float StillStep = 1;
 
     Vector2 m_place;
     double m_restsSince;
 
+    /// <summary>Seconds without a tap that show that somebody has stopped who was tapping on when the button appeared.</summary>
+    double m_tapperRest;
+
     /// <summary>
-    /// The button stays down, and hears no click, until the player has rested for a moment, or for longer than between the last taps if
-    /// these were where it stands. For prices and for giving up: a screen may open under the finger of somebody who taps on.
+    /// The button stays down, and hears no click, until the player has rested for a moment. For prices and for giving up: a screen
+    /// may open under the finger of somebody who taps on.
     /// </summary>
     [Authored]
     public bool WaitsForRest
@@ -59,7 +57,8 @@ public class Button : Control, IPointerClick, ISubmit
         if (!HearsClicks) WaitForRest();
     }
 
-    void BeginToWait() => (HearsClicks, m_restsSince) = (!WaitsForRest, Time.UnscaledNow);
+    void BeginToWait() =>
+        (HearsClicks, m_restsSince, m_tapperRest) = (!WaitsForRest, Time.UnscaledNow, PlayerInput.TapRhythm.SecondsToStop);
 
     void WaitForRest()
     {
@@ -68,20 +67,16 @@ public class Button : Control, IPointerClick, ISubmit
         bool stoodStill = Vector2.Distance(place, m_place) < StillStep;
         m_place = place;
         if (!stoodStill || PlayerInput.Touches.Length > 0) m_restsSince = Time.UnscaledNow;
-        if (Time.UnscaledNow - m_restsSince < Rest || (rect != null && IsTappedOn(rect))) return;
+        if (Time.UnscaledNow - m_restsSince < Rest || IsTappedOn()) return;
         HearsClicks = true;
         Refresh();
     }
 
-    /// <summary>The last two taps were where the button stands, and the next one may be due.</summary>
-    static bool IsTappedOn(Rect rect)
+    /// <summary>Whoever was tapping where the button appeared may not have stopped yet.</summary>
+    bool IsTappedOn()
     {
-        var (before, last) = PlayerInput.LastStarts;
-        double pause = last.Time - before.Time;
-        return pause < LongestPause && Time.UnscaledNow - last.Time < Math.Min(pause * Unevenness, LongestPause)
-            && IsOn(before.Position) && IsOn(last.Position);
-
-        bool IsOn(Vector2 place) => rect.TryFromScreen(place, out var point) && rect.Area.Contains(point);
+        var taps = PlayerInput.TapRhythm;
+        return taps.SecondsSince < m_tapperRest && Graphic != null && Graphic.IsHit(taps.Place);
     }
 
     public virtual void OnPointerClick(PointerEvent e) => ClickIfHeard();

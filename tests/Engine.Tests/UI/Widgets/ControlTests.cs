@@ -36,13 +36,13 @@ public sealed class ControlTests : UiTest
     }
 
     [Theory]
-    [InlineData(0.3, 0.3, false)]   // taps on and on
-    [InlineData(0.8, 0.9, false)]
-    [InlineData(1.9, 1.9, false)]
-    [InlineData(0.3, 0.7, true)]    // has looked
-    [InlineData(1.5, 2.0, true)]
-    [InlineData(5.0, 0.7, true)]
-    public void A_button_that_asks_for_rest_hears_nobody_who_taps_on_where_it_opens(double rhythm, double pause, bool isHeard)
+    [InlineData(0.3, 0.1, 0.3, 0)]  // taps on and on
+    [InlineData(1.0, 0.1, 1.1, 0)]
+    [InlineData(0.3, 0.1, 0.7, 5)]  // has looked
+    [InlineData(1.0, 0.1, 1.7, 5)]
+    [InlineData(1.8, 0.1, 0.7, 5)]  // aimed each time
+    [InlineData(1.0, 1.6, 0.7, 4)]  // had stopped, and taps once before it is up
+    public void A_button_that_asks_for_rest_hears_nobody_who_taps_on(double rhythm, double stop, double pause, int heard)
     {
         int clicks = 0;
         var o = Patch("price", 0, 0, 100, 100);
@@ -51,12 +51,11 @@ public sealed class ControlTests : UiTest
         button.WaitsForRest = true;
         button.Clicked.Add(() => clicks++);
         TapAndWait(rhythm);
-        TapAndWait(0.1);
+        TapAndWait(stop);
         o.SetActive(true);
-        RunFrames((int)((pause - 0.1) * 60));
-        Assert.Equal(isHeard, !button.State.IsPressed);
+        RunFrames((int)(Math.Max(pause - stop, 0.2) * 60));
         for (int i = 0; i < 5; i++) TapAndWait(pause);
-        Assert.Equal(isHeard, clicks > 0);
+        Assert.Equal(heard, clicks);
 
         void TapAndWait(double seconds)
         {
