@@ -33,6 +33,9 @@ public sealed class BoosterManager : Component, ICannonBoosters
     Booster? m_activeInstant;
     bool m_instantCommitted;
 
+    /// <summary>To be switched on once the cannon is ready.</summary>
+    Booster? m_selected;
+
     /// <summary>The attempt in which the running sequence started.</summary>
     string? m_sequenceSid;
 
@@ -111,6 +114,7 @@ public sealed class BoosterManager : Component, ICannonBoosters
     {
         ReleaseAbandonedSequence();
         FollowInstant();
+        TurnOnSelected();
     }
 
     public override void OnDestroy()
@@ -133,14 +137,24 @@ public sealed class BoosterManager : Component, ICannonBoosters
         else if (booster != m_activeInstant && CanTurnOn(booster)) TurnOn(booster);
     }
 
-    /// <summary>Switches the booster on unless it is.</summary>
+    /// <summary>Switches the booster on unless it is. While the stages change, it waits for the next one.</summary>
     public void Select(Booster? booster)
     {
+        m_selected = booster;
+        TurnOnSelected();
+    }
+
+    void TurnOnSelected()
+    {
+        var booster = m_selected;
+        if (booster == null || !IsOpenForBoosters) return;
+        m_selected = null;
         if (booster != Armed && booster != m_activeInstant) Toggle(booster);
     }
 
     public void Disarm()
     {
+        m_selected = null;
         var booster = Armed;
         if (booster == null) return;
         if (Cannon != null) booster.OnDeactivate(Cannon);

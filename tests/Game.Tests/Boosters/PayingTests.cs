@@ -66,11 +66,7 @@ public sealed class PayingTests : BoosterTest
     [Theory, MemberData(nameof(InLevel))]
     public void A_change_of_stage_in_the_middle_leaves_it_paid_if_it_did_anything(string name)
     {
-        Play(string.Join(", ", Enumerable.Range(1, 2).Select(static stage => $$"""
-            {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}, "Stage": {{stage}}},
-            {"Id": "Box_2", "Position": {"x": 0, "y": 4, "z": 0}, "Stage": {{stage}}}
-            """)));
-        RunSeconds(3);
+        PlayTwoStages();
         var booster = Arm(name);
         Use(booster);
         RunSeconds(0.2);
@@ -113,6 +109,32 @@ public sealed class PayingTests : BoosterTest
     }
 
     [Fact]
+    public void A_free_use_stays_free_when_its_first_shot_wins_the_level()
+    {
+        PlayOnTable(Toy("Stone_2", 0, 0));
+        var booster = Named("InfiniteMoves");
+        Controller.Level = booster.UnlockLevel;
+        Use(Arm("InfiniteMoves"));
+        Toys.Single().FallOff();
+        RunSeconds(1);
+        Assert.Equal((booster.UnlockLevel + 1, Owned), (Controller.Level, BoosterManager.OwnedCount(booster)));
+    }
+
+    [Theory, MemberData(nameof(InLevel))]
+    public void What_is_selected_while_the_stages_change_is_armed_for_the_next_one(string name)
+    {
+        PlayTwoStages();
+        Controller.CurrentStageRoot!.GetBelow<Obstacle>()!.FallOff();
+        RunSeconds(0.2);
+        Manager.Select(Named(name));
+        Assert.False(IsOn());
+        RunSeconds(6);
+        Assert.Equal((2, true), (Controller.CurrentStage, IsOn()));
+
+        bool IsOn() => Manager.Armed == Named(name) || Manager.IsCancellable(Named(name));
+    }
+
+    [Fact]
     public void A_wand_with_nothing_to_lift_stays_armed_and_unpaid()
     {
         PlayOnTable(Toy("Stone_2", 0, 0), Toy("Tnt_2", 0, 1));
@@ -143,6 +165,15 @@ public sealed class PayingTests : BoosterTest
         Assert.False(Manager.WarmingUp);
         Assert.Null(Scenes.FindObject("BoosterWarmup"));
         AssertCannonIsBack();
+    }
+
+    void PlayTwoStages()
+    {
+        Play(string.Join(", ", Enumerable.Range(1, 2).Select(static stage => $$"""
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}, "Stage": {{stage}}},
+            {"Id": "Box_2", "Position": {"x": 0, "y": 4, "z": 0}, "Stage": {{stage}}}
+            """)));
+        RunSeconds(3);
     }
 
     static Booster Arm(string name)
