@@ -59,8 +59,12 @@ public sealed partial class UIController
         double lastTime = m_closeTime;
         m_closeTime = Time.UnscaledNow;
         if (LevelController.SessionId == null) return true;
-        bool isAsked = QuitPopup.IsShown || EventWarningQuitUI.IsShown || EventWarningLoseUI.IsShown;
+        bool isAsked = IsAsking(QuitPopup) || IsAsking(EventWarningQuitUI)
+            || (EventWarningLoseUI.IsShown && EventWarningLoseUI.Get<AddMovesPopup>()!.TakesChoices);
         return isAsked ? m_closeTime - lastTime > DoubleClickSeconds : !AskToQuit(isClosing: true);
+
+        // What fades out has been answered.
+        static bool IsAsking(ScreenSlot screen) => screen.IsShown && !screen.Get<Popup>()!.IsClosing;
     }
 
     public void ShowFailPopup(bool show)
