@@ -48,9 +48,9 @@ public sealed class Balloon : Component
     public void Pop()
     {
         if (Level.IsHeld(Owner)) return;
-        if (m_rope != null) m_rope.LetGo(this);
         Vfx.SpawnTransientFull(m_popEffect, m_skin.Position, Quaternion.Identity);
         m_popFeedback?.Play();
-        Owner.Destroy();
+        // With the rope's anchor, so that the rope lets go.
+        Owner.Parent!.Destroy();
     }
 }

@@ -123,8 +123,7 @@ public sealed class Rope : Component, IRopeTubeSource
     public bool HasLostLoad =>
         Array.Exists(m_ends, static end => end.TiedHeight != null) && Array.TrueForAll(m_ends, static end => end.DynamicBody == null);
 
-    /// <summary>Nothing holds it, and it holds nothing.</summary>
-    bool IsLoose => Array.TrueForAll(m_ends, static end => end.Body == null);
+    bool HangsFromAnchor => Array.Exists(m_ends, static end => end.Body != null && end.DynamicBody == null);
 
     int VisualExtensionNodeCount =>
         m_visualExtensionA <= 0 || m_endA == null || m_ends[0].DynamicBody != null || m_ends[0].Body == null
@@ -145,15 +144,15 @@ public sealed class Rope : Component, IRopeTubeSource
             hasLostOne = true;
         }
 
-        if (hasLostOne && (IsLoose || Array.Exists(m_ends, static end => end.DynamicBody != null)))
+        if (hasLostOne && !HangsFromAnchor)
         {
-            // It goes with the toy instead of lying about, or holding another one on its table.
-            Owner.SetActive(false);
+            // It goes with the first toy or balloon instead of lying about, or holding another toy on its table.
+            Enabled = false;
             return;
         }
 
         if (m_hasWeight) return;
-        if (Array.Exists(m_ends, static end => end.HasLetGo(FallHeight))) TakeWeight();
+        if (hasLostOne || Array.Exists(m_ends, static end => end.HasFallen(FallHeight))) TakeWeight();
         else if (!Physics.IsSteppedByScript && m_segmentGravityScale > 0) ApplyScaledGravity();
     }
 
@@ -166,19 +165,6 @@ public sealed class Rope : Component, IRopeTubeSource
     }
 
     public void SetFreeEnd(int end, bool free) => End(end).IsFree = free;
-
-    /// <summary>Nothing holds that end any more: the rope falls with what hangs on it.</summary>
-    public void LetGo(int end)
-    {
-        End(end).Sever();
-        if (IsLoose)
-        {
-            Owner.SetActive(false);
-            return;
-        }
-
-        GoSlack();
-    }
 
     /// <summary>The link at an end; null while the rope is switched off.</summary>
     public Rigidbody? GetEndSegment(int end) => m_segments.Count == 0 ? null : m_segments[end == 0 ? 0 : ^1].Body;
@@ -195,21 +181,6 @@ public sealed class Rope : Component, IRopeTubeSource
     RopeEnd End(int end) => m_ends[end == 0 ? 0 : 1];
 
     SceneObject? AnchorOf(int end) => end == 0 ? m_endA : m_endB;
-
-    /// <summary>Stiff, it would stand on a table and hold a toy in the air, or hang over its edge with one at each end.</summary>
-    void GoSlack()
-    {
-        TakeWeight();
-        foreach (var segment in m_segments)
-        {
-            if (segment != null && segment.Joint != null) segment.Joint.DriveSpring = 0;
-        }
-
-        foreach (var end in m_ends)
-        {
-            if (end.DynamicBody != null) end.DynamicBody.WakeUp();
-        }
-    }
 
     /// <summary>Otherwise the toys would float on a rope that is heavier than they are, yet doesn't fall.</summary>
     void TakeWeight()
@@ -396,11 +367,10 @@ sealed class RopeEnd
     /// <summary>The height of the moving body when the rope was built; null if there was none.</summary>
     public float? TiedHeight;
 
-    public bool HasLostBody => !ReferenceEquals(DynamicBody, null) && DynamicBody == null;
+    public bool HasLostBody => !ReferenceEquals(Body, null) && Body == null;
 
-    /// <summary>What moved at this end is gone, or has come down by that much.</summary>
-    public bool HasLetGo(float fall) =>
-        TiedHeight is { } height && (DynamicBody == null || DynamicBody.Owner.Position.Y < height - fall);
+    /// <summary>What is tied to this end has come down by more than that.</summary>
+    public bool HasFallen(float height) => DynamicBody != null && DynamicBody.Owner.Position.Y < TiedHeight - height;
 
     /// <summary>The body is gone, and the rope hangs free.</summary>
     public void Sever()

@@ -93,9 +93,6 @@ public sealed class TwoEndRope : Entity
         Resolve(m_pendingIdB, entitiesById, "B", ref m_attachEntityB);
     }
 
-    /// <summary>What held that end is gone.</summary>
-    internal void LetGo(Balloon balloon) => m_rope.LetGo(balloon.Owner.Parent == m_anchorA ? 0 : 1);
-
     static void WriteEnd(JsonObject data, string end, Entity? entity, Vector3 offset)
     {
         if (entity == null) return;

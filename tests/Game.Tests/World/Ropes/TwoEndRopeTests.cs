@@ -58,7 +58,7 @@ public sealed class TwoEndRopeTests : AttemptTest
     }
 
     [Fact]
-    public void A_loose_rope_neither_drags_a_toy_off_its_table_nor_holds_it_there()
+    public void A_toy_whose_rope_lost_the_other_one_stays_on_its_table_and_can_be_shot_off()
     {
         Play("""
             {"Id": "Table_Rect", "Position": {"x": 0, "y": 8, "z": 0}, "Custom": {"w": 5, "d": 1.4}},
@@ -139,7 +139,7 @@ public sealed class TwoEndRopeTests : AttemptTest
         if (pops) balloon.Pop();
         else RunSeconds(3);
         RunFrames(1);
-        Assert.True(rope == null || !rope.Owner.IsActive);
+        Assert.True(rope == null || !rope.Enabled);
         Assert.True(balloon == null);
     }
 
