@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Drawing;
+using Engine.Loop;
 using Engine.Maths;
 
 namespace Core.Gameplay;
@@ -10,6 +11,9 @@ namespace Core.Gameplay;
 public sealed class RopeTubeView : Component
 {
     const int CurveResolution = 64;
+
+    /// <summary>Seconds in which what is seen of a rope that is gone gets thinner, until it is gone, too.</summary>
+    const float ThinningTime = 0.25f;
 
     /// <summary>The rope; defaults to the nearest one on this object or an ancestor.</summary>
     [Authored] Component? m_source;
@@ -31,6 +35,7 @@ public sealed class RopeTubeView : Component
     (int Nodes, int Generation)? m_shown;
 
     bool m_builtWhileResting;
+    float m_thickness;
 
     public override void OnCreate()
     {
@@ -48,6 +53,12 @@ public sealed class RopeTubeView : Component
     {
         if (m_rope == null || m_generator == null) return;
         var present = (m_rope.NodeCount, m_rope.RebuildGeneration);
+        if (present.NodeCount == 0 && m_shown != null)
+        {
+            ThinOut(m_generator);
+            return;
+        }
+
         bool isResting = m_rope.IsResting;
         if (m_enabledInPlay && m_shown == present && isResting && m_builtWhileResting) return;
         m_builtWhileResting = isResting;
@@ -67,7 +78,15 @@ public sealed class RopeTubeView : Component
         var nodes = CollectionsMarshal.AsSpan(m_nodes);
         var toLocal = Owner.WorldToLocal;
         foreach (ref var node in nodes) node = Vector3.Transform(node, toLocal);
+        m_thickness = 1;
         return generator.Build(nodes);
+    }
+
+    void ThinOut(TubeMeshGenerator generator)
+    {
+        m_thickness -= Time.Delta / ThinningTime;
+        if (m_thickness > 0) generator.Build(CollectionsMarshal.AsSpan(m_nodes), m_thickness);
+        else Show(null);
     }
 
     void Show((int Nodes, int Generation)? rope)

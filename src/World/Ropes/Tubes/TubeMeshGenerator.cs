@@ -49,8 +49,9 @@ public sealed class TubeMeshGenerator : IDisposable
         for (int i = 0; i < m_radiusLut.Length; i++) m_radiusLut[i] = curve!.Evaluate(i / (m_radiusLut.Length - 1f));
     }
 
+    /// <param name="thickness">A factor on the radius.</param>
     /// <returns>False, with the mesh empty, if the points span no tube.</returns>
-    public bool Build(ReadOnlySpan<Vector3> points)
+    public bool Build(ReadOnlySpan<Vector3> points, float thickness = 1)
     {
         if (m_config.Radius <= 0 || !HasLength(points))
         {
@@ -59,7 +60,7 @@ public sealed class TubeMeshGenerator : IDisposable
         }
 
         SampleCenterline(points);
-        ShapeRadii();
+        ShapeRadii(thickness);
         FillMesh();
         return true;
     }
@@ -112,12 +113,12 @@ public sealed class TubeMeshGenerator : IDisposable
         m_rings.Add(new TubeRing(center, tangent, normal, arc, m_config.Radius));
     }
 
-    void ShapeRadii()
+    void ShapeRadii(float thickness)
     {
         var rings = CollectionsMarshal.AsSpan(m_rings);
         for (int i = 0; i < rings.Length; i++)
         {
-            rings[i].Radius *= RadiusFactor(rings[i].Arc / Length);
+            rings[i].Radius *= thickness * RadiusFactor(rings[i].Arc / Length);
             if (i == 0 || i == rings.Length - 1) continue;
             float bend = (1 - Math.Clamp(Vector3.Dot(rings[i - 1].Tangent, rings[i + 1].Tangent), -1, 1)) / 2;
             rings[i].Radius *= 1 - m_config.CurvatureRadiusShrink * bend;

@@ -63,6 +63,21 @@ public sealed class TubeTests : GameTest
         Assert.Null(renderer.Mesh);
     }
 
+    [Fact]
+    public void A_rope_that_is_gone_gets_thinner_before_it_vanishes()
+    {
+        var holder = new SceneObject("Rope");
+        var (rope, renderer) = (holder.Add<FakeRope>(), holder.Add<MeshRenderer>());
+        holder.Add<RopeTubeView>();
+        RunFrames(2);
+        float thickness = renderer.Mesh!.Bounds.Size.Y;
+        rope.NodeCount = 0;
+        RunFrames(8);
+        Assert.InRange(renderer.Mesh!.Bounds.Size.Y, 0.2f * thickness, 0.8f * thickness);
+        RunFrames(10);
+        Assert.Null(renderer.Mesh);
+    }
+
     sealed class FakeRope : Component, IRopeTubeSource
     {
         public Vector3 End { get; set; } = Vector3.UnitX;
@@ -71,7 +86,7 @@ public sealed class TubeTests : GameTest
 
         public bool ShowsLinks { get; private set; } = true;
 
-        public int NodeCount => 2;
+        public int NodeCount { get; set; } = 2;
 
         public int RebuildGeneration { get; set; }
 
