@@ -7,10 +7,10 @@ namespace Engine.Dynamics;
 struct JointState
 {
     /// <summary>
-    /// The share of its last impulses with which the link of a rope begins a substep. All of them would lag behind a rope that swings,
-    /// and speed it up when iterations are few.
+    /// The share of its last impulses with which a joint with a drive, such as the link of a taut rope, begins a substep. All of them
+    /// would lag behind a rope that swings, and speed it up when iterations are few; anything from 0.5 to 0.9 lets it come to rest.
     /// </summary>
-    const float LinkMemory = 0.8f;
+    const float DrivenMemory = 0.8f;
 
     public JointRules Rules;
 
@@ -46,8 +46,8 @@ struct JointState
         if (!Rules.FollowsLine) PrepareTurn(ref body1, ref body2, axes.Conjugate() * (body2.Orientation * Rules.Axes2), seconds);
         if (Rules.Drive != default)
         {
-            m_offset.Fade(LinkMemory);
-            m_drive.Fade(LinkMemory);
+            m_offset.Fade(DrivenMemory);
+            m_drive.Fade(DrivenMemory);
         }
 
         Push(ref body1, ref body2, m_offset.Impulse);
