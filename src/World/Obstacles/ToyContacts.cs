@@ -72,7 +72,10 @@ sealed class ToyContacts(Obstacle toy)
     {
         if (body == null || body.IsKinematic) return;
         var arm = body.WorldCenterOfMass - center;
-        var acceleration = push + Vector3.Cross(turnPush, arm) + Vector3.Cross(turn, Vector3.Cross(turn, arm));
+        var inward = Vector3.Cross(turn, Vector3.Cross(turn, arm));
+        // A step takes the toy along the tangent. Uncorrected, it creeps outwards until a damaged tower falls by itself.
+        body.Shift(inward * (Time.PhysicsStep * Time.PhysicsStep / 2));
+        var acceleration = push + Vector3.Cross(turnPush, arm) + inward;
         if (acceleration.LengthSquared() > LeastPush) body.AddForce(acceleration, ForceMode.Acceleration);
     }
 

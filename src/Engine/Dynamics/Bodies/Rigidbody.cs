@@ -296,6 +296,12 @@ public sealed class Rigidbody : Component
         AddForceAt(Vector3.Normalize(away) * force, nearest, mode);
     }
 
+    /// <summary>Corrects the body's position by far less than its size. Unlike a teleport, it keeps its contacts and its sleep.</summary>
+    public void Shift(Vector3 way)
+    {
+        if (Live != null && !m_isKinematic) Live.Solver.Data.Position += (JVector)way;
+    }
+
     /// <summary>Stops the body until something touches or pushes it.</summary>
     public void Sleep()
     {

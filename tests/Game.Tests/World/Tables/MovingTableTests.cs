@@ -27,9 +27,8 @@ public sealed class MovingTableTests : AttemptTest
         }
 
         Assert.True(farthest > 1, "the table stands still");
-        // On a turning table they creep outwards, since each step moves them along the tangent.
         for (int i = 0; i < toys.Length; i++)
-            Assert.True(Vector3.Distance(places[i], PlaceOn(table, toys[i])) < 0.2f, $"{toys[i]} slid");
+            Assert.True(Vector3.Distance(places[i], PlaceOn(table, toys[i])) < 0.05f, $"{toys[i]} slid");
     }
 
     [Fact]
