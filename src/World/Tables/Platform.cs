@@ -142,7 +142,7 @@ public class Platform : Entity
 
     public override void OnPhysicsStep()
     {
-        if (m_rb != null && Animated) Move(m_rb);
+        if (m_rb != null && Animated && !Physics.IsSteppedByScript) Move(m_rb);
     }
 
     /// <summary>The velocity of something that stands at a point of the world and rides along.</summary>
@@ -158,7 +158,7 @@ public class Platform : Entity
         m_elapsed = 0;
     }
 
-    /// <summary>Resets the measured motion after a pause, so that the velocity doesn't jump.</summary>
+    /// <summary>Resets the measured motion: a stage that is held may be carried elsewhere, which is no speed of its own.</summary>
     void ForgetMotion()
     {
         m_hasPrevious = false;
@@ -167,7 +167,7 @@ public class Platform : Entity
 
     void Move(Rigidbody body)
     {
-        if (Physics.IsSteppedByScript || Level.IsHeld(Owner))
+        if (Level.IsHeld(Owner))
         {
             ForgetMotion();
             return;

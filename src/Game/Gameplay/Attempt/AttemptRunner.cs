@@ -337,7 +337,7 @@ sealed class AttemptRunner
     {
         State = AttemptState.OutOfMoves;
         Reports.SendLevelEnd(LevelEndReason.OutOfMoves);
-        StopWorld();
+        m_physics.PausePhysicsForFail();
         if (UIController.Instance != null) UIController.Instance.ShowAddMoves(true);
         else
             Log.Warning(
@@ -362,14 +362,7 @@ sealed class AttemptRunner
         m_physics.ResumePhysicsAfterFail();
         if (State == AttemptState.OutOfMoves) State = AttemptState.Playing;
         if (Transition.IsRunning || EndStageIfDone()) return;
-        PhysicsHold.WakeObstaclePhysics(Stages.Obstacles);
         LetShoot();
-    }
-
-    void StopWorld()
-    {
-        PhysicsHold.HaltObstaclePhysics(Stages.Obstacles);
-        m_physics.PausePhysicsForFail();
     }
 
     /// <summary>The player declined to continue, or leaves the level.</summary>
@@ -386,7 +379,7 @@ sealed class AttemptRunner
     {
         Abandon();
         LevelController.lastLevelState = LastPlayedLevelState.Lose;
-        StopWorld();
+        m_physics.PausePhysicsForFail();
     }
 
     void Abandon()

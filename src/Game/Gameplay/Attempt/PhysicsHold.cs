@@ -1,33 +1,16 @@
-using System.Diagnostics.CodeAnalysis;
-using System.Numerics;
 using Engine.Dynamics;
 
 namespace Core.Gameplay;
 
-/// <summary>Stops the physics while the player decides, and after a loss.</summary>
+/// <summary>
+/// Stops the physics while the player decides, and after a loss. Everything keeps its speed, so that towers still stand on moving
+/// tables when the player goes on.
+/// </summary>
 sealed class PhysicsHold
 {
     PhysicsMode m_prePauseSimulationMode;
 
     public bool IsPaused { get; private set; }
-
-    public static void HaltObstaclePhysics(List<Obstacle> obstacles)
-    {
-        foreach (var obstacle in obstacles)
-        {
-            if (!TryGetMovingBody(obstacle, out var body)) continue;
-            body.Velocity = body.AngularVelocity = Vector3.Zero;
-            body.Sleep();
-        }
-    }
-
-    public static void WakeObstaclePhysics(List<Obstacle> obstacles)
-    {
-        foreach (var obstacle in obstacles)
-        {
-            if (TryGetMovingBody(obstacle, out var body)) body.WakeUp();
-        }
-    }
 
     public void PausePhysicsForFail()
     {
@@ -42,11 +25,5 @@ sealed class PhysicsHold
         if (!IsPaused) return;
         IsPaused = false;
         Physics.Mode = m_prePauseSimulationMode;
-    }
-
-    static bool TryGetMovingBody(Obstacle? obstacle, [NotNullWhen(true)] out Rigidbody? body)
-    {
-        body = obstacle != null ? obstacle.Body : null;
-        return body != null && !body.IsKinematic;
     }
 }

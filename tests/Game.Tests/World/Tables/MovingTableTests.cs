@@ -42,10 +42,12 @@ public sealed class MovingTableTests : AttemptTest
         Assert.Equal((place, true), (rail.Bounds.Center, Vector3.Distance(start, table.FramePosition) > 0.5f));
     }
 
-    [Fact]
-    public void Towers_still_stand_when_the_player_goes_on_with_more_balls()
+    [Theory]
+    [InlineData("""{"w": 6, "moveX": {"min": -4, "max": 4, "speed": 2}}""")]
+    [InlineData("""{"w": 6, "rotate": true, "rotAxis": {"x": 0, "y": 1, "z": 0}, "rotSpeed": 60}""")]
+    public void Towers_still_stand_when_the_player_goes_on_with_more_balls(string motion)
     {
-        PlayTower("""{"w": 6, "moveX": {"min": -4, "max": 4, "speed": 2}}""");
+        PlayTower(motion);
         var table = Scenes.FindComponent<Table>()!;
         Controller.MovesRemaining = 1;
         Controller.NotifyMoveUsed(freeShot: false);
@@ -56,7 +58,7 @@ public sealed class MovingTableTests : AttemptTest
         LevelController.GrantBonusMoves(5, "rewarded", PaymentMethod.Ad);
         Service.EventManager.SendEvent(new MovesPurchasedEvent(5, MovesGrantSource.Rewarded));
         RunSeconds(1);
-        Assert.All(Toys.Zip(places), pair => Assert.Equal(0, Vector3.Distance(pair.Second, PlaceOn(table, pair.First)), 0.05f));
+        Assert.All(Toys.Zip(places), pair => Assert.Equal(0, Vector3.Distance(pair.Second, PlaceOn(table, pair.First)), 0.01f));
     }
 
     [Fact]
