@@ -22,6 +22,9 @@ public abstract class Entity : Component
     /// <summary>What the camera has to show besides toys and tables; empty for most kinds.</summary>
     public virtual Bounds Reach => Bounds.Empty;
 
+    /// <summary>A ball set it swinging, and it is on its way to toys that stand still.</summary>
+    public virtual bool WillHitToys => false;
+
     public string GetOrCreateId()
     {
         if (m_instanceId.Length > 0) return m_instanceId;

@@ -68,6 +68,8 @@ public sealed class WreckingBall : Entity, IRopeTubeSource
     public override Bounds Reach =>
         Bounds.Around(Owner.ToWorld(m_restLocalPos), new Vector3(m_ballScale)).Union(Bounds.Around(Owner.Position, Vector3.One));
 
+    public override bool WillHitToys => Pendulum.WillHitToys(m_sphere, m_anchor.Position);
+
     public override void OnStart() => RebuildAndLayout();
 
     public void Release()

@@ -130,6 +130,8 @@ public sealed class Pinata : Obstacle
 
     public override Vector3 Size => base.Size * m_scale;
 
+    public override bool WillHitToys => m_ropeAnchorA != null && Pendulum.WillHitToys(m_body, m_ropeAnchorA.Position);
+
     Vector3 RestPosition
     {
         get

@@ -22,6 +22,9 @@ sealed class SettleWatch(LevelController level)
     /// <summary>The tables, and null for the ground.</summary>
     readonly List<Platform?> m_views = [];
 
+    /// <summary>All that the level consists of.</summary>
+    readonly List<Entity> m_entities = [];
+
     int m_toysLeft;
 
     /// <summary>Where the toys stood when the world last moved. Slow drift adds up against it.</summary>
@@ -39,6 +42,8 @@ sealed class SettleWatch(LevelController level)
         m_views.Clear();
         m_views.Add(null);
         m_views.AddRange(Platform.Alive);
+        m_entities.Clear();
+        level.CurrentLevel!.Owner.GetAllBelow(m_entities);
         QuietSeconds = 0;
     }
 
@@ -48,7 +53,8 @@ sealed class SettleWatch(LevelController level)
 
     public bool IsWorldAtRest(List<Obstacle> obstacles) =>
         AreObstaclesSettled(obstacles) && !BarrageBomb.AnyLeft
-        && (BallController.Instance == null || !BallController.Instance.HasBallInPlay);
+        && (BallController.Instance == null || !BallController.Instance.HasBallInPlay)
+        && !m_entities.Exists(static entity => entity != null && entity.WillHitToys);
 
     public bool AreObstaclesSettled(List<Obstacle> obstacles)
     {

@@ -70,6 +70,25 @@ public sealed class AttemptTests : AttemptTest
         Assert.Equal((AttemptState.Won, false), (Controller.State, Physics.IsSteppedByScript));
     }
 
+    /// <summary>On so long a chain it swings for longer than the toy has to stand still.</summary>
+    [Theory]
+    [InlineData(4, AttemptState.Won)]
+    [InlineData(2, AttemptState.OutOfMoves)]
+    public void The_end_waits_for_a_wrecking_ball_only_if_it_will_hit_a_toy(float table, AttemptState end)
+    {
+        Play($$$"""
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": {{{table}}}, "z": 0}, "Custom": {"w": 2}},
+            {"Id": "Can_2", "Position": {"x": 0, "y": {{{table + 1}}}, "z": 0}},
+            {"Id": "WreckingBall", "Position": {"x": 0, "y": 42, "z": 0}, "Custom": {"rest": {"x": -4, "y": -36}, "ballScale": 2}}
+            """, moves: 1);
+        RunSeconds(1);
+        Scenes.FindComponent<WreckingBall>()!.Release();
+        Controller.NotifyMoveUsed(freeShot: false);
+        RunSeconds(end == AttemptState.Won ? 8 : 1.1);
+        Assert.Equal(end, Controller.State);
+        TakeProblems();
+    }
+
     [Fact]
     public void A_scene_that_closes_during_the_offer_of_more_moves_leaves_the_physics_running()
     {
