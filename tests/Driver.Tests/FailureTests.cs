@@ -28,6 +28,7 @@ public sealed class FailureTests
     [InlineData("start; until screens DailyReward 0.2", "DailyRewardEventAutoShowAtStartSequence waits: ")]
     [InlineData("start --level 1; play 0.5", "the level isn't won")]
     [InlineData("set Int_CurrentLevel 9; start; watch; wait 1; set Int_CurrentLevel 3; wait 1", "fallen from level 9 to 3")]
+    [InlineData("start --level 3; until level.state Playing 9; watch; set Int_RemainingMoves 0; wait 1", "goes on without balls")]
     public void A_script_fails_and_says_why(string script, string reason)
     {
         var run = DriverRun.Of(script);

@@ -41,7 +41,13 @@ static class LevelCommands
             player.Play();
             session.RunFrame();
         });
+        ExpectWin(session);
+    }
+
+    public static void ExpectWin(Session session)
+    {
         if (State != AttemptState.Won) throw session.Failure("the level isn't won");
+        if (LevelWatch.Toys.Count > 0) throw session.Failure($"the level is won, and {LevelWatch.Toys.Count} toys are left");
     }
 
     [Command("lose SECONDS", "wastes the balls, and fails unless they run out in that time")]

@@ -69,7 +69,7 @@ sealed class Watcher
         LoadingScreen.IsVisible || hub.FullScreenProgress.IsShown || hub.PurchaseProgress.IsShown;
 
     [Command("watch", "from here on fails when something stays held, or a reward that was owed is gone without having been paid")]
-    static void Watch(Session session) => s_current ??= new Watcher(session);
+    public static void Watch(Session session) => s_current ??= new Watcher(session);
 
     [Command("rest", "touches nothing for some seconds; then all that is shown must be true")]
     static void Rest(Session session)
@@ -87,7 +87,9 @@ sealed class Watcher
 
     void Look()
     {
-        if (Time.Frame % Glance != 0 || Hub == null) return;
+        if (Time.Frame % Glance != 0) return;
+        foreach (var (fault, isSo, seconds) in LevelWatch.Look()) Endure(fault, isSo, seconds, Glance);
+        if (Hub == null) return;
         LookForHolds(Hub);
         LookAtProgress();
     }
@@ -128,12 +130,13 @@ sealed class Watcher
     void Hold(string what, bool isHeld, double seconds) => Endure($"stuck: {what} is held", isHeld, seconds);
 
     /// <summary>Fails when it has been so for too long.</summary>
-    void Endure(string fault, bool isSo, double seconds)
+    /// <param name="interval">How many frames there are at most between two looks.</param>
+    void Endure(string fault, bool isSo, double seconds, int interval = Gaze)
     {
         if (!isSo) return;
 
         // Not seen at the last look: it was over meanwhile, or was another object of the name.
-        if (!m_faults.TryGetValue(fault, out var seen) || Time.Frame - seen.Last > Gaze) seen.Since = Time.Frame;
+        if (!m_faults.TryGetValue(fault, out var seen) || Time.Frame - seen.Last > interval) seen.Since = Time.Frame;
         m_faults[fault] = (seen.Since, Time.Frame);
         if (Time.Frame - seen.Since > Session.FramesIn(seconds)) throw Stop($"{fault} for over {seconds} seconds");
     }
@@ -163,6 +166,7 @@ sealed class Watcher
     ScriptException Stop(string fault)
     {
         m_session.FrameRan -= Look;
+        s_current = null;
         return m_session.Failure(fault);
     }
 
