@@ -1,9 +1,11 @@
 using System.Numerics;
+using Core.Boosters;
 using Core.Gameplay;
 using Engine.Dynamics;
 using Engine.Input;
 using Engine.Loop;
 using Engine.Maths;
+using Foundation.Promises.Extensions;
 
 namespace Driver;
 
@@ -64,6 +66,15 @@ sealed class LevelPlayer(LevelPlayer.Style style = LevelPlayer.Style.Exact, int 
         !toy.Completed && !toy.IsTouchingAnything() && VelocityOf(toy).Y < -MovingSpeed);
 
     public bool IsTouching => m_touchedFrames > 0;
+
+    /// <summary>Adds one, and uses it at once.</summary>
+    public static void Use(Booster booster)
+    {
+        BoosterManager.Add(booster, 1);
+        if (booster.IsPreLevel) booster.RunAtLevelStartAsync(BallController.Instance).Forget();
+        else if (booster.IsSequence) BoosterManager.Instance!.ActivateSequenceAsync(booster).Forget();
+        else BoosterManager.Instance!.Toggle(booster);
+    }
 
     /// <summary>Called before each frame.</summary>
     public void Play()

@@ -16,6 +16,14 @@ static class BoosterCommands
         if (!BoosterManager.IsPreLevelArmed(booster)) throw session.Failure($"{name} can't be chosen");
     }
 
+    [Command("use BOOSTER", "one more than the player has, as soon as the cannon is ready")]
+    public static void Use(Session session, string name)
+    {
+        session.TryRunUntil(static () => BoosterManager.Instance!.CanArm, 2);
+        LevelPlayer.Use(Assets.Load<Booster>("features/boosters/" + name));
+        session.RunFrame();
+    }
+
     [Command("confirm BOOSTER", "opens the popup that asks before it is used")]
     static void Confirm(Session session, string name) =>
         UIController.Instance!.ShowUseBooster(true, Assets.Load<Booster>("features/boosters/" + name));

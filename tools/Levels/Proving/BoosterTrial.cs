@@ -1,7 +1,6 @@
 using Core.Boosters;
 using Core.Gameplay;
 using Driver;
-using Foundation.Promises.Extensions;
 
 namespace Levels;
 
@@ -33,7 +32,7 @@ sealed class BoosterTrial(LevelStand stand, Order order, LevelData level)
         int toys = controller.LevelObstaclesLeft;
         while (!cannon.CanShoot) QuietGame.RunFrames(1);
 
-        if (booster != null) Use(booster, cannon);
+        if (booster != null) LevelPlayer.Use(booster);
         var player = new LevelPlayer(LevelPlayer.Style.Person, seed);
         for (int frame = 0; frame < OpeningFrames && !LevelPlayer.IsOver; frame++)
         {
@@ -47,14 +46,6 @@ sealed class BoosterTrial(LevelStand stand, Order order, LevelData level)
         double cleared = 100.0 * (toys - controller.LevelObstaclesLeft) / toys;
         Trial.Finish(player);
         return new Outcome(booster != null ? booster.Id : "ball", cleared, Trial.PlentyOfBalls - controller.MovesRemaining);
-    }
-
-    public static void Use(Booster booster, BallController cannon)
-    {
-        BoosterManager.Add(booster, 1);
-        if (booster.IsPreLevel) booster.RunAtLevelStartAsync(cannon).Forget();
-        else if (booster.IsSequence) Manager.ActivateSequenceAsync(booster).Forget();
-        else Manager.Toggle(booster);
     }
 
     /// <param name="Cleared">Per cent of the level's toys that the opening took.</param>

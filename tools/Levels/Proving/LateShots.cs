@@ -105,7 +105,7 @@ sealed class LateShots(LevelStand stand, Order order, LevelData level)
         aim = "aimed at the level";
         if (booster != null)
         {
-            BoosterTrial.Use(booster, Cannon);
+            LevelPlayer.Use(booster);
             if (booster.IsPreLevel) return true;
             if (booster.IsSequence) return BoosterManager.Instance!.SequenceRunning;
         }
