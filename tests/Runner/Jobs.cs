@@ -3,10 +3,11 @@ namespace Runner;
 /// <summary>The lists of jobs.</summary>
 static class Jobs
 {
-    const int WanderSeeds = 20;
+    /// <summary>Together, players with all seeds pass all levels when each begins so many after the one before.</summary>
+    const int Seeds = 20, LevelsApart = 6;
+
     const string NotLong = "Category!=Long";
 
-    static readonly int[] s_wanderLevels = [1, 30, 60, 100];
     static readonly string[] s_sources = ["src", "tests", "tools"];
 
     /// <summary>Runs after all usual jobs, since it counts their pictures.</summary>
@@ -64,11 +65,11 @@ static class Jobs
     {
         string text = File.ReadAllText(file);
         if (!text.Contains("{seed}")) return [file];
-        return Enumerable.Range(1, WanderSeeds).Select(seed =>
+        return Enumerable.Range(1, Seeds).Select(seed =>
         {
             string folder = Directory.CreateDirectory("artifacts/long").FullName;
             string copy = Path.Combine(folder, $"{Path.GetFileNameWithoutExtension(file)}-{seed:00}.txt");
-            int level = s_wanderLevels[seed % s_wanderLevels.Length];
+            int level = 1 + (seed - 1) * LevelsApart;
             File.WriteAllText(copy, text.Replace("{seed}", $"{seed}").Replace("{level}", $"{level}"));
             return copy;
         });

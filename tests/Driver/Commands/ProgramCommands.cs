@@ -47,6 +47,9 @@ static class ProgramCommands
         session.RunFrames(2);
     }
 
+    [Command("rate FRAMES", "a second instead of 60, as on a slow machine, until the program ends", BeforeStart = true)]
+    static void Rate(Session session, int frames) => Session.FrameSeconds = 1.0 / frames;
+
     [Command("network off", "until the program ends", BeforeStart = true)]
     static void NetworkOff(Session session) => session.Device.Reachability = Reachability.None;
 

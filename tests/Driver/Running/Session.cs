@@ -13,8 +13,6 @@ namespace Driver;
 /// <summary>One run of the real program, as commands see it: at a fixed frame step, as fast as possible.</summary>
 sealed class Session
 {
-    public const double FrameSeconds = 1.0 / 60;
-
     /// <summary>Shows the moment in which a line has failed.</summary>
     public const string FailurePicture = "failure";
 
@@ -45,6 +43,9 @@ sealed class Session
         WindowPicture.Redraw = static () => FrameLoop.Run(FrameStep.Drawing);
         LogHandler.AddTarget(Problems);
     }
+
+    /// <summary>How long each frame takes, in the game's time.</summary>
+    public static double FrameSeconds { get; set; } = 1.0 / 60;
 
     /// <summary>Raised when the program is initialised, before its first frame.</summary>
     public event Action? Started;
