@@ -123,7 +123,8 @@ public sealed class Rope : Component, IRopeTubeSource
     public bool HasLostLoad =>
         Array.Exists(m_ends, static end => end.TiedHeight != null) && Array.TrueForAll(m_ends, static end => end.DynamicBody == null);
 
-    bool HangsFromAnchor => Array.Exists(m_ends, static end => end.Body != null && end.DynamicBody == null);
+    /// <summary>An anchor or a machine still holds it, and no toy.</summary>
+    bool HangsFromScenery => Array.Exists(m_ends, static end => end.Body != null && end.Body.Owner.GetAbove<Obstacle>() == null);
 
     int VisualExtensionNodeCount =>
         m_visualExtensionA <= 0 || m_endA == null || m_ends[0].DynamicBody != null || m_ends[0].Body == null
@@ -144,7 +145,7 @@ public sealed class Rope : Component, IRopeTubeSource
             hasLostOne = true;
         }
 
-        if (hasLostOne && !HangsFromAnchor)
+        if (hasLostOne && !HangsFromScenery)
         {
             // It goes with the first toy or balloon instead of lying about, or holding another toy on its table.
             Enabled = false;

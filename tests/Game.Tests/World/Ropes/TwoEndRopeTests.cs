@@ -58,6 +58,22 @@ public sealed class TwoEndRopeTests : AttemptTest
     }
 
     [Fact]
+    public void A_rope_stays_on_a_machine_whose_toy_is_gone()
+    {
+        Play("""
+            {"Id": "Hammer", "Position": {"x": 0, "y": 12, "z": 0}, "Custom": {"uid": "hammer"}},
+            {"Id": "Table_Rect", "Position": {"x": 6, "y": 3, "z": 0}},
+            {"Id": "Stone_1", "Position": {"x": 6, "y": 3.5, "z": 0}},
+            {"Id": "Box_1", "Position": {"x": 7, "y": 3.5, "z": 0}, "Custom": {"uid": "box"}},
+            {"Id": "TwoEndRope", "Position": {"x": 6, "y": 8, "z": 0}, "Custom": {"aId": "hammer", "bId": "box"}}
+            """);
+        var rope = Find<TwoEndRope>().Owner.GetBelow<Rope>()!;
+        Toys.OfType<Box>().Single().FallOff();
+        RunSeconds(0.5);
+        Assert.True(rope.Enabled);
+    }
+
+    [Fact]
     public void A_toy_whose_rope_lost_the_other_one_stays_on_its_table_and_can_be_shot_off()
     {
         Play("""
