@@ -105,7 +105,13 @@ public sealed class Magnet : Obstacle
         return false;
     }
 
-    private protected override void Remove()
+    /// <summary>A magnet takes along what sticks to it, and leaves no pieces.</summary>
+    protected override void SpawnBroken(float strength, bool burst, bool pierce) => Explode(1, -1);
+
+    private protected override void Remove() => KillCluster();
+
+    /// <summary>Clears and removes all magnets that stick together.</summary>
+    public void KillCluster()
     {
         var members = m_clusterRoot != null ? m_clusterRoot.m_members : [];
         base.Remove();

@@ -511,7 +511,7 @@ public class Obstacle : Entity
     /// <param name="strength">Of the feedback, from 0 to 1.</param>
     /// <param name="burst">The pieces fly apart from the middle.</param>
     /// <param name="pierce">A rocket bored through: the pieces come loose slice by slice.</param>
-    void SpawnBroken(float strength, bool burst, bool pierce)
+    protected virtual void SpawnBroken(float strength, bool burst, bool pierce)
     {
         if (m_common == null || m_common.BrokenPiecesRoot == null)
         {
