@@ -18,7 +18,7 @@ public class Button : Control, IPointerClick, ISubmit
     Vector2 m_place;
     double m_restsSince;
 
-    /// <summary>Seconds without a tap that show that somebody has stopped who was tapping on when the button appeared.</summary>
+    /// <summary>Seconds that must pass without a tap here if the player was tapping on when the button appeared; else 0.</summary>
     double m_tapperRest;
 
     /// <summary>
@@ -72,7 +72,7 @@ public class Button : Control, IPointerClick, ISubmit
         Refresh();
     }
 
-    /// <summary>Whoever was tapping where the button appeared may not have stopped yet.</summary>
+    /// <summary>The player was tapping on where the button appeared, and may not have stopped yet.</summary>
     bool IsTappedOn()
     {
         var taps = PlayerInput.TapRhythm;
