@@ -75,8 +75,7 @@ public sealed class PurchaseHistory
         };
         Remember(record);
         string id = string.IsNullOrEmpty(record.TransactionId) ? Guid.NewGuid().ToString("N") : record.TransactionId;
-        try { PurchaseCache.CreateOrUpdate(id, record); }
-        catch (Exception exception) { Log.Exception(exception); }
+        Log.Guard(() => PurchaseCache.CreateOrUpdate(id, record));
     }
 
     internal void Sync(List<IAPRecord> records)

@@ -210,13 +210,7 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
     }
 
     /// <summary>An analytics failure never breaks the popup.</summary>
-    static void Report(Action send)
-    {
-        try { send(); }
-        catch (Exception exception) { Log.Exception(exception); }
-    }
-
-    void SendPopupOpen() => Report(() =>
+    void SendPopupOpen() => Log.Guard(() =>
     {
         (m_openContext, m_closeMethod, m_shopOpened) = (null, null, false);
         if (Booster == null) return;
@@ -233,7 +227,7 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
         TalvenAnalytics.SendEvent(new PopupOpenAnalyticsEvent(m_openContext));
     });
 
-    void SendPopupClose() => Report(() =>
+    void SendPopupClose() => Log.Guard(() =>
     {
         if (m_openContext is not { } context) return;
         m_openContext = null;

@@ -101,15 +101,6 @@ public sealed partial class UIController
             LevelWinCollectSequence.PlayNowAsync().Forget();
     }
 
-    /// <summary>
-    /// Runs an optional step and logs its failure, which must not strand the player on a popup whose button is used up.
-    /// </summary>
-    static void RunOptionalStep(Action step)
-    {
-        try { step(); }
-        catch (Exception exception) { Log.Exception(exception); }
-    }
-
     /// <returns>False if the queue doesn't take it, or if the file of its host is damaged.</returns>
     static bool TryQueue(MenuFlow? host, ArmedSequence flow)
     {
@@ -126,8 +117,9 @@ public sealed partial class UIController
         // A video on the success popup may have added coins.
         if (LevelController.Instance != null) m_won = m_won with { Coins = LevelController.Instance.RewardGrantedThisWin };
         int run = m_wellDoneRunId, level = m_won.Level;
-        RunOptionalStep(() => NotificationService.Instance.OnLevelCompleted(level));
-        RunOptionalStep(() => RequestReviewIfDue(level));
+        // If these fail, the player must still get off the success popup, whose button is used up.
+        Log.Guard(() => NotificationService.Instance.OnLevelCompleted(level));
+        Log.Guard(() => RequestReviewIfDue(level));
         Scenes.Unload(GameplayCameraSwitch.SceneName);
         if (LeadsToNextLevel(level))
         {
@@ -156,7 +148,7 @@ public sealed partial class UIController
     async Promise PlayLevelEndRewardsAsync(bool asSequence)
     {
         bool isPlayed = false;
-        RunOptionalStep(RewardCoinCollector.HoldPendingDisplay);
+        Log.Guard(RewardCoinCollector.HoldPendingDisplay);
         try
         {
             if (!m_won.AllowsInterstitial) Play();

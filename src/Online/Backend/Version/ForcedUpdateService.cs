@@ -159,8 +159,7 @@ public sealed class ForcedUpdateService : Service<ForcedUpdateService>
         string verdict = requiredBuild < 1 ? "refused by the server" : $"< {requiredBuild}";
         Log.Warning($"{LogPrefix}Update required ({reason}, {cause}): build {CurrentBuild} {verdict}. Halting.");
         // These end the level, which still goes into the save.
-        try { Interlocked.Exchange(ref m_onUpdateRequired, null)?.Invoke(); }
-        catch (Exception e) { Log.Exception(new InvalidOperationException("An UpdateRequired handler threw.", e)); }
+        Log.Guard("An UpdateRequired handler threw.", () => Interlocked.Exchange(ref m_onUpdateRequired, null)?.Invoke());
 
         string details = requiredBuild < 1 ? $"{reason} ({cause}): build {CurrentBuild}" : $"{reason}: build {CurrentBuild} {verdict}";
         // A newer save has replaced the one that a film could still pay into.

@@ -410,11 +410,7 @@ public sealed class UIStateManager : Service<UIStateManager>
         foreach (var promise in promises) Guard(() => promise.Resolve(), "Error resolving exit promise");
     }
 
-    void Guard(Action action, string message)
-    {
-        try { action(); }
-        catch (Exception exception) { Log.Exception(new InvalidOperationException($"[UIStateManager] {message}", exception)); }
-    }
+    static void Guard(Action action, string message) => Log.Guard($"[UIStateManager] {message}", action);
 }
 
 /// <summary>A screen that some state on the stack lists.</summary>
