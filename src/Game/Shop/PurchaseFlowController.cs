@@ -180,13 +180,16 @@ public sealed class PurchaseFlowController : Component
         else if (IsShopProduct(productId)) ShowFailure();
     }
 
-    /// <summary>The "Thank you" of another purchase makes way. The menu then reveals what that has brought.</summary>
+    /// <summary>
+    /// The "Thank you" of another purchase makes way. The menu then reveals what that has brought; in a level, where the player may
+    /// need it, it counts at once.
+    /// </summary>
     void ShowFailure()
     {
         // Taken out first, or the counter would leave its coins out twice.
         var unseen = m_pendingReveal?.Rewards;
         DiscardPendingRewards();
-        if (unseen != null) PaidUnseen.Add(unseen);
+        if (unseen != null && Hub.MainUI.IsActive) PaidUnseen.Add(unseen);
         Hub.ShowPurchaseFailedUI(true);
         if (!PaidUnseen.IsEmpty) PaidUnseen.RevealSoon();
     }

@@ -4,6 +4,7 @@ using Core.Lives;
 using Core.Shop;
 using Core.Shop.Data;
 using Core.Texts;
+using Core.UI;
 using Desktop.Store;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
@@ -95,9 +96,12 @@ public sealed class StorefrontTests : HubTest
         TakeProblems();
     }
 
-    [Fact]
-    public void What_a_failure_hides_is_revealed_after_it()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]    // a level can't reveal it, so its counters show it at once
+    public void What_a_failure_hides_is_revealed_after_it(bool isMenuShown)
     {
+        Hub.ShowMainMenu(isMenuShown);
         Store.Behaviour = StoreBehaviour.Defer;
         IAPService.Instance.Buy("coins1", null);
         WaitForStore();
@@ -111,7 +115,7 @@ public sealed class StorefrontTests : HubTest
         Assert.Equal((false, true), (Hub.PurchaseCompletedUI.IsShown, Hub.PurchaseFailedUI.IsShown));
         Hub.PurchaseFailedUI.Close();
         RunSeconds(2);
-        Assert.True(Hub.ShopResults.IsShown);
+        Assert.Equal((isMenuShown, 0), (Hub.ShopResults.IsShown, CoinView.LeftOut));
         TakeProblems();
     }
 
