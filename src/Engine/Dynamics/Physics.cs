@@ -12,6 +12,8 @@ namespace Engine.Dynamics;
 /// </summary>
 public static class Physics
 {
+    const int FullIterations = 30;
+
     static readonly int[] s_touchedLayers = new int[32];
     static float s_sleepThreshold;
 
@@ -27,6 +29,9 @@ public static class Physics
 
     /// <summary>Solver iterations: 30 is full quality, 12 is enough for a slow machine.</summary>
     public static int SolverIterations { get; set; }
+
+    /// <summary>The solver works below full quality.</summary>
+    internal static bool HasFewIterations => SolverIterations < FullIterations;
 
     /// <summary>Iterations that remove the velocity left by position corrections; 6 is full quality.</summary>
     public static int VelocitySolverIterations { get; set; }
@@ -181,7 +186,7 @@ public static class Physics
 
     static void ResetSettings()
     {
-        SolverIterations = 30;
+        SolverIterations = FullIterations;
         VelocitySolverIterations = 6;
         BounceThreshold = 1;
         s_sleepThreshold = 0.005f;

@@ -7,8 +7,9 @@ namespace Engine.Dynamics;
 struct JointState
 {
     /// <summary>
-    /// The share of its last impulses with which a joint with a drive, such as the link of a taut rope, begins a substep. All of them
-    /// would lag behind a rope that swings, and speed it up when iterations are few; anything from 0.5 to 0.9 lets it come to rest.
+    /// The share of its last impulses with which a joint with a drive, such as the link of a taut rope, begins a substep when iterations
+    /// are few. All of them would lag behind a rope that swings, and speed it up; anything from 0.5 to 0.9 lets it come to rest. With all
+    /// iterations it does so anyway, and a joint that forgets would slowly give way to a tower that leans on the rope, until it falls.
     /// </summary>
     const float DrivenMemory = 0.8f;
 
@@ -44,7 +45,7 @@ struct JointState
         m_axes = Rules.FollowsLine ? AlongLine(offset) : JMatrix.CreateFromQuaternion(axes);
         PrepareOffset(ref body1, ref body2, JVector.TransposedTransform(offset, m_axes), seconds);
         if (!Rules.FollowsLine) PrepareTurn(ref body1, ref body2, axes.Conjugate() * (body2.Orientation * Rules.Axes2), seconds);
-        if (Rules.Drive != default)
+        if (Rules.Drive != default && Physics.HasFewIterations)
         {
             m_offset.Fade(DrivenMemory);
             m_drive.Fade(DrivenMemory);
