@@ -36,7 +36,8 @@ static class LevelWatch
             ("the level goes on without balls", isPlaying && !hasBalls, 0.5),
             ("the world stands still", isPlaying && Physics.IsSteppedByScript, 0.5),
             ("the wand doesn't end", boosters.SequenceRunning, 30),
-            ("the cannon doesn't shoot", isPlaying && !isBusy && !cannon.CanShoot, 5),
+            // Whoever uses a booster as soon as the last one is over keeps the cannon changing for a while.
+            ("the cannon doesn't shoot", isPlaying && !isBusy && !cannon.CanShoot, 12),
         ];
     }
 
