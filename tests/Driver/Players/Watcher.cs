@@ -117,7 +117,7 @@ sealed class Watcher
 
         // Time stands still behind a login's window.
         foreach (var popup in Scenes.FindComponents<Popup>())
-            Hold($"{popup.Owner.Name} while it closes", popup.IsOpen && popup.IsClosing && Time.Scale > 0, 5);
+            Hold($"{popup.Owner.Name} while it closes", popup.IsOpen && popup.IsClosing && Time.Scale > 0, 5, Glance);
         if (Time.Frame % Gaze != 0 || isAd || isCovered || Person.CanShoot) return;
         var choices = Choice.OnOffer();
         Hold("every button", choices.Count == 0, LongestShow);
@@ -127,7 +127,9 @@ sealed class Watcher
     }
 
     /// <summary>Fails when something has been held for too long.</summary>
-    void Hold(string what, bool isHeld, double seconds) => Endure($"stuck: {what} is held", isHeld, seconds);
+    /// <inheritdoc cref="Endure"/>
+    void Hold(string what, bool isHeld, double seconds, int interval = Gaze) =>
+        Endure($"stuck: {what} is held", isHeld, seconds, interval);
 
     /// <summary>Fails when it has been so for too long.</summary>
     /// <param name="interval">How many frames there are at most between two looks.</param>
