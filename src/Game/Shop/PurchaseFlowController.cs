@@ -14,8 +14,8 @@ namespace Core.Shop;
 /// </summary>
 public sealed class PurchaseFlowController : Component
 {
-    /// <summary>Coins of products that are paid and still being saved, before their purchase is announced.</summary>
-    readonly Dictionary<string, long> m_grantedCoins = [];
+    /// <summary>Coins of purchases that are paid and still being saved, before they are announced.</summary>
+    readonly List<GrantedCoins> m_grantedCoins = [];
 
     Reveal? m_pendingReveal;
 
@@ -29,7 +29,7 @@ public sealed class PurchaseFlowController : Component
     public static PurchaseFlowController? Instance { get; private set; }
 
     /// <summary>Coins that the reveal behind a "Thank you" will show, from their grant on.</summary>
-    public long PendingCoins => (m_grantedCoins.Count > 0 ? m_grantedCoins.Values.Sum() : 0)
+    public long PendingCoins => (m_grantedCoins.Count > 0 ? m_grantedCoins.Sum(static granted => granted.Amount) : 0)
         + (m_pendingReveal != null ? Reward.Total(m_pendingReveal.Rewards, GameResourceType.Coin) : 0);
 
     static UIController Hub => UIController.Instance!;
@@ -134,7 +134,7 @@ public sealed class PurchaseFlowController : Component
     {
         if (reward.Type != GameResourceType.Coin || transaction is not { Payment: PaymentMethod.Iap, Restore: false }) return;
         if (transaction.ProductId is not { } product || !IsShopProduct(product) || IsShownElsewhere(product)) return;
-        m_grantedCoins[product] = m_grantedCoins.GetValueOrDefault(product) + reward.Amount;
+        m_grantedCoins.Add(new GrantedCoins(product, transaction.GrantId, reward.Amount));
         RewardCoinCollector.LeaveOutAtOnce();
     }
 
@@ -149,7 +149,8 @@ public sealed class PurchaseFlowController : Component
     void OnPurchased(string productId)
     {
         var (isFresh, ownedBefore, delivery) = (m_freshProductId == productId, m_ownedAdRemovalBeforeGrant, m_delivery);
-        m_grantedCoins.Remove(productId);
+        // Others of the same product may still be saved.
+        m_grantedCoins.RemoveAll(granted => granted.GrantId == delivery?.GrantId);
         Uncover();
         if (isFresh && IAPService.RemoveAdsSkuFamily.Contains(productId) && Storefront?.TryPeekPending(productId, out _) != true)
         {
@@ -172,7 +173,7 @@ public sealed class PurchaseFlowController : Component
         if (m_store!.DeferralReason == IAPService.UnsavedReason)
         {
             // The goods are there, and only their reveal waits for the disk. The player may need them now.
-            m_grantedCoins.Remove(productId);
+            m_grantedCoins.RemoveAll(granted => granted.ProductId == productId);
             ReleaseBankedUnlimited();
         }
 
@@ -211,6 +212,8 @@ public sealed class PurchaseFlowController : Component
             ? new Reveal(Reward.Aggregate(earlier.Rewards.Concat(rewards)), isAdRemoval && earlier.IsAdRemoval, offer ?? earlier.Offer)
             : new Reveal(rewards, isAdRemoval, offer);
     }
+
+    readonly record struct GrantedCoins(string ProductId, string? GrantId, long Amount);
 
     /// <param name="Offer">What the reveal is reported for.</param>
     sealed record Reveal(List<Reward> Rewards, bool IsAdRemoval, OfferContext? Offer);
