@@ -18,10 +18,10 @@ public sealed class Magnet : Obstacle
     [Authored] MagnetSettings? m_settings;
 
     /// <summary>Everything that sticks to the root, itself included; empty for the others.</summary>
-    readonly List<Magnet> m_members = [];
+    readonly List<Magnet> m_members;
 
     /// <summary>The magnet that carries the body of all that stick together; itself while it is alone.</summary>
-    Magnet? m_clusterRoot;
+    Magnet m_clusterRoot;
 
     BoxCollider? m_boxCollider;
     int m_registryIndex = -1;
@@ -37,13 +37,15 @@ public sealed class Magnet : Obstacle
         s_redMagnets.Clear();
     });
 
+    public Magnet() => (m_clusterRoot, m_members) = (this, [this]);
+
     public override ObstacleType Type => m_color == MagnetColor.Red ? ObstacleType.RedMagnet : ObstacleType.BlueMagnet;
 
-    public Rigidbody? ClusterBody => m_clusterRoot != null ? m_clusterRoot.Body : null;
+    public Rigidbody? ClusterBody => m_clusterRoot.Body;
 
     public override bool SinksInSand => false;
 
-    internal Magnet? ClusterRoot => m_clusterRoot;
+    internal Magnet ClusterRoot => m_clusterRoot;
 
     internal Vector3 HalfExtents =>
         m_boxCollider != null ? m_boxCollider.Size / 2 * Vector3.Abs(Owner.LossyScale) : new Vector3(0.5f);
@@ -63,10 +65,6 @@ public sealed class Magnet : Obstacle
     public override void OnEnable()
     {
         base.OnEnable();
-        m_clusterRoot = this;
-        m_members.Clear();
-        m_members.Add(this);
-        m_snap = null;
         m_registryIndex = Registry.Count;
         Registry.Add(this);
     }
@@ -79,9 +77,6 @@ public sealed class Magnet : Obstacle
         last.m_registryIndex = m_registryIndex;
         registry.RemoveAt(registry.Count - 1);
         m_registryIndex = -1;
-        m_clusterRoot = null;
-        m_snap = null;
-        m_members.Clear();
         base.OnDisable();
     }
 
@@ -113,9 +108,8 @@ public sealed class Magnet : Obstacle
     /// <summary>Clears and removes all magnets that stick together.</summary>
     public void KillCluster()
     {
-        var members = m_clusterRoot != null ? m_clusterRoot.m_members : [];
         base.Remove();
-        foreach (var member in members)
+        foreach (var member in m_clusterRoot.m_members)
         {
             if (member.Completed) continue;
             member.ShowExplosion(-1);
@@ -178,8 +172,8 @@ public sealed class Magnet : Obstacle
     /// <summary>The smaller group gives up its body, and snaps flush onto the piece that it touched.</summary>
     void TryStick(Magnet other)
     {
-        Magnet? mine = m_clusterRoot, theirs = other.m_clusterRoot;
-        if (mine == null || theirs == null || mine == theirs || mine.Body == null || theirs.Body == null) return;
+        Magnet mine = m_clusterRoot, theirs = other.m_clusterRoot;
+        if (mine == theirs || mine.Body == null || theirs.Body == null) return;
         int difference = mine.m_members.Count - theirs.m_members.Count;
         bool iMove = difference < 0 || (difference == 0 && theirs.Owner.InstanceId < mine.Owner.InstanceId);
         if (iMove) Join(mine, this, theirs, other);

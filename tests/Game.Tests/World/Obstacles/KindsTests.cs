@@ -52,6 +52,10 @@ public sealed class KindsTests : CannonTest
         float mass = blue.Get<Rigidbody>()!.Mass;
         RunFrames(150);
         var magnets = new[] { blue, red, other }.Select(static m => (Magnet)m).ToArray();
+        // As with a stage that was shown before the first shot, and waits for its turn.
+        var root = magnets[0].ClusterBody!.Owner;
+        root.SetActive(false);
+        root.SetActive(true);
         Assert.Single(magnets.Select(static m => m.ClusterBody).Distinct());
         Assert.Equal(magnets.Sum(static m => m.ComputeMass()), magnets[0].ClusterBody!.Mass, 0.01f);
         float[] places = [.. magnets.Select(static m => m.Owner.Position.X).Order()];
