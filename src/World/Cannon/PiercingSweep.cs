@@ -67,7 +67,7 @@ sealed class PiercingSweep(
         var facing = Angles.LookRotation(-cruise, Vector3.UnitY);
         ball.NotifyPierced(point, facing);
         Vfx.SpawnTransient(settings.HitVfx, point, facing);
-        ReleaseLevel(obstacle, body);
+        Level.ReleaseToysAround(obstacle.Owner);
         if (!obstacle.DetonatesOnPierce) Catch(obstacle, body, point, facing, cruise);
         else if (!obstacle.Completed) obstacle.Explode(StrengthAt(body, cruise), -1);
         cruise *= settings.Retention;
@@ -154,13 +154,6 @@ sealed class PiercingSweep(
         if (way.Length() < 0.001f) way = target - center;
         distance = way.Length();
         return distance < 0.001f ? Vector3.Zero : way / distance;
-    }
-
-    /// <summary>Releases the toys that the level holds still until the first hit.</summary>
-    static void ReleaseLevel(Obstacle obstacle, Rigidbody body)
-    {
-        var level = body.IsKinematic ? obstacle.Owner.GetAbove<Level>() : null;
-        if (level != null) level.ReleaseSpawnStabilization();
     }
 
     static float StrengthAt(Rigidbody body, Vector3 cruise) => LevelInPlay.ImpactStrength(cruise.Length(), body.Position);

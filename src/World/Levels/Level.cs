@@ -140,6 +140,13 @@ public sealed class Level : Component
         m_spawnStabilizedBodies = held;
     }
 
+    /// <summary>Something that can move has been hit: from now on its level holds no toys still.</summary>
+    public static void ReleaseToysAround(SceneObject hit)
+    {
+        var level = hit.GetAbove<Level>();
+        if (level != null) level.ReleaseSpawnStabilization();
+    }
+
     /// <summary>Releases all held toys, except those of stages that still wait.</summary>
     public void ReleaseSpawnStabilization()
     {

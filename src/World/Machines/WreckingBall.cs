@@ -76,6 +76,7 @@ public sealed class WreckingBall : Entity, IRopeTubeSource
     {
         if (Released) return;
         Released = true;
+        Level.ReleaseToysAround(Owner);
         foreach (var segment in m_segments) LetGo(segment.Body);
         LetGo(m_sphere);
     }

@@ -331,8 +331,7 @@ public class Obstacle : Entity
     void ReleaseLevel(in Impact impact)
     {
         bool wasHeld = Body != null && Body.IsKinematic;
-        var level = Owner.GetAbove<Level>();
-        if (level != null) level.ReleaseSpawnStabilization();
+        Level.ReleaseToysAround(Owner);
         if (wasHeld && !Body!.IsKinematic) impact.MakeUpForHold(Body);
     }
 

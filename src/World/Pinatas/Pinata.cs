@@ -238,6 +238,7 @@ public sealed class Pinata : Obstacle
     void ReleaseBody()
     {
         m_returnAssistArmed = true;
+        Level.ReleaseToysAround(Owner);
         if (!m_body.IsKinematic) return;
         m_body.IsKinematic = false;
         m_body.WakeUp();

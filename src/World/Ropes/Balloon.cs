@@ -48,6 +48,7 @@ public sealed class Balloon : Component
     public void Pop()
     {
         if (Level.IsHeld(Owner)) return;
+        Level.ReleaseToysAround(Owner);
         Vfx.SpawnTransientFull(m_popEffect, m_skin.Position, Quaternion.Identity);
         m_popFeedback?.Play();
         // With the rope's anchor, so that the rope lets go.

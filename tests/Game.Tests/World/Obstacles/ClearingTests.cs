@@ -131,6 +131,22 @@ public sealed class ClearingTests : AttemptTest
         Assert.Equal(15.3f, Toys[0].Body!.Velocity.Z, 0.5f);
     }
 
+    /// <summary>Otherwise a jar would hang in the air without its balloon, and no machine could move a toy.</summary>
+    [Theory]
+    [InlineData("TwoEndRope", 4)]
+    [InlineData("WreckingBall", 0)]
+    [InlineData("Pinata", 0)]
+    public void Toys_that_the_level_held_still_are_free_once_a_ball_has_hit_anything_that_moves(string id, float above)
+    {
+        Play(Table + $$$"""
+            {"Id": "Box_2", "Position": {"x": 0, "y": 5, "z": 0}},
+            {"Id": "{{{id}}}", "Position": {"x": 0, "y": 14, "z": 0}, "Custom": {"rest": {"x": 0, "y": 0}, "b": {"x": 0, "y": 3} }}
+            """, header: "\"StabilizeOnSpawn\": true,");
+        BallController.Instance!.LaunchCurrentBall(new Vector3(0, 14 + above, 0));
+        RunSeconds(1);
+        Assert.False(Toys[0].Body!.IsKinematic);
+    }
+
     [Theory]
     [InlineData("Box_2", true, true, false)]
     [InlineData("Box_2", false, true, true)]
