@@ -93,8 +93,8 @@ public abstract class LevelInPlay : Component
     /// <param name="freeShot">Takes no move.</param>
     public abstract void NotifyMoveUsed(bool freeShot);
 
-    /// <summary>Called once for each toy, when it is cleared.</summary>
-    public abstract void NotifyGroundHit(Obstacle? obstacle);
+    /// <summary>Called once for each toy, when it is cleared. It may be destroyed by then.</summary>
+    public abstract void NotifyGroundHit(Obstacle obstacle);
 
     /// <summary>The player tapped where there is nothing to shoot at.</summary>
     public abstract void NotifyTapMissed();

@@ -210,14 +210,13 @@ sealed class AttemptRunner
         else if (InfiniteMoves.IsPending || !Transition.IsRunning) InfiniteMoves.OnShot();
     }
 
-    /// <summary>Called once for each toy, when it is cleared.</summary>
-    public void NotifyGroundHit(Obstacle? obstacle)
+    /// <inheritdoc cref="LevelInPlay.NotifyGroundHit"/>
+    public void NotifyGroundHit(Obstacle obstacle)
     {
         if (IsDecided) return;
         Stages.CompletedObstacles++;
         Reports.CountHit();
-        var type = obstacle != null ? obstacle.Type : ObstacleType.None;
-        LevelListeners.Tell(listener => listener.OnObstaclesCleared(type, 1));
+        LevelListeners.Tell(listener => listener.OnObstaclesCleared(obstacle.Type, 1));
         // What falls before a stage is in play decides nothing yet. While more moves are offered, only the end of the level does.
         if (State is AttemptState.Playing or AttemptState.Settling || State == AttemptState.OutOfMoves && !Stages.HasNext)
             EndStageIfDone();

@@ -274,7 +274,7 @@ public sealed class LevelController : LevelInPlay,
     public override void NotifyMoveUsed(bool freeShot) => m_attempt.NotifyMoveUsed(freeShot);
 
     /// <inheritdoc cref="AttemptRunner.NotifyGroundHit"/>
-    public override void NotifyGroundHit(Obstacle? obstacle) => m_attempt.NotifyGroundHit(obstacle);
+    public override void NotifyGroundHit(Obstacle obstacle) => m_attempt.NotifyGroundHit(obstacle);
 
     public override void NotifyTapMissed()
     {

@@ -51,6 +51,9 @@ public sealed class ClearingTests : AttemptTest
             {"Id": "Stone_2", "Position": {"x": 0, "y": 5, "z": 0}},
             {"Id": "TwoEndRope", "Position": {"x": 0, "y": 14, "z": 0}, "Custom": {"aId": "0", "bId": "8"}},
             """ + string.Join(", ", toys), header: $"\"Arena\": {arena},");
+        ObstacleType[] kinds = [.. Falling().Select(static toy => toy.Type).Order()];
+        var tally = new Tally();
+        LevelListeners.Add(tally);
         foreach (var toy in Falling().Where(static toy => toy.Type != ObstacleType.RedMagnet))
         {
             if (end is "ball" or "rocket") Hit(toy, new Vector3(60, 0, 0), end == "rocket");
@@ -68,6 +71,7 @@ public sealed class ClearingTests : AttemptTest
         }
 
         Assert.Equal((AttemptState.Playing, 1), (Controller.State, Controller.LevelObstaclesLeft));
+        Assert.Equal(kinds, tally.Cleared.Order());
 
         static IEnumerable<Obstacle> Falling() => Toys.Where(static toy => !toy.Completed && toy.Owner.Name != "Stone_2");
     }
@@ -255,5 +259,13 @@ public sealed class ClearingTests : AttemptTest
         if (isRocket) ball.Get<Ball>()!.ConfigurePiercing(new PiercingSettings());
         ball.Get<Rigidbody>()!.Velocity = velocity;
         ball.Get<Ball>()!.Launch(velocity);
+    }
+
+    /// <summary>What events hear, such as daily tasks that ask for a kind of toy.</summary>
+    sealed class Tally : ILevelListener
+    {
+        public List<ObstacleType> Cleared { get; } = [];
+
+        public void OnObstaclesCleared(ObstacleType type, int count) => Cleared.Add(type);
     }
 }
