@@ -366,6 +366,13 @@ public sealed class BoosterManager : Component, ICannonBoosters
     /// <summary>The popup was closed without playing.</summary>
     public static void ClearPreLevelArmed() => PreLevelChoice.Clear();
 
+    /// <summary>For another save that takes this one's place, whose player has neither chosen nor used anything here.</summary>
+    public static void ForgetPlayer()
+    {
+        PreLevelChoice.Clear();
+        if (s_instance != null) s_instance.m_uses.Reset();
+    }
+
     /// <summary>Play was pressed: unlimited time that runs out while the level loads still covers it.</summary>
     public static void LatchPreLevelStart() => PreLevelChoice.LatchStart();
 

@@ -1,3 +1,4 @@
+using Core.Boosters;
 using Core.Gameplay;
 using Core.LiveOps;
 using Core.UI;
@@ -67,6 +68,7 @@ public sealed partial class UIController
     {
         if (Scenes.IsLoaded(GameplayCameraSwitch.SceneName) && LevelController.Instance != null)
             LevelController.Instance.AbandonForReset();
+        BoosterManager.ForgetPlayer();
         if (MainUI.IsActive) ShowMainMenu(false);
         EndWellDoneFlow();
     }

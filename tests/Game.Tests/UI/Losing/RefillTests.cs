@@ -1,7 +1,10 @@
+using System.Numerics;
 using Core.Boosters;
 using Core.Economy;
+using Core.Gameplay;
 using Core.LiveOps;
 using Core.LiveOps.DailyReward;
+using Core.LiveOps.DorvoChoiceOffer;
 using Core.LiveOps.Journey;
 using Core.Lives;
 using Core.Shop.Data;
@@ -179,6 +182,26 @@ public sealed class RefillTests : LosingTest
         Pass(TimeSpan.FromMinutes(11));
         Assert.False(BoosterManager.IsPreLevelArmed(Barrage));
         Assert.Equal(["Count"], Marks(slot));
+    }
+
+    /// <summary>It may be another player's: nobody pays for a booster, or is offered more, because of what the last one did.</summary>
+    [Fact]
+    public void Another_save_takes_over_no_booster_that_was_chosen_or_used()
+    {
+        StartLevel(60);
+        RunSeconds(1);
+        BoosterManager.Add(BigBall, 1);
+        BoosterManager.Instance!.Toggle(BigBall);
+        BallController.Instance!.LaunchCurrentBall(new Vector3(30, 30, 0));
+        Assert.True(DorvoChoiceOfferService.Instance.HasPendingTrigger);
+        Hub.ReturnToMainMenu();
+        BoosterManager.SetPreLevelArmed(Barrage, on: true, free: true);
+
+        Hub.CloseForReset();
+        Hub.ShowLoadingForReset(DorvoChoiceOfferService.Instance.DebugResetEvent, null);
+        RunSeconds(2);
+        bool isOffered = DorvoChoiceOfferService.Instance.HasPendingTrigger || DorvoChoiceOfferService.Instance.HasEvent;
+        Assert.Equal((false, false), (BoosterManager.IsPreLevelArmed(Barrage), isOffered));
     }
 
     static SceneObject ShowSlot()
