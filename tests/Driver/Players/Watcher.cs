@@ -102,6 +102,7 @@ sealed class Watcher
         var counter = CoinView.Seen;
         Hold("the coin counter", isQuiet && counter != null && counter.IsCollectAnimating, 4);
         Hold("a part of the coins", isQuiet && CoinView.LeftOut > 0, 10);
+        Hold("the lives badge", isQuiet && Scenes.FindComponents<LivesViewButton>().Exists(static badge => badge.UpdatesHeld), 4);
         Hold("the queue of the menu", queue.IsPaused && !hub.PlayPopup.IsShown, 4);
         Hold("input", isQuiet && UIInputBlocker.Instance.IsBlocked, 4);
         Hold("a cover", isCovered && !isAd, LongestCover);
@@ -196,7 +197,8 @@ sealed class Watcher
             if (!view.IsCollectAnimating && !Says(view, NumberFormat.Grouped(shown))) return $"a counter doesn't say {shown} coins";
         }
 
-        foreach (var view in Shown<LivesViewButton>())
+        // A heart that flies to the badge holds its number.
+        foreach (var view in Shown<LivesViewButton>().Where(static view => !view.UpdatesHeld))
         {
             if (view.InfinityIcon.ActiveSelf != lives.IsEndless) return "the badge is wrong about endless lives";
             if (!lives.IsEndless && !Says(view, $"{lives.Lives}")) return $"the badge doesn't say {lives.Lives} lives";
