@@ -4,6 +4,7 @@ using Core.Shop.Data;
 using Core.UI;
 using Desktop.Store;
 using DorvoBrumo.IAP;
+using Engine.UI.Widgets;
 using ZarederIdeve.Contracts.Errors;
 
 namespace Game.Tests.Accounts;
@@ -14,6 +15,8 @@ public sealed class ReturningAccountTests : SignInTest
     static StandInStore Store => (StandInStore)IAPService.Store!;
 
     static string AnalyticsId => AnalyticsManager.Instance.TalvenId;
+
+    static TextInput SupportMessage => Hub.SupportTicketUI.Get<TextInput>()!;
 
     /// <param name="frames">How far the game gets with the returning account's save before it is killed.</param>
     [Theory]
@@ -84,6 +87,20 @@ public sealed class ReturningAccountTests : SignInTest
         Server.ComeBack();
         Until(() => Backend.PlayerId == own && IsInSync);
         Assert.False(Hub.PlayPopup.IsShown);
+    }
+
+    [Fact]
+    public void A_message_to_support_waits_for_its_writer_and_is_read_by_no_other_player()
+    {
+        VisitSandy(beforeSignIn: () =>
+        {
+            Hub.SupportTicketUI.Show();
+            SupportMessage.Text = "I am Anna, and my coins are gone";
+            Hub.CloseAllPopups();
+            Await(Save.ResetToRemoteWithLoadingAsync());
+            Assert.NotEmpty(SupportMessage.Text);
+        });
+        Assert.Empty(SupportMessage.Text);
     }
 
     /// <param name="isVisit">The device keeps its own game, and a sign-out leads back to it.</param>

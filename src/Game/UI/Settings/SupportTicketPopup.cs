@@ -1,11 +1,14 @@
 using Core.Texts;
+using DorvoBrumo.Backend.Save;
 using DorvoBrumo.Support;
 using Engine.UI.Widgets;
 
 namespace Core.UI;
 
-/// <summary>The form in which a player writes to support. The message stays until it is sent or cleared.</summary>
-public sealed class SupportTicketPopup : Popup
+/// <summary>
+/// The form in which a player writes to support. The message stays until it is sent or cleared, or another player's game comes.
+/// </summary>
+public sealed class SupportTicketPopup : Popup, IPlayerSaveReloadable
 {
     const float SentHoldSeconds = 1;
 
@@ -18,7 +21,16 @@ public sealed class SupportTicketPopup : Popup
 
     bool m_sending;
 
+    /// <summary>The account that was played when the form was last opened.</summary>
+    string m_writerId = "";
+
     public override void OnCreate() => m_messageInput.Changed.Add(message => m_clearButton.Owner.SetActive(message.Length > 0));
+
+    /// <summary>The save may also be a newer one of the same player.</summary>
+    public void OnPlayerSaveReset()
+    {
+        if (PlayerSaveService.OwnerId != m_writerId) m_messageInput.Text = "";
+    }
 
     public void Show() => Open();
 
@@ -41,6 +53,8 @@ public sealed class SupportTicketPopup : Popup
         ClearMessage();
         Close();
     }
+
+    protected override void OnOpen() => m_writerId = PlayerSaveService.OwnerId;
 
     static void ShowMessage(string key, float extraHoldSeconds = 0) =>
         UIController.Instance!.ShowWarningText(Loc.Get(key), extraHoldSeconds);
