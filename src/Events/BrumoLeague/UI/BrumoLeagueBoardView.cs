@@ -1,3 +1,4 @@
+using DorvoBrumo.Backend.Save;
 using Engine.Loop;
 using Engine.UI;
 using Foundation.UIComponents;
@@ -8,7 +9,7 @@ namespace Core.LiveOps.BrumoLeague;
 /// The scrolling table. Rows slide from where the player last saw them to their new ranks, and while the player's own is out of
 /// sight below, a copy is pinned to the foot.
 /// </summary>
-public sealed class BrumoLeagueBoardView : Component, ILazyScrollRectController
+public sealed class BrumoLeagueBoardView : Component, ILazyScrollRectController, IPlayerSaveReloadable
 {
     const float ScrollSeconds = 0.75f;
 
@@ -29,6 +30,9 @@ public sealed class BrumoLeagueBoardView : Component, ILazyScrollRectController
     double ViewHeight => m_scroll.Viewport.Height;
 
     public override void OnDisable() => m_snapOnOpenPending = true;
+
+    /// <summary>The week is everybody's, but the table may have been another player's.</summary>
+    public void OnPlayerSaveReset() => m_weekId = null;
 
     public override void OnLateUpdate()
     {
