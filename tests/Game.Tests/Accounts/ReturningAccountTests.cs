@@ -3,8 +3,10 @@ using Core.Shop;
 using Core.Shop.Data;
 using Core.UI;
 using Desktop.Store;
+using DorvoBrumo.Backend.Save;
 using DorvoBrumo.IAP;
 using Engine.UI.Widgets;
+using Game.Tests.Shop;
 using ZarederIdeve.Contracts.Errors;
 
 namespace Game.Tests.Accounts;
@@ -87,6 +89,36 @@ public sealed class ReturningAccountTests : SignInTest
         Server.ComeBack();
         Until(() => Backend.PlayerId == own && IsInSync);
         Assert.False(Hub.PlayPopup.IsShown);
+    }
+
+    [Fact]
+    public void An_offer_that_a_guest_has_bought_is_as_new_for_the_devices_own_player()
+    {
+        Server.Change(static state => state.Shop = StorefrontTests.Parse(StorefrontTests.Deal));
+        var (sandy, own) = VisitSandy();
+        Until(static () => IAPService.Instance.IsProductAvailable("bundle1_a"));
+        Server.Change(static state => state.RevokeSessions());
+        Server.Faults.LeaveAfter("/auth/device");
+        Server.CutConnections();
+        Until(() => Backend.PlayerId == own);
+        IAPService.Instance.BuyShopOffer(Backend.Shop!.Visible[0], null, null, null);
+        Until(static () => !IAPService.Instance.IsPurchaseInFlight);
+        Assert.Equal(1, Backend.Shop.Offers[0].Purchases);
+
+        Server.ComeBack();
+        Until(() =>
+        {
+            Hub.CloseAllPopups();
+            return IsInSync;
+        });
+        Rest();
+        Assert.Equal((own, 0), (PlayerSaveService.OwnerId, Backend.Shop!.Offers[0].Purchases));
+
+        SignIn("sandy");
+        Accept();
+        Finish();
+        Rest();
+        Assert.Equal((sandy, 1), (PlayerSaveService.OwnerId, Backend.Shop!.Offers[0].Purchases));
     }
 
     [Fact]

@@ -324,6 +324,8 @@ public sealed class BackendShop
         if (shop.NotModified)
         {
             m_log($"Shop unchanged: version={shop.ShopVersion} (nothing sent)");
+            // Another account may be played now, whose own purchases count.
+            RebuildView();
             ProductsNeeded?.Invoke(KnownSkus);
             return;
         }

@@ -1,5 +1,6 @@
 using System.Collections.Immutable;
 using System.Text.Json.Nodes;
+using DorvoBrumo.Backend.Save;
 using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.Backend;
@@ -15,14 +16,16 @@ sealed class UnconfirmedPurchases
     ImmutableList<UnconfirmedPurchase> m_purchases =
         [.. StoredRows.Read(UnconfirmedKey, "[Shop] Ignoring unreadable unconfirmed purchases: ", Read)];
 
+    /// <summary>Those of the account that is played. Older versions didn't note whose they are.</summary>
     public int Count(string? offerId, string? resetKey) =>
-        m_purchases.Count(purchase => purchase.OfferId == offerId && purchase.ResetKey == (resetKey ?? ""));
+        m_purchases.Count(purchase => purchase.OfferId == offerId && purchase.ResetKey == (resetKey ?? "")
+            && (purchase.PlayerId.Length == 0 || purchase.PlayerId == PlayerSaveOwner.Id));
 
     /// <returns>False if the purchase has been counted before.</returns>
     public bool TryAdd(string clientPurchaseId, string offerId, string? resetKey)
     {
         if (m_purchases.Exists(purchase => purchase.ClientPurchaseId == clientPurchaseId)) return false;
-        Save(m_purchases.Add(new(clientPurchaseId, offerId, resetKey ?? "", TimeUtility.UnixSeconds)));
+        Save(m_purchases.Add(new(clientPurchaseId, offerId, resetKey ?? "", TimeUtility.UnixSeconds, PlayerSaveOwner.Id)));
         return true;
     }
 
@@ -39,7 +42,7 @@ sealed class UnconfirmedPurchases
     static UnconfirmedPurchase? Read(JsonObject row) =>
         row.Str("id") is { Length: > 0 } id && row.Str("offer") is { Length: > 0 } offerId
         && !StoredRows.IsOlder(row.Long("at"), s_maxAge)
-            ? new UnconfirmedPurchase(id, offerId, row.Str("reset") ?? "", row.Long("at"))
+            ? new UnconfirmedPurchase(id, offerId, row.Str("reset") ?? "", row.Long("at"), row.Str("player") ?? "")
             : null;
 
     void Save(ImmutableList<UnconfirmedPurchase> purchases)
@@ -51,8 +54,9 @@ sealed class UnconfirmedPurchases
             ["offer"] = purchase.OfferId,
             ["reset"] = purchase.ResetKey,
             ["at"] = purchase.AtUnix,
+            ["player"] = purchase.PlayerId,
         });
     }
 
-    sealed record UnconfirmedPurchase(string ClientPurchaseId, string OfferId, string ResetKey, long AtUnix);
+    sealed record UnconfirmedPurchase(string ClientPurchaseId, string OfferId, string ResetKey, long AtUnix, string PlayerId);
 }
