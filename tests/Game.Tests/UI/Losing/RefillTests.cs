@@ -204,6 +204,22 @@ public sealed class RefillTests : LosingTest
         Assert.Equal((false, false), (BoosterManager.IsPreLevelArmed(Barrage), isOffered));
     }
 
+    /// <summary>The load ends without a level. What it would show then is an empty one, with no way to the menu.</summary>
+    [Fact]
+    public void A_save_that_comes_while_a_lost_level_loads_again_leads_to_the_menu()
+    {
+        StartLevel();
+        Level.NotifyLevelQuit();
+        RunSeconds(1);
+        Click(Hub.LevelFailUI, "TryAgainButton");
+        RunFrames(4);
+        Hub.CloseForReset();
+        Hub.DisableEverythingForReset();
+        Hub.ReturnToMainMenu();
+        RunSeconds(2);
+        Assert.Equal((true, false), (Hub.MainUI.IsActive, Hub.GameplayUI.IsActive));
+    }
+
     static SceneObject ShowSlot()
     {
         Hub.ShowFailPopup(true);

@@ -64,6 +64,9 @@ public sealed class TryAgainPopup : Popup
             if (isRevealed || UIController.Instance == null) return;
             isRevealed = true;
             if (this != null) Close();
+
+            // Whoever ended the load, such as a save that takes this one's place, has brought the menu.
+            if (LevelController.Instance == null || LevelController.Instance.CurrentLevel == null) return;
             Hub.ShowMainMenu(false);
             Hub.GameplayUI.SetActive(true);
             if (CannonVariants.Instance != null && CannonVariants.Instance.Owner.TryGet(out CannonHop? hop)) hop.Hop();
