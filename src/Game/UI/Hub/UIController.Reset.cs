@@ -59,6 +59,9 @@ public sealed partial class UIController
         void Reset()
         {
             DisableEverythingForReset();
+
+            // The level went on until it was covered, and may have offered more balls.
+            CloseAllPopups();
             try { reset?.Invoke(); }
             finally { ReturnToMainMenu(); }
         }

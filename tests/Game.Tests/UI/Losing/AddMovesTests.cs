@@ -155,6 +155,18 @@ public sealed class AddMovesTests : LosingTest
         Assert.Equal((1, true), (sheet.Alpha, sheet.BlocksTouches));
     }
 
+    /// <summary>The level goes on until the loading screen covers it.</summary>
+    [Fact]
+    public void An_offer_that_opens_while_a_reset_covers_the_level_doesnt_outlive_it()
+    {
+        StartLevel();
+        Hub.CloseForReset();
+        Hub.ShowLoadingForReset(null, null);
+        Hub.ShowAddMoves(true);
+        RunSeconds(2);
+        Assert.Equal((true, false), (Hub.MainUI.IsActive, Hub.IsAnyBlockingUIShown));
+    }
+
     [Fact]
     public void Quitting_costs_a_life_only_while_an_attempt_runs()
     {
