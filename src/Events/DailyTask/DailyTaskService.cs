@@ -457,6 +457,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     void SettleEvent()
     {
+        // A killed program would otherwise find all paid and nothing left to show.
+        using var step = GlobalSave.BeginStep();
         ClearPendingCompletions();
         int claimedByHand = State.ClaimedTasks.Count;
         List<DailyTaskRewards.Payout> payouts =

@@ -222,12 +222,16 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         return payout;
     }
 
-    /// <summary>Pays the rank and the steps that were left unclaimed, and clears the night.</summary>
+    /// <summary>
+    /// Pays the rank and the steps that were left unclaimed, and clears the night, in one step of the save: a night that is still
+    /// there would hand its prize over once more, and pay nothing.
+    /// </summary>
     /// <returns>What the rank has paid.</returns>
     public DartNightRewards.Payout ClaimEndReward()
     {
         Tick();
         if (!HasUnseenResults) return default;
+        using var step = GlobalSave.BeginStep();
         foreach (int index in GetClaimableSteps().ToArray()) ClaimStep(index);
         DartNightRewards.Payout payout = default;
         if (!State.RankRewardClaimed && GetRankReward(State.FinalRank) is { Count: > 0 } rewards)

@@ -66,13 +66,27 @@ public sealed class ClaimTests : LiveOpsTest
         });
     }
 
+    /// <summary>A prize that was paid isn't shown once more.</summary>
+    [Fact]
+    public void The_end_of_a_night_of_darts()
+    {
+        Start(55, static () => DartNightService.Instance.Join("manual"));
+        Give(GameResourceType.DartToken, 24);
+        QuitAndStart(TimeSpan.FromDays(9));
+        ArrivesOnceWheneverKilled(
+            static () => DartNightService.Instance.ClaimEndReward(),
+            static () => $"{Possessions()}, {DartNightService.Instance.GetEndRewards().Count} prizes to claim");
+    }
+
     [Fact]
     public void A_rung_of_the_journey()
     {
         Start(12, JourneyService.Instance.SettleBacklog);
         JourneyService.Instance.SettleSilentClaims();
         Level = 16;
-        ClaimPaysOnceWheneverKilled(static () => JourneyService.Instance.TryClaim("jm_015_coins", isAutoClaim: false));
+        ArrivesOnceWheneverKilled(
+            static () => JourneyService.Instance.TryClaim("jm_015_coins", isAutoClaim: false),
+            static () => $"{Possessions()}, {JourneyService.Instance.ClaimableCount} rungs to claim");
     }
 
     [Theory]
