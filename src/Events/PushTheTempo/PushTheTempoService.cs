@@ -369,7 +369,13 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         RollPendingPaidSpins();
     }
 
-    protected override void SettleWhileOff() => ClaimBankedRewards(isAutoClaim: true);
+    /// <summary>The menu shows what was won, and its minutes begin then.</summary>
+    protected override void SettleWhileOff()
+    {
+        if (!HasBankedRewards) return;
+        PaidUnseen.Add(GetBankedRewardsAggregated());
+        using (TimedRewards.DeferActivation()) ClaimBankedRewards(isAutoClaim: true);
+    }
 
     static PushTheTempoWindow Earlier(PushTheTempoWindow first, PushTheTempoWindow second) =>
         second.HasWindow && (!first.HasWindow || second.StartMs < first.StartMs) ? second : first;

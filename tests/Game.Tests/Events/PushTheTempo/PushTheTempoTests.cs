@@ -1,5 +1,6 @@
 using System.Text;
 using Core.LiveOps.PushTheTempo;
+using Core.Lives;
 using Core.Shop;
 using DorvoBrumo.IAP;
 
@@ -143,6 +144,17 @@ public sealed class PushTheTempoTests : LiveOpsTest
         Assert.True(Wheel.HasEvent);
         Wheel.NotifyScreenClosed(animationFinished: true);
         Assert.False(Wheel.HasEvent);
+    }
+
+    [Fact]
+    public void What_a_wheel_that_is_switched_off_has_paid_is_shown_before_its_minutes_run()
+    {
+        Join("""{"t":4,"a":60,"w":[1]}""");
+        Wheel.CommitFreeSpin();
+        Config.Set("push_the_tempo_enabled", false);
+        Wheel.Tick();
+        Assert.Equal((0, 60 * 60_000), (Wheel.OwedCount, LifeService.Instance.PendingUnlimitedMs));
+        Assert.Equal(60, Assert.Single(PaidUnseen.Take()).Amount);
     }
 
     [Fact]
