@@ -17,10 +17,12 @@ public sealed class PurchaseFlowController : Component
     /// <summary>Coins of purchases that are paid and still being saved, before they are announced.</summary>
     readonly List<GrantedCoins> m_grantedCoins = [];
 
+    /// <summary>By the product of a purchase that isn't announced yet. Several can wait for the disk at once.</summary>
+    readonly Dictionary<string, bool> m_ownedAdRemovalBeforeGrant = [];
+
     Reveal? m_pendingReveal;
 
     string? m_freshProductId;
-    bool m_ownedAdRemovalBeforeGrant;
     PurchaseDelivery? m_delivery;
     IAPService? m_store;
 
@@ -64,8 +66,9 @@ public sealed class PurchaseFlowController : Component
     public override void OnDisable()
     {
         if (ReferenceEquals(Instance, this)) Instance = null;
-        (m_pendingReveal, m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, null, false, null);
+        (m_pendingReveal, m_freshProductId, m_delivery) = (null, null, null);
         m_grantedCoins.Clear();
+        m_ownedAdRemovalBeforeGrant.Clear();
         if (m_store == null) return;
         m_store.IsCovered = false;
         m_store.PurchaseStarted -= OnPurchaseStarted;
@@ -140,7 +143,9 @@ public sealed class PurchaseFlowController : Component
 
     void OnPurchaseStarted(string productId) => Hub.PurchaseProgress.Show();
 
-    void OnFreshPurchaseProcessing(string productId) => m_ownedAdRemovalBeforeGrant = OwnsPermanentAdRemoval();
+    /// <summary>Comes once more after the grant if the disk hasn't taken the goods.</summary>
+    void OnFreshPurchaseProcessing(string productId) =>
+        m_ownedAdRemovalBeforeGrant.TryAdd(productId, OwnsPermanentAdRemoval());
 
     void OnFreshPurchased(string productId) => m_freshProductId = productId;
 
@@ -148,7 +153,8 @@ public sealed class PurchaseFlowController : Component
 
     void OnPurchased(string productId)
     {
-        var (isFresh, ownedBefore, delivery) = (m_freshProductId == productId, m_ownedAdRemovalBeforeGrant, m_delivery);
+        var (isFresh, delivery) = (m_freshProductId == productId, m_delivery);
+        m_ownedAdRemovalBeforeGrant.Remove(productId, out bool ownedBefore);
         // Others of the same product may still be saved.
         m_grantedCoins.RemoveAll(granted => granted.GrantId == delivery?.GrantId);
         Uncover();
@@ -197,7 +203,7 @@ public sealed class PurchaseFlowController : Component
 
     void Uncover()
     {
-        (m_freshProductId, m_ownedAdRemovalBeforeGrant, m_delivery) = (null, false, null);
+        (m_freshProductId, m_delivery) = (null, null);
         if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Close();
     }
 

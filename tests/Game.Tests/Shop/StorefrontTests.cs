@@ -96,6 +96,25 @@ public sealed class StorefrontTests : HubTest
         TakeProblems();
     }
 
+    [Fact]
+    public void The_removal_of_ads_is_revealed_though_another_payment_arrives_with_it()
+    {
+        Store.Behaviour = StoreBehaviour.Defer;
+        foreach (var (product, reward) in ((string, string)[])[("coins1", "no_ads"), ("coins2", "coin")])
+        {
+            IAPService.Instance.Buy(product, new() { Goods = new() { Shown = [new(reward, 1)] } }, null);
+            WaitForStore();
+        }
+
+        Store.Behaviour = StoreBehaviour.Accept;
+        Store.ApproveDeferred();
+        AwaitDelivery();
+        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
+        RunSeconds(2);
+        Assert.Contains(Hub.ShopResults.Existing!.GetAllBelow<Text>(), static text => text.Value.Contains('∞'));
+        TakeProblems();
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]    // a level can't reveal it, so its counters show it at once
