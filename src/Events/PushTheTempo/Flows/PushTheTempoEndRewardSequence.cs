@@ -11,8 +11,6 @@ public sealed class PushTheTempoEndRewardSequence : EndRewardSequence<PushTheTem
 
     protected override bool PausesAroundPopup => true;
 
-    protected override bool IsSwitchedOn => true;
-
     public override void CollectAllSequenceRewards() => Feature.ConsumePendingClaimRewards();
 
     protected override bool IsDue() => Feature.IsClaimDue && !Hub.PushTheTempoUI.IsShown;
