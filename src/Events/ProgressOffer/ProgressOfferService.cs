@@ -322,6 +322,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     protected override void OnStateLoaded()
     {
+        PendingClaimsSequence.ResetSessionFlag();
         m_schedule = ProgressOfferConfig.GetSchedule();
         m_purchases.Load();
         if (IsFirstInstance && Config.Get(LegacyIntroSeenKey, false)) State.IntroShown = true;

@@ -351,6 +351,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     {
         State.Repair();
         HasPendingClaimReveal &= HasBankedRewards;
+        m_spinWaits = false;
     }
 
     protected override void ReportStarted(bool isMigrated) => m_reports.Started(isMigrated);

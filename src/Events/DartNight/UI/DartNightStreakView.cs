@@ -1,11 +1,12 @@
 using System.Numerics;
 using Core.UI;
+using DorvoBrumo.Backend.Save;
 using Engine.UI;
 
 namespace Core.LiveOps.DartNight;
 
 /// <summary>The ladder of wins in a row, with a lantern on what the next win earns.</summary>
-public sealed class DartNightStreakView : Component
+public sealed class DartNightStreakView : Component, IPlayerSaveReloadable
 {
     /// <summary>One for each rung; a longer ladder ends on the last.</summary>
     [Authored] List<Text> m_multiplierTexts = [];
@@ -17,6 +18,8 @@ public sealed class DartNightStreakView : Component
 
     int? m_shownStreak;
     TweenHandle m_move;
+
+    public void OnPlayerSaveReset() => m_shownStreak = null;
 
     public void Show(IReadOnlyList<int> ladder, int streak)
     {

@@ -1,5 +1,6 @@
 using Core.Economy;
 using Core.UI;
+using DorvoBrumo.Backend.Save;
 using Engine.UI;
 using Foundation.Feedbacks;
 
@@ -8,7 +9,7 @@ namespace Core.LiveOps.DartNight;
 /// <summary>
 /// The score, and the progress towards the next reward. Darts that were won since the last look run up the bar step by step.
 /// </summary>
-public sealed class DartNightTrackView : Component
+public sealed class DartNightTrackView : Component, IPlayerSaveReloadable
 {
     [Authored] Text m_scoreText = null!;
     [Authored] SizeDeltaProgressBar m_progressBar = null!;
@@ -23,6 +24,8 @@ public sealed class DartNightTrackView : Component
     int m_animGeneration;
 
     public bool IsAnimating { get; private set; }
+
+    public void OnPlayerSaveReset() => m_shownScore = null;
 
     public void Show(DartNightTrack track, int score)
     {

@@ -1,13 +1,9 @@
-using Engine.Loop;
-
 namespace Core.LiveOps.ProgressOffer;
 
 /// <summary>Opens the offer once a session for the stages that wait to be claimed, or to tell a buyer that it is over.</summary>
 public sealed class PendingClaimsSequence : AutoShowSequence<ProgressOfferService>
 {
     static bool s_hasShownInSession;
-
-    static PendingClaimsSequence() => FreshStart.Add(ResetSessionFlag);
 
     protected override FeatureScreen Screen => Hub.ProgressOfferUI;
 

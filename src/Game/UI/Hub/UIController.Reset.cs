@@ -72,6 +72,7 @@ public sealed partial class UIController
         if (Scenes.IsLoaded(GameplayCameraSwitch.SceneName) && LevelController.Instance != null)
             LevelController.Instance.AbandonForReset();
         BoosterManager.ForgetPlayer();
+        LevelController.lastLevelState = LastPlayedLevelState.Unknown;
         if (MainUI.IsActive) ShowMainMenu(false);
         EndWellDoneFlow();
     }

@@ -33,6 +33,22 @@ public sealed class ProgressOfferScreenTests : HubTest
         Assert.True(Hub.ProgressOfferUI.IsShown);
     }
 
+    [Fact]
+    public void It_opens_by_itself_once_for_each_player()
+    {
+        Begin();
+        var row = ShopProductRegistrar.FindRow(Offer.ProductId)!;
+        ShopProductRegistrar.Grant(row, PurchaseDelivery.Simulated(row.ProductId, Offer.FeatureKey, Offer.RoundId, row.ProductId));
+        LevelWinLiveOps.DebugApplyBatchWins(5, firstTry: true, out _, out _, out _);
+        MenuFlows.Enqueue<PendingClaimsSequence>(isForced: true);
+        RunSeconds(1);
+        Hub.ProgressOfferUI.Close();
+        RunSeconds(1);
+        Assert.False(MenuFlows.CanRun<PendingClaimsSequence>());
+        Offer.OnPlayerSaveReset();
+        Assert.True(MenuFlows.CanRun<PendingClaimsSequence>());
+    }
+
     /// <summary>The first offer may end while the week's runs.</summary>
     [Fact]
     public void It_closes_at_the_end_though_the_next_offer_begins_at_once()

@@ -147,6 +147,16 @@ public sealed class PushTheTempoTests : LiveOpsTest
     }
 
     [Fact]
+    public void A_spin_that_waits_for_the_last_player_holds_up_no_claim_of_the_next()
+    {
+        Join();
+        Wheel.OnSpinPurchaseGranted("spin1", PurchaseDelivery.Simulated("spin1"));
+        Assert.False(Wheel.IsClaimDue);
+        Wheel.OnPlayerSaveReset();
+        Assert.True(Wheel.IsClaimDue);
+    }
+
+    [Fact]
     public void What_a_wheel_that_is_switched_off_has_paid_is_shown_before_its_minutes_run()
     {
         Join("""{"t":4,"a":60,"w":[1]}""");
