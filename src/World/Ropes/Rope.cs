@@ -245,7 +245,9 @@ public sealed class Rope : Component, IRopeTubeSource
     void PrepareEnd(int index)
     {
         var end = End(index);
-        if (end.HasLostBody) end.Sever();
+
+        // A load that was lost while the rope was switched off is noticed in the next physics step.
+        if (end.TiedHeight != null && end.DynamicBody == null) return;
         end.Body = end.DynamicBody;
         end.TiedHeight = end.DynamicBody != null ? end.DynamicBody.Owner.Position.Y : null;
         var anchor = AnchorOf(index);

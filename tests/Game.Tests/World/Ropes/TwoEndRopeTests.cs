@@ -135,9 +135,10 @@ public sealed class TwoEndRopeTests : AttemptTest
 
     /// <summary>While it does, a ball can still pop it: then the rope goes, too.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_balloon_that_holds_nothing_any_more_flies_off_with_its_rope(bool pops)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]    // as in a stage that isn't shown yet
+    public void A_balloon_that_holds_nothing_any_more_flies_off_with_its_rope(bool pops, bool isHidden)
     {
         Play("""
             {"Id": "Table_Rect", "Position": {"x": 0, "y": 3, "z": 0}},
@@ -148,7 +149,10 @@ public sealed class TwoEndRopeTests : AttemptTest
         var (rope, balloon) = (Find<TwoEndRope>().Owner.GetBelow<Rope>()!, Find<Balloon>());
         RunSeconds(1);
         Assert.Equal(9, balloon.Owner.Position.Y, 0.01f);
+        rope.Owner.Parent!.SetActive(!isHidden);
         Toys.OfType<JamJar>().Single().Explode(1, -1);
+        RunFrames(2);
+        rope.Owner.Parent.SetActive(true);
         RunSeconds(1);
         Assert.InRange(balloon.Owner.Position.Y, 11, 15);
         Assert.Equal(balloon.Owner.Position.Y, rope.GetEndSegment(1)!.Position.Y, 0.5f);
