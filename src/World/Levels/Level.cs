@@ -169,7 +169,7 @@ public sealed class Level : Component
         body.Velocity = body.AngularVelocity = Vector3.Zero;
         body.IsKinematic = true;
         if (platform == null) return new SpawnStabilizedBody(body, null, body.Position, body.Rotation);
-        var node = platform.Owner;
+        var node = platform.DrivenTransform;
         return new SpawnStabilizedBody(
             body, node, node.ToLocal(body.Position), Quaternion.Inverse(node.Rotation) * body.Rotation);
     }

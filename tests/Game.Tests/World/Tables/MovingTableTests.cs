@@ -31,6 +31,23 @@ public sealed class MovingTableTests : AttemptTest
             Assert.True(Vector3.Distance(places[i], PlaceOn(table, toys[i])) < 0.05f, $"{toys[i]} slid");
     }
 
+    /// <summary>Otherwise they would hang in the air beside it, and fall with the first hit.</summary>
+    [Theory]
+    [InlineData("""{"w": 6, "moveX": {"min": -4, "max": 4, "speed": 2}}""")]
+    [InlineData("""{"w": 6, "moveY": {"min": 0, "max": 3, "speed": 1.5}}""")]
+    [InlineData("""{"w": 6, "rotate": true, "rotAxis": {"x": 0, "y": 1, "z": 0}, "rotSpeed": 30}""")]
+    public void Towers_that_the_level_holds_still_ride_along_and_stand_when_they_are_let_go(string motion)
+    {
+        PlayTower(motion, header: "\"StabilizeOnSpawn\": true,");
+        var table = Scenes.FindComponent<Table>()!;
+        var places = Array.ConvertAll(Toys, toy => PlaceOn(table, toy));
+        RunSeconds(1.5);
+        Assert.All(Toys, static toy => Assert.True(toy.Body!.IsKinematic));
+        Controller.CurrentLevel!.ReleaseSpawnStabilization();
+        RunSeconds(2);
+        Assert.All(Toys.Zip(places), pair => Assert.Equal(0, Vector3.Distance(pair.Second, PlaceOn(table, pair.First)), 0.3f));
+    }
+
     [Fact]
     public void A_rail_stands_still_under_the_table_that_slides_on_it()
     {
@@ -80,11 +97,11 @@ public sealed class MovingTableTests : AttemptTest
         Assert.NotEqual(place, table.FramePosition);
     }
 
-    void PlayTower(string motion) => Play($$$"""
+    void PlayTower(string motion, string header = "") => Play($$$"""
         {"Id": "Table_Rect", "Position": {"x": 0, "y": 4, "z": 0}, "Custom": {{{motion}}}},
         {"Id": "Can_2", "Position": {"x": -1.7, "y": 5, "z": 0}}, {"Id": "Can_2", "Position": {"x": 0, "y": 5, "z": 0}},
         {"Id": "Can_2", "Position": {"x": -0.85, "y": 7, "z": 0}}, {"Id": "Box_2", "Position": {"x": -0.85, "y": 9, "z": 0}}
-        """);
+        """, header: header);
 
     static Vector3 PlaceOn(Table table, Obstacle toy) =>
         Vector3.Transform(toy.Body!.Position - table.FramePosition, Quaternion.Inverse(table.FrameRotation));
