@@ -44,7 +44,7 @@ sealed class LevelStages(LevelInPlay controller, LevelCamera view)
     /// Nothing is left to shoot at: the next stage follows, or the level is won. On the last stage that includes toys outside
     /// the stages.
     /// </summary>
-    public bool IsDone => HasNext ? CurrentObstaclesLeft == 0 : CompletedObstacles > 0 && ObstaclesLeft == 0;
+    public bool IsDone => CurrentObstaclesLeft == 0 && (HasNext || (CompletedObstacles > 0 && ObstaclesLeft == 0));
 
     /// <summary>The frame's delta time; 0 while physics is paused.</summary>
     public float Delta => Physics.IsSteppedByScript ? 0 : Time.Delta;

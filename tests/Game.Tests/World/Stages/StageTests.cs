@@ -136,7 +136,24 @@ public sealed class StageTests : AttemptTest
 
         RunSeconds(2);
         Assert.Equal((AttemptState.Playing, 2, true), (Controller.State, Controller.CurrentStage, BallController.Instance!.CanShoot));
+        Assert.InRange(Controller.GameplayCamera!.WorldToViewport(outside.Owner.Position).X, 0, 1);
         outside.FallOff();
+        Assert.Equal(AttemptState.Won, Controller.State);
+    }
+
+    [Fact]
+    public void A_toy_outside_the_stages_wins_no_level_in_place_of_another()
+    {
+        Play($$"""
+            {{Stage("Table_Rect", 1)}}, {{Stage("Table_Rect", 2)}}, {"Id": "Box_2", "Position": {"x": 9, "y": 8}, "Stage": -1}
+            """);
+        RunSeconds(2);
+        foreach (var toy in Controller.CurrentStageRoot!.GetAllBelow<Obstacle>()) toy.FallOff();
+        RunSeconds(2);
+        var last = Controller.CurrentStageRoot!.GetAllBelow<Obstacle>();
+        last[1].FallOff();
+        Assert.Equal(AttemptState.Playing, Controller.State);
+        last[0].FallOff();
         Assert.Equal(AttemptState.Won, Controller.State);
     }
 
