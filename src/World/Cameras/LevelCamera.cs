@@ -45,6 +45,9 @@ public sealed class LevelCamera : Component
     /// <summary>What each stage needs of the view, measured when the level is built.</summary>
     readonly List<Bounds> m_stageViews = [];
 
+    /// <summary>What stays in place while the stages change, such as a piñata: it has to be seen with each of them.</summary>
+    Bounds m_fixedView = Bounds.Empty;
+
     bool m_hasBoosters;
 
     public Camera? Camera { get; private set; }
@@ -137,8 +140,9 @@ public sealed class LevelCamera : Component
     }
 
     /// <summary>The narrowest view that shows the whole width, and the top below the HUD.</summary>
-    float ComputeFitFov(in Bounds bounds, bool warns = true)
+    float ComputeFitFov(Bounds bounds, bool warns = true)
     {
+        bounds = bounds.Union(m_fixedView);
         float saved = Camera!.FieldOfView;
         if (m_baseFov < 0) m_baseFov = saved;
         float result = m_baseFov;
@@ -229,13 +233,15 @@ public sealed class LevelCamera : Component
         m_hasBoosters = hasBoosters;
         float top = level.Owner.GetAllBelow<Entity>(includeInactive: true).Where(static entity => entity is not (Obstacle or Table))
             .Select(static entity => entity.Owner.Position.Y).Append(float.MinValue).Max();
+        m_fixedView = level.Owner.GetAllBelow<Entity>(includeInactive: true).Where(entity => level.IsFixedEntity(entity.Owner))
+            .Aggregate(Bounds.Empty, static (all, entity) => all.Union(StageReach.Of(entity.Owner)));
         m_stageViews.Clear();
         for (int i = 0; i < level.StageCount; i++)
         {
             // A stage that waits stands off the screen.
             var way = level.StageRoot(0).Position - level.StageRoot(i).Position;
             if (LevelStages.BoundsOf(level.StageRoot(i))?.Moved(way) is { } bounds)
-                m_stageViews.Add(bounds.Union(bounds.Center with { Y = MathF.Max(top, bounds.Center.Y) }));
+                m_stageViews.Add(bounds.Union(bounds.Center with { Y = MathF.Max(top, bounds.Center.Y) }).Union(m_fixedView));
         }
 
         FitTilt();
