@@ -174,7 +174,7 @@ public sealed class LevelCamera : Component
         var cannon = BallController.Instance;
         if (cannon == null) return;
         var tables = stage.GetAllBelow<Table>();
-        if (tables.Count > 0 && Camera != null) cannon.SetBottomDeadZone(tables, Camera);
+        if (tables.Count > 0 && Camera != null) cannon.SetBottomDeadZone(tables, Camera, StageReach.BelowTables(stage, tables));
         else cannon.ResetBottomDeadZone();
     }
 

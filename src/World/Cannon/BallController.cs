@@ -289,9 +289,11 @@ public sealed class BallController : Component
     void SyncLoadedBallVisibility() => m_balls.Show(!Model.HidesBall);
 
     /// <summary>Touches below the tables' lower edge on the screen are not shots.</summary>
-    public void SetBottomDeadZone(IReadOnlyList<Table> tables, Camera camera) => m_aim.SetTables(tables, camera);
+    /// <param name="toysBelow">Where toys are lower still; those that only fall there are no targets.</param>
+    public void SetBottomDeadZone(IReadOnlyList<Table> tables, Camera camera, Bounds? toysBelow = null) =>
+        m_aim.SetTables(tables, camera, toysBelow ?? Bounds.Empty);
 
-    public void ResetBottomDeadZone() => m_aim.SetTables(null, null);
+    public void ResetBottomDeadZone() => m_aim.SetTables(null, null, Bounds.Empty);
 
     public bool IsTapInShootableArea(Vector2 screenPos) => m_aim.IsInShootableArea(screenPos);
 

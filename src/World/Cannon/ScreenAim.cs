@@ -24,9 +24,11 @@ sealed class ScreenAim(BallController cannon, float deadZone)
     readonly int m_platformMask = Layers.Mask("LevelPlatform");
     IReadOnlyList<Table>? m_tables;
     Camera? m_camera;
+    Bounds m_toysBelow = Bounds.Empty;
 
-    /// <summary>Touches below the tables' lower edge on the screen are not shots.</summary>
-    public void SetTables(IReadOnlyList<Table>? tables, Camera? camera) => (m_tables, m_camera) = (tables, camera);
+    /// <inheritdoc cref="BallController.SetBottomDeadZone"/>
+    public void SetTables(IReadOnlyList<Table>? tables, Camera? camera, Bounds toysBelow) =>
+        (m_tables, m_camera, m_toysBelow) = (tables, camera, toysBelow);
 
     /// <summary>A mouse that is let go beside the window shoots nothing either.</summary>
     public bool IsInShootableArea(Vector2 screenPos) =>
@@ -34,25 +36,31 @@ sealed class ScreenAim(BallController cannon, float deadZone)
 
     float AimFloorScreenY()
     {
-        float lowest = LowestSurfaceScreenY(m_tables, m_camera);
+        float lowest = LowestSurfaceScreenY();
         return float.IsPositiveInfinity(lowest) ? deadZone * Screen.Height : lowest;
     }
 
-    /// <summary>The lowest screen y of the visible table tops' corners; infinite if there are none.</summary>
-    static float LowestSurfaceScreenY(IReadOnlyList<Table>? tables, Camera? camera)
+    /// <summary>The lowest screen y of the visible table tops' corners, and of toys below them; infinite if there are none.</summary>
+    float LowestSurfaceScreenY()
+    {
+        if (m_tables == null || m_camera == null) return float.PositiveInfinity;
+        float lowest = m_toysBelow.IsEmpty ? float.PositiveInfinity : LowestScreenY(m_toysBelow, m_camera);
+        for (int i = 0; i < m_tables.Count; i++)
+        {
+            var surface = m_tables[i] != null ? m_tables[i].SurfaceRenderer : null;
+            if (surface != null) lowest = MathF.Min(lowest, LowestScreenY(surface.Bounds, m_camera));
+        }
+
+        return lowest;
+    }
+
+    static float LowestScreenY(in Bounds bounds, Camera camera)
     {
         float lowest = float.PositiveInfinity;
-        if (tables == null || camera == null) return lowest;
-        for (int i = 0; i < tables.Count; i++)
+        for (int corner = 0; corner < 8; corner++)
         {
-            var surface = tables[i] != null ? tables[i].SurfaceRenderer : null;
-            if (surface == null) continue;
-            var bounds = surface.Bounds;
-            for (int corner = 0; corner < 8; corner++)
-            {
-                var seen = camera.WorldToScreen(bounds.Corner(corner));
-                if (seen.Z > 0) lowest = MathF.Min(lowest, seen.Y);
-            }
+            var seen = camera.WorldToScreen(bounds.Corner(corner));
+            if (seen.Z > 0) lowest = MathF.Min(lowest, seen.Y);
         }
 
         return lowest;

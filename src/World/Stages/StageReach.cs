@@ -12,8 +12,7 @@ static class StageReach
     /// </summary>
     public static Bounds Of(SceneObject stage)
     {
-        var toys = stage.GetAllBelow<Obstacle>(includeInactive: true).Where(static toy => !toy.Completed)
-            .Select(static toy => Bounds.Around(Vector3.Zero, toy.Size).Transform(toy.Owner.LocalToWorld)).ToList();
+        var toys = ToysOf(stage);
         var reach = toys.Aggregate(Bounds.Empty, static (all, toy) => all.Union(toy));
         foreach (var table in stage.GetAllBelow<Table>(includeInactive: true))
         {
@@ -26,4 +25,17 @@ static class StageReach
 
         return stage.GetAllBelow<Entity>(includeInactive: true).Aggregate(reach, static (all, entity) => all.Union(entity.Reach));
     }
+
+    /// <summary>The toys that hang or stand lower than all tables, where they are now. Empty in most levels.</summary>
+    public static Bounds BelowTables(SceneObject stage, List<Table> tables)
+    {
+        float lowest = tables.Min(static table => table.FramePosition.Y);
+        return ToysOf(stage).Where(toy => toy.Center.Y < lowest).Aggregate(Bounds.Empty, static (all, toy) => all.Union(toy));
+    }
+
+    static List<Bounds> ToysOf(SceneObject stage) =>
+    [
+        .. stage.GetAllBelow<Obstacle>(includeInactive: true).Where(static toy => !toy.Completed)
+            .Select(static toy => Bounds.Around(Vector3.Zero, toy.Size).Transform(toy.Owner.LocalToWorld)),
+    ];
 }

@@ -133,6 +133,20 @@ public sealed class TwoEndRopeTests : AttemptTest
         Assert.Equal(0, jar.Velocity.Length(), 0.3f);
     }
 
+    [Theory]
+    [InlineData(2.5f, true)]
+    [InlineData(-3, false)]
+    public void What_hangs_below_all_tables_can_be_aimed_at(float y, bool shoots)
+    {
+        Play("""
+            {"Id": "Table_Rect", "Position": {"x": 0, "y": 8, "z": 0}},
+            {"Id": "TwoEndRope", "Position": {"x": 6, "y": 2.5, "z": 0}, "Custom": {"aId": "toy", "a": {"x": 0}, "b": {"x": 0, "y": 2.5}}},
+            {"Id": "JamJarRed_1", "Position": {"x": 6, "y": 2.5, "z": 0}, "Custom": {"uid": "toy"}}
+            """);
+        var place = Controller.GameplayCamera!.WorldToScreen(new Vector3(6, y, 0)).AsVector2();
+        Assert.Equal(shoots, BallController.Instance!.IsTapInShootableArea(place));
+    }
+
     /// <summary>While it does, a ball can still pop it: then the rope goes, too.</summary>
     [Theory]
     [InlineData(false, false)]
