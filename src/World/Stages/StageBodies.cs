@@ -32,6 +32,8 @@ sealed class StageBodies
     /// <summary>Freezes the active stages behind the current one until their turn.</summary>
     public void ParkStages(Level level, int first, int last)
     {
+        // A wider window may have shown more of them.
+        while (last + 1 < level.StageCount && m_parkedBodies.ContainsKey(level.StageRoot(last + 1))) last++;
         Level.HeldStage = first <= last ? level.StageRoot(first) : null;
         Level.LaterStages.Clear();
         for (int i = first; i <= last; i++)

@@ -60,6 +60,21 @@ public sealed class StageTests : AttemptTest
         Assert.Equal(isLastSeen, Level.IsHeld(Controller.CurrentLevel.StageRoot(2)));
     }
 
+    /// <summary>Its tables would go on without the toys, which are held until their turn.</summary>
+    [Fact]
+    public void A_stage_that_waited_in_sight_still_waits_when_the_window_gets_narrower()
+    {
+        Screen.Resize(8000, 1920);
+        Play(string.Join(", ", Enumerable.Range(1, 4).Select(static stage => Stage("Wagon", stage))));
+        RunSeconds(2);
+        var last = Controller.CurrentLevel!.StageRoot(3);
+        Assert.True(Level.IsHeld(last));
+        Screen.Resize(1080, 1920);
+        foreach (var toy in Controller.CurrentStageRoot!.GetAllBelow<Obstacle>()) toy.FallOff();
+        RunSeconds(3);
+        Assert.Equal((2, AttemptState.Playing, true), (Controller.CurrentStage, Controller.State, Level.IsHeld(last)));
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(1)] // waits in sight
