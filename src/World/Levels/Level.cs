@@ -154,8 +154,11 @@ public sealed class Level : Component
         foreach (var entry in m_spawnStabilizedBodies)
         {
             if (!IsStillHeld(entry) || IsHeld(entry.Body.Owner)) continue;
-            entry.Body.Velocity = entry.Body.AngularVelocity = Vector3.Zero;
             entry.Body.IsKinematic = false;
+            // On a moving table a tower that stands still would topple.
+            var platform = entry.Platform;
+            entry.Body.Velocity = platform != null ? platform.PointVelocity(entry.Body.WorldCenterOfMass) : Vector3.Zero;
+            entry.Body.AngularVelocity = platform != null ? platform.AngularVelocity : Vector3.Zero;
             entry.Body.WakeUp();
             if (entry.Body.Owner.TryGet<Obstacle>(out var obstacle)) obstacle.ResetContactState();
         }
@@ -171,7 +174,7 @@ public sealed class Level : Component
         if (platform == null) return new SpawnStabilizedBody(body, null, body.Position, body.Rotation);
         var node = platform.DrivenTransform;
         return new SpawnStabilizedBody(
-            body, node, node.ToLocal(body.Position), Quaternion.Inverse(node.Rotation) * body.Rotation);
+            body, platform, node.ToLocal(body.Position), Quaternion.Inverse(node.Rotation) * body.Rotation);
     }
 
     static bool IsStillHeld(in SpawnStabilizedBody entry) => entry.Body != null && entry.Body.IsKinematic;
@@ -181,8 +184,8 @@ public sealed class Level : Component
         foreach (var entry in m_spawnStabilizedBodies)
         {
             if (!IsStillHeld(entry) || entry.Platform == null || !entry.Body.Owner.IsActive) continue;
-            entry.Body.MoveTo(
-                entry.Platform.ToWorld(entry.PlatformLocalPosition), entry.Platform.Rotation * entry.PlatformLocalRotation);
+            var node = entry.Platform.DrivenTransform;
+            entry.Body.MoveTo(node.ToWorld(entry.PlatformLocalPosition), node.Rotation * entry.PlatformLocalRotation);
         }
     }
 
@@ -210,4 +213,4 @@ public sealed class Level : Component
 /// <param name="PlatformLocalPosition">In the platform's space; in the world without a platform.</param>
 /// <param name="PlatformLocalRotation">Relative to the platform; in the world without one.</param>
 readonly record struct SpawnStabilizedBody(
-    Rigidbody Body, SceneObject? Platform, Vector3 PlatformLocalPosition, Quaternion PlatformLocalRotation);
+    Rigidbody Body, Platform? Platform, Vector3 PlatformLocalPosition, Quaternion PlatformLocalRotation);
