@@ -131,10 +131,9 @@ public sealed class Level : Component
             if (IsStillHeld(entry)) held.Add(entry);
         }
 
-        int platforms = Layers.Mask(PlatformLayer);
         foreach (var body in bodies)
         {
-            if (!body.IsKinematic && body.Owner.GetAbove<Obstacle>() != null) held.Add(Hold(body, platforms));
+            if (!body.IsKinematic && body.Owner.GetAbove<Obstacle>() != null) held.Add(Hold(body));
         }
 
         m_spawnStabilizedBodies = held;
@@ -164,17 +163,26 @@ public sealed class Level : Component
         }
     }
 
-    static SpawnStabilizedBody Hold(Rigidbody body, int platforms)
+    static SpawnStabilizedBody Hold(Rigidbody body)
     {
-        var from = body.WorldCenterOfMass + new Vector3(0, ProbeLift, 0);
-        bool isHit = Physics.Raycast(from, -Vector3.UnitY, out var hit, ProbeLength, platforms);
-        var platform = isHit ? hit.Collider.Owner.GetAbove<Platform>() : null;
         body.Velocity = body.AngularVelocity = Vector3.Zero;
         body.IsKinematic = true;
+        var platform = PlatformBelow(body);
         if (platform == null) return new SpawnStabilizedBody(body, null, body.Position, body.Rotation);
         var node = platform.DrivenTransform;
         return new SpawnStabilizedBody(
             body, platform, node.ToLocal(body.Position), Quaternion.Inverse(node.Rotation) * body.Rotation);
+    }
+
+    /// <summary>The table that carries a toy. One that sticks out over the edge stands on the toy below it.</summary>
+    static Platform? PlatformBelow(Rigidbody toy)
+    {
+        var from = toy.WorldCenterOfMass + new Vector3(0, ProbeLift, 0);
+        if (Physics.Raycast(from, -Vector3.UnitY, out var hit, ProbeLength, Layers.Mask(PlatformLayer)))
+            return hit.Collider.Owner.GetAbove<Platform>();
+        if (!Physics.Raycast(from, -Vector3.UnitY, out hit, ProbeLength, Layers.Mask("Obstacle"))) return null;
+        var below = hit.Collider.Body;
+        return below != null && below.WorldCenterOfMass.Y < toy.WorldCenterOfMass.Y ? PlatformBelow(below) : null;
     }
 
     static bool IsStillHeld(in SpawnStabilizedBody entry) => entry.Body != null && entry.Body.IsKinematic;

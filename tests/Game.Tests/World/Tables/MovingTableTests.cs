@@ -38,7 +38,10 @@ public sealed class MovingTableTests : AttemptTest
     [InlineData("""{"w": 6, "rotate": true, "rotAxis": {"x": 0, "y": 1, "z": 0}, "rotSpeed": 30}""")]
     public void Towers_that_the_level_holds_still_ride_along_and_stand_when_they_are_let_go(string motion)
     {
-        PlayTower(motion, header: "\"StabilizeOnSpawn\": true,");
+        PlayTower(motion, header: "\"StabilizeOnSpawn\": true,", top: """
+            , {"Id": "Wood_6", "Position": {"x": -0.85, "y": 10.25, "z": 0}},
+            {"Id": "Box_1", "Position": {"x": -3.35, "y": 11, "z": 0}}, {"Id": "Box_1", "Position": {"x": 1.65, "y": 11, "z": 0}}
+            """);
         var table = Scenes.FindComponent<Table>()!;
         var places = Array.ConvertAll(Toys, toy => PlaceOn(table, toy));
         RunSeconds(1.5);
@@ -97,10 +100,10 @@ public sealed class MovingTableTests : AttemptTest
         Assert.NotEqual(place, table.FramePosition);
     }
 
-    void PlayTower(string motion, string header = "") => Play($$$"""
+    void PlayTower(string motion, string header = "", string top = "") => Play($$$"""
         {"Id": "Table_Rect", "Position": {"x": 0, "y": 4, "z": 0}, "Custom": {{{motion}}}},
         {"Id": "Can_2", "Position": {"x": -1.7, "y": 5, "z": 0}}, {"Id": "Can_2", "Position": {"x": 0, "y": 5, "z": 0}},
-        {"Id": "Can_2", "Position": {"x": -0.85, "y": 7, "z": 0}}, {"Id": "Box_2", "Position": {"x": -0.85, "y": 9, "z": 0}}
+        {"Id": "Can_2", "Position": {"x": -0.85, "y": 7, "z": 0}}, {"Id": "Box_2", "Position": {"x": -0.85, "y": 9, "z": 0}}{{{top}}}
         """, header: header);
 
     static Vector3 PlaceOn(Table table, Obstacle toy) =>
