@@ -182,6 +182,7 @@ public sealed class PurchaseFlowController : Component
             m_grantedCoins.RemoveAll(granted => granted.ProductId == productId);
             ReleaseBankedUnlimited();
         }
+        else m_ownedAdRemovalBeforeGrant.Remove(productId);
 
         if (m_store.DeferralReason is { } reason) TellOfWait(reason);
         else if (IsShopProduct(productId)) ShowFailure();

@@ -12,7 +12,6 @@ sealed class UnconfirmedPurchases
 
     static readonly TimeSpan s_maxAge = TimeSpan.FromDays(7);
 
-    /// <summary>Immutable, so that any thread can count.</summary>
     ImmutableList<UnconfirmedPurchase> m_purchases =
         [.. StoredRows.Read(UnconfirmedKey, "[Shop] Ignoring unreadable unconfirmed purchases: ", Read)];
 
