@@ -100,7 +100,8 @@ public sealed class GameProgram : IDisposable
         StandInSignIn.OfferFor(options.Server);
         EventsModule.Connect();
         GameModule.Connect();
-        if (options.Scene != null) GameModule.StartServices();
+        // Only the title picture can do without them.
+        if (options.Scene != null || options.Level != null) GameModule.StartServices();
         else Routines.Start(StartServices());
         if (options.Level is { } level) LevelOpener.Open(level);
         else OpenScene(options.Scene ?? Splash.SceneName);
