@@ -1,5 +1,7 @@
 using System.Numerics;
 using Core.Gameplay;
+using Engine.Content;
+using Engine.Drawing;
 using Engine.Maths;
 
 namespace Game.Tests.World.Machines;
@@ -34,6 +36,18 @@ public sealed class BlockerTests : EntityTest
         RunSteps(1);
         Assert.Equal(0, Vector3.Distance(new Vector3(10, 0.5f, 0), body.Position), 0.1f);
         Assert.Equal(0, Angles.Difference(body.EulerAngles.Z, 180), 3f);
+    }
+
+    /// <summary>Its shadow would be a line across the whole ground.</summary>
+    [Fact]
+    public void No_rail_or_rope_from_above_casts_a_shadow()
+    {
+        var shadows =
+            from entity in Assets.Load<EntityDatabase>("EntityDatabase").All
+            from part in entity.Owner.GetAllBelow<MeshRenderer>(includeInactive: true)
+            where part.Owner.LossyScale.Y > 20 || (entity is Pinata && part.Owner.Name == "Tube")
+            select part.Shadows;
+        Assert.Equal(Enumerable.Repeat(ShadowMode.Off, 4), shadows);
     }
 
     [Fact]
