@@ -373,6 +373,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     /// <summary>The menu shows what was won, and its minutes begin then.</summary>
     protected override void SettleWhileOff()
     {
+        HasPendingClaimReveal = false; // the flow that would end it finds nothing to show
         if (!HasBankedRewards) return;
         PaidUnseen.Add(GetBankedRewardsAggregated());
         using (TimedRewards.DeferActivation()) ClaimBankedRewards(isAutoClaim: true);

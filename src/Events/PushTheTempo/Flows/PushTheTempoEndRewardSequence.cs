@@ -11,9 +11,6 @@ public sealed class PushTheTempoEndRewardSequence : EndRewardSequence<PushTheTem
 
     protected override bool PausesAroundPopup => true;
 
-    /// <summary>Only its end lets the next wheel start, and a wheel may be switched off just before.</summary>
-    protected override bool IsSwitchedOn => true;
-
     public override void CollectAllSequenceRewards() => Feature.ConsumePendingClaimRewards();
 
     protected override bool IsDue() => Feature.IsClaimDue && !Hub.PushTheTempoUI.IsShown;

@@ -161,9 +161,11 @@ public sealed class PushTheTempoTests : LiveOpsTest
     {
         Join("""{"t":4,"a":60,"w":[1]}""");
         Wheel.CommitFreeSpin();
+        Wheel.ParkPendingClaimRewards();
         Config.Set("push_the_tempo_enabled", false);
         Wheel.Tick();
         Assert.Equal((0, 60 * 60_000), (Wheel.OwedCount, LifeService.Instance.PendingUnlimitedMs));
+        Assert.False(Wheel.HasPendingClaimReveal);
         Assert.Equal(60, Assert.Single(PaidUnseen.Take()).Amount);
     }
 
