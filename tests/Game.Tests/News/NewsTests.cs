@@ -52,6 +52,17 @@ public sealed class NewsTests : OnlineTest
             static () => News.Pending.ToList().ForEach(static item => News.Claim(item)), static () => News.LiveIds().Count > 0);
     }
 
+    [Fact]
+    public void A_gift_that_overtakes_an_older_answer_is_kept()
+    {
+        Start();
+        Server.Faults.Delay = TimeSpan.FromSeconds(1);
+        Until(() => CallsOf("GetNewsFeed") == 1 && Server.Faults.IsHolding);
+        Server.Change(state => state.News.Add(Gift("gift", 1, "coin")));
+        Await(Server.Push.OnNewsReceived(new(Server.Read(static state => state.News[0]))));
+        Until(() => News.HasPending);
+    }
+
     /// <summary>The server has removed them already.</summary>
     [Fact]
     public void A_gift_of_no_ads_alone_is_shown()

@@ -9,7 +9,7 @@ sealed partial class GameHub
             : new GetRemoteConfigResponseDto { Version = config.Version, NotModified = true });
 
     public Task<CallResult<GetNewsFeedResponseDto>> GetNewsFeed(GetNewsFeedDto dto) =>
-        Answer(() => new GetNewsFeedResponseDto { Items = State.News });
+        Answer(() => new GetNewsFeedResponseDto { Items = [.. State.News] });
 
     public Task<CallResult<GetBakedDataResponseDto>> GetBakedData(GetBakedDataDto dto) => Answer(() =>
     {
