@@ -592,9 +592,10 @@ public sealed class SocialLoginService : Service<SocialLoginService>
             m_screens.ShowProgress(false);
         }
 
-        if (!isPostponed) return;
+        if (!isPostponed || m_lostSwitch != null) return;
+        m_lostSwitch = accountSwitch; // a newer one may take its place meanwhile
         await Promise.Wait(SwitchGates.RedialSeconds);
-        OnSwitchResumeRequested(accountSwitch);
+        ResumeSwitchAsync().Forget();
     }
 
     /// <summary>

@@ -2,6 +2,7 @@ using DorvoBrumo.Backend.Version;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Social;
 using Engine.Device;
+using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Errors;
 
 namespace Game.Tests.Accounts;
@@ -179,6 +180,34 @@ public sealed class SignInTests : SignInTest
 
         Assert.Equal(givesUp ? (sandy, SandyCoins) : (own, 5555), (Backend.PlayerId, Coins.Value));
         Assert.False(IsAGateHeld || Backend.Auth!.IsSwitchAnswerPending);
+    }
+
+    [Fact]
+    public void A_newer_switch_takes_the_place_of_one_that_was_postponed()
+    {
+        var (sandy, own) = OfferSwitch();
+        Server.Faults.DropNextAnswer("AcceptOffer");
+        Server.Faults.LeaveAfter("AcceptOffer");
+        Accept();
+        Finish();
+        Hub.CloseAllPopups();
+        Coins.Value = 5555;
+        Server.ComeBack();
+        Until(() =>
+        {
+            Server.Faults.CrashNext("UpdatePlayerSave");
+            return Logged("resumed switch leaves was not sent");
+        });
+        Hub.ShowShopUI(true);
+        Server.Change(static state =>
+            state.Sessions.Select(static session => session.PendingSwitch).OfType<AccountSwitchDto>().Single().SwitchId = "newer");
+        Server.CutConnections();
+        for (int i = 0; i < 3; i++) Rest();
+        Hub.ShowShopUI(false);
+        Until(() => Backend.PlayerId == sandy && !Login.IsBusy);
+
+        AssertSwitched(sandy, own, 5555);
+        Assert.True(Logged("Switch newer"));
     }
 
     [Fact]
