@@ -359,7 +359,7 @@ sealed class AttemptRunner
         if (Reports.PlayOn.IsStopOpen) Reports.Clock.EnterPhase(LevelPhase.Gameplay);
         Reports.PlayOn.IsStopOpen = false;
         m_physics.ResumePhysicsAfterFail();
-        if (State == AttemptState.OutOfMoves) State = AttemptState.Playing;
+        if (State is AttemptState.OutOfMoves or AttemptState.Settling) State = AttemptState.Playing;
         if (Transition.IsRunning || EndStageIfDone()) return;
         LetShoot();
     }

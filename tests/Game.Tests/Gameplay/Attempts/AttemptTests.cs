@@ -99,11 +99,14 @@ public sealed class AttemptTests : AttemptTest
         Assert.False(Physics.IsSteppedByScript);
     }
 
-    [Fact]
-    public void More_moves_let_the_player_go_on()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]    // a late payment, while toys still fall
+    public void More_moves_let_the_player_go_on(bool isOffered)
     {
         Play(TwoCans, moves: 1);
-        RunOutOfMoves();
+        if (isOffered) RunOutOfMoves();
+        else Controller.NotifyMoveUsed(freeShot: false);
         LevelController.GrantBonusMoves(5, "rewarded", PaymentMethod.Ad);
         Service.EventManager.SendEvent(new MovesPurchasedEvent(5, MovesGrantSource.Rewarded));
         Assert.Equal((AttemptState.Playing, 5, false), (Controller.State, Controller.MovesRemaining, Physics.IsSteppedByScript));
