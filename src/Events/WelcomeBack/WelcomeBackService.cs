@@ -51,8 +51,10 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
 
     public void CheckAndStamp(long now)
     {
-        if (!GameClock.KnowsTimeOff) return;
-        m_isStamped = true;
+        // A gift on the screen is paid as it is shown, so a later absence counts only when it has been claimed.
+        bool isShown = UIController.Instance is var hub && hub != null && hub.WelcomeBackResults.IsShown;
+        m_isStamped = GameClock.KnowsTimeOff && !isShown;
+        if (!m_isStamped) return;
         var state = m_state.Value;
         if (state.LastEnterMs > 0 && WelcomeBackFeature.Enabled
             && WelcomeBackConfig.FindTier((now - state.LastEnterMs) / TimeSpan.MillisecondsPerDay) is { } tier

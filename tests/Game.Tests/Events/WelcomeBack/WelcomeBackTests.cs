@@ -1,8 +1,9 @@
 using Core.LiveOps.WelcomeBack;
+using Game.Tests.UI;
 
 namespace Game.Tests.Events;
 
-public sealed class WelcomeBackTests : GameTest
+public sealed class WelcomeBackTests : HubTest
 {
     [Theory]
     [InlineData(6.9, 0, 0)]
@@ -20,6 +21,26 @@ public sealed class WelcomeBackTests : GameTest
         KillAndStart();
         WelcomeBackService.Instance.ClaimPendingReward(rewards);
         Assert.Equal(before + coins, Variable.Get<IntVariable>("Int_Coin").Value);
+    }
+
+    [Fact]
+    public void A_longer_absence_while_a_gift_is_on_the_screen_brings_another()
+    {
+        var (service, results) = (WelcomeBackService.Instance, Hub.WelcomeBackResults);
+        ComeBackAfter(7);
+        var shown = service.GetPendingRewards();
+        results.Show(shown, () => service.ClaimPendingReward(shown), onClosed: null);
+        RunSeconds(2);
+        ComeBackAfter(14);
+        results.Get<WelcomeBackResultPopup>()!.OnClaimClicked();
+        RunSeconds(3);
+        Assert.Equal(5000, service.GetPendingRewards().FirstOrDefault().Amount);
+
+        void ComeBackAfter(int days)
+        {
+            service.DebugSetAwayDays(days);
+            service.OnFocus(hasFocus: true);
+        }
     }
 
     [Fact]
