@@ -10,7 +10,13 @@ sealed class ToyContacts(Obstacle toy)
     /// <summary>Squared acceleration below which toys aren't woken.</summary>
     const float LeastPush = 1e-4f;
 
+    /// <summary>In units and in radians a second, against the table.</summary>
+    const float RestSpeed = 0.2f;
+
+    const float SecondsToRest = 0.5f;
+
     static readonly Queue<Obstacle> s_queue = new();
+    static readonly List<Rigidbody> s_riders = [];
     static int s_lastWalk;
 
     readonly HashSet<Obstacle> m_toys = [];
@@ -45,6 +51,7 @@ sealed class ToyContacts(Obstacle toy)
     {
         s_lastWalk++;
         s_queue.Clear();
+        s_riders.Clear();
         foreach (var obstacle in toys)
         {
             if (obstacle.Contacts.m_platforms.Contains(platform)) Visit(obstacle);
@@ -52,13 +59,43 @@ sealed class ToyContacts(Obstacle toy)
 
         while (s_queue.TryDequeue(out var obstacle))
         {
-            RideAlong(obstacle.Body, push, turnPush, turn, center);
+            var body = obstacle.Body;
+            if (body != null && !body.IsKinematic) s_riders.Add(body);
             foreach (var next in obstacle.Contacts.m_toys)
             {
                 if (next == null || next.Contacts.m_visit == s_lastWalk) continue;
                 var platforms = next.Contacts.m_platforms;
                 if (platforms.Count == 0 || platforms.Contains(platform)) Visit(next);
             }
+        }
+
+        Rest(platform, push, turnPush, turn, center);
+        foreach (var body in s_riders) RideAlong(body, push, turnPush, turn, center);
+    }
+
+    /// <summary>
+    /// The solver lets nothing fall asleep on a moving table, so high towers would sway until they fall. Once all toys are as calm
+    /// as sleeping ones would have been, they stand as still on the table.
+    /// </summary>
+    static void Rest(Platform platform, Vector3 push, Vector3 turnPush, Vector3 turn, Vector3 center)
+    {
+        var speed = platform.LinearVelocity - push * Time.PhysicsStep;
+        var roll = turn - turnPush * Time.PhysicsStep;
+        bool isCalm = platform.Calm.Toys == s_riders.Count; // a toy that is gone may have carried others
+        foreach (var body in s_riders)
+        {
+            float sway = (body.Velocity - Ride(body)).LengthSquared() + (body.AngularVelocity - roll).LengthSquared();
+            isCalm &= sway < RestSpeed * RestSpeed;
+        }
+
+        platform.Calm = (s_riders.Count, isCalm ? platform.Calm.Seconds + Time.PhysicsStep : 0);
+        if (platform.Calm.Seconds < SecondsToRest) return;
+        foreach (var body in s_riders) (body.Velocity, body.AngularVelocity) = (Ride(body), roll);
+
+        Vector3 Ride(Rigidbody body)
+        {
+            var arm = body.WorldCenterOfMass - center;
+            return speed + Vector3.Cross(turn, arm) - Vector3.Cross(turn, Vector3.Cross(turn, arm)) * (Time.PhysicsStep / 2);
         }
     }
 
@@ -68,9 +105,8 @@ sealed class ToyContacts(Obstacle toy)
         s_queue.Enqueue(obstacle);
     }
 
-    static void RideAlong(Rigidbody? body, Vector3 push, Vector3 turnPush, Vector3 turn, Vector3 center)
+    static void RideAlong(Rigidbody body, Vector3 push, Vector3 turnPush, Vector3 turn, Vector3 center)
     {
-        if (body == null || body.IsKinematic) return;
         var arm = body.WorldCenterOfMass - center;
         var inward = Vector3.Cross(turn, Vector3.Cross(turn, arm));
         // A step takes the toy along the tangent. Uncorrected, it creeps outwards until a damaged tower falls by itself.

@@ -4,6 +4,7 @@ using Core.Events;
 using Core.Gameplay;
 using Core.Shop.Data;
 using Engine.Drawing;
+using Engine.Loop;
 
 namespace Game.Tests.World.Tables;
 
@@ -29,6 +30,27 @@ public sealed class MovingTableTests : AttemptTest
         Assert.True(farthest > 1, "the table stands still");
         for (int i = 0; i < toys.Length; i++)
             Assert.True(Vector3.Distance(places[i], PlaceOn(table, toys[i])) < 0.05f, $"{toys[i]} slid");
+    }
+
+    /// <summary>Nothing falls asleep on a turning table, and on a slow machine the physics is less precise.</summary>
+    [Fact]
+    public void A_high_column_on_a_turning_table_stands_until_it_is_hit()
+    {
+        Turn(string.Join(", ", Enumerable.Range(0, 11).Select(static i => Toy("Can_1", 0, i))));
+        RunSeconds(90);
+        Assert.Equal(11, Controller.LevelObstaclesLeft);
+    }
+
+    [Fact]
+    public void What_rests_on_a_turning_table_tips_as_soon_as_it_loses_its_support()
+    {
+        Turn($"{Toy("Box_1", 1, 0)}, {Toy("Box_1", -0.6, 0)}, {Toy("Beam_4", 0, 1)}");
+        RunSeconds(3);
+        var beam = Toys.Single(static toy => toy.Owner.Name.StartsWith("Beam", StringComparison.Ordinal));
+        float height = beam.Body!.Position.Y;
+        Toys.First(toy => toy != beam).Owner.Destroy();
+        RunSeconds(1);
+        Assert.True(beam.Body.Position.Y < height - 0.1f, "it hangs in the air");
     }
 
     /// <summary>Otherwise they would hang in the air beside it, and fall with the first hit.</summary>
@@ -99,6 +121,13 @@ public sealed class MovingTableTests : AttemptTest
         RunSeconds(0.5);
         Assert.NotEqual(place, table.FramePosition);
     }
+
+    void Turn(string toys) => Play($$$"""
+        {"Id": "Table_Round", "Position": {"x": 0, "y": 2.2, "z": 0}, "Custom": {"w": 6, "d": 6, "rotate": true,
+          "rotAxis": {"x": 0, "y": 1, "z": 0}, "rotSpeed": 25}}, {{{toys}}}
+        """);
+
+    static string Toy(string id, double x, int row) => $$$"""{"Id": "{{{id}}}", "Position": {"x": {{{x}}}, "y": {{{2.7 + row}}}, "z": 0}}""";
 
     void PlayTower(string motion, string header = "", string top = "") => Play($$$"""
         {"Id": "Table_Rect", "Position": {"x": 0, "y": 4, "z": 0}, "Custom": {{{motion}}}},
