@@ -168,7 +168,7 @@ sealed class DailyReward : FeatureArt
             (-492, 1090, -20, Pink), (494, 1400, 24, Mint), (-800, 1560, 10, Grape), (1010, 900, -14, Pink), (720, 1790, 8, Sun),
         })
             canvas.At(x, y, () => Scallop(canvas, tone), turn, scale: 2.4f);
-        foreach (var (x, y, tone) in new[] { (470, 760, Coral), (-486, 1740, Sun), (-1080, 880, Grape), (930, 1420, Coral) })
+        foreach (var (x, y, tone) in new[] { (470, 760, Coral), (-486, 1740, Sun), (-910, 840, Grape), (930, 1420, Coral) })
             canvas.At(x, y, () => BeachProps.Starfish(canvas, tone), scale: .75f);
         foreach (var (x, y, turn, tone) in new[] { (-800, 1180, -12, Blue), (-940, 1250, 8, Pink), (780, 1160, 14, Mint) })
         {
@@ -179,8 +179,8 @@ sealed class DailyReward : FeatureArt
         canvas.Stamp("spiral-shell", -450, 740, 90);
         canvas.Stamp("crab", 1130, 1680, 170);
         canvas.At(-1130, 1800, () => BeachProps.Sandcastle(canvas));
-        canvas.At(-1560, 1700, () => BeachProps.Palm(canvas, 140), scale: 1.2f);
-        canvas.At(1540, 1560, () => BeachProps.Palm(canvas, -110), scale: 1.1f);
+        canvas.At(-1560, 1770, () => BeachProps.Palm(canvas, 140), scale: 1.2f);
+        canvas.At(1540, 1690, () => BeachProps.Palm(canvas, -110), scale: 1.1f);
     }
 
     /// <summary>The edge of the water, which fades into the sea behind it.</summary>
