@@ -1,4 +1,6 @@
 using Core.Gameplay;
+using Engine.Content;
+using Engine.Drawing;
 
 namespace Game.Tests.World.Arena;
 
@@ -22,6 +24,20 @@ public sealed class BackgroundTests : GameTest
         GameplayBackgroundLoaderService.DebugBackgroundIndex = debugIndex;
         m_controller.Apply(difficulty, index);
         Assert.Equal(name, Shown.Name);
+    }
+
+    /// <summary>In a wide window: a bush may look over it, but a house or a cactus would be its load.</summary>
+    [Theory]
+    [InlineData("Beach")]
+    [InlineData("Forest")]
+    [InlineData("Meadow")]
+    [InlineData("Water")]
+    [InlineData("Desert")]
+    public void Nothing_seems_to_stand_on_the_wagon_that_was_cleared(string arena)
+    {
+        var scenery = Assets.Load<SceneObject>("arenas/" + arena).Clone().GetAllBelow<MeshRenderer>();
+        var behind = scenery.Where(static shown => shown.Owner.Position is { X: > 3 and < 9, Z: > 1 and < 8 });
+        Assert.Empty(behind.Where(static shown => shown.Bounds.Max.Y > 1).Select(static shown => shown.Owner.Name));
     }
 
     [Fact]
