@@ -55,7 +55,7 @@ public sealed class NewsRewardSequence : BlockSequence, IMenuLoopUncounted
         {
             try { isClaimed = News.Claim(item); }
             finally { if (!isClaimed) Popup.Close(); }
-            if (!isClaimed && !IsPending(item)) UIController.Instance!.ShowWarningText(Loc.Get("news.withdrawn"));
+            if (!isClaimed) UIController.Instance!.ShowWarningText(Loc.Get(IsPending(item) ? "news.waits" : "news.withdrawn"));
         }
     }
 }

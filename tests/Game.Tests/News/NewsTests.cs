@@ -37,8 +37,12 @@ public sealed class NewsTests : OnlineTest
         Until(() => News.HasPending);
         Assert.Equal("coins", News.Next!.Id);
         LifeService.Instance.DebugClearLives();
-        Assert.Equal("lives", News.Next!.Id);
-        Assert.True(News.Claim(News.Next));
+        var lives = News.Next!;
+        Assert.Equal("lives", lives.Id);
+        LifeService.Instance.DebugRefillToMax(); // they grew back while the gift was shown
+        Assert.False(News.Claim(lives));
+        LifeService.Instance.DebugClearLives();
+        Assert.True(News.Claim(lives));
         Assert.Equal((5, "coins"), (LifeService.Instance.Lives, News.Next!.Id));
     }
 
