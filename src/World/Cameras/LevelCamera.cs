@@ -64,16 +64,18 @@ public sealed class LevelCamera : Component
 
     /// <summary>Fits the view anew when the window has changed its shape.</summary>
     /// <param name="isMoving">Something else controls the field of view now.</param>
-    public void FollowWindow(SceneObject stage, bool isMoving)
+    /// <returns>Whether it was fitted.</returns>
+    public bool FollowWindow(SceneObject stage, bool isMoving)
     {
-        if (Camera == null) return;
+        if (Camera == null) return false;
         if (m_framedAspect == 0) m_framedAspect = Camera.Aspect;
-        if (isMoving) return;
+        if (isMoving) return false;
         if (stage != m_framedStage) (m_framedStage, m_framedBounds) = (stage, LevelStages.BoundsOf(stage));
-        if (Camera.Aspect == m_framedAspect) return;
+        if (Camera.Aspect == m_framedAspect) return false;
         m_framedAspect = Camera.Aspect;
         FitTilt();
         ApplyFov(FitFov(m_framedBounds, Camera.FieldOfView));
+        return true;
     }
 
     /// <summary>The best field of view for a stage's tables.</summary>

@@ -97,14 +97,16 @@ sealed class StagePreview(LevelInPlay controller, LevelStages stages, StageBodie
         await stages.HoldAsync(stages.Settings.SettleDelay);
     }
 
-    /// <summary>The second stage waits beside the first, where the player sees it.</summary>
-    public async Promise ParkNextStageAsync(Level level)
+    /// <summary>The next stage waits beside the one in play, where the player sees it, as do those behind it in a wide window.</summary>
+    public async Promise ParkNextStagesAsync(Level level)
     {
-        if (!IsPlayed(level) || !level.IsMultiStage || level.StageRoot(1).ActiveSelf) return;
-        int last = stages.LastStageInSight(level, 1);
-        StageBodies.WakeStages(level, 1, last);
+        if (!IsPlayed(level) || !stages.HasNext) return;
+        int next = stages.Index + 1, last = stages.LastStageInSight(level, next), hidden = next;
+        while (hidden <= last && level.StageRoot(hidden).ActiveSelf) hidden++;
+        if (hidden > last) return;
+        StageBodies.WakeStages(level, hidden, last);
         await Promise.Yield();
-        if (IsPlayed(level) && stages.Index == 0) bodies.ParkStages(level, 1, last);
+        if (IsPlayed(level) && stages.Index == next - 1) bodies.ParkStages(level, next, last);
     }
 
     public void Forget() => (m_level, IsPrepared) = (null, false);

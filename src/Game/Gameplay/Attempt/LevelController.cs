@@ -235,8 +235,9 @@ public sealed class LevelController : LevelInPlay,
         m_attempt.Reports.Clock.TickAttemptClock();
         if (IsPlayerAway) PauseInfiniteMoves();
         RestartOnKey();
-        if (CurrentLevel != null && State != AttemptState.None)
-            View.FollowWindow(CurrentStageRoot!, isMoving: IsStagePreviewRunning || IsStageTransitionRunning);
+        if (CurrentLevel == null || State == AttemptState.None) return;
+        if (View.FollowWindow(CurrentStageRoot!, isMoving: IsStagePreviewRunning || IsStageTransitionRunning))
+            m_attempt.Preview.ParkNextStagesAsync(CurrentLevel).Forget();
     }
 
     public override void OnFocus(bool hasFocus) => m_attempt.Reports.Clock.OnFocus(hasFocus);

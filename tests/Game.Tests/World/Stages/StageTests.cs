@@ -61,12 +61,16 @@ public sealed class StageTests : AttemptTest
     }
 
     /// <summary>Its tables would go on without the toys, which are held until their turn.</summary>
-    [Fact]
-    public void A_stage_that_waited_in_sight_still_waits_when_the_window_gets_narrower()
+    [Theory]
+    [InlineData(8000)]
+    [InlineData(1080)] // gets wider in the middle of the level
+    public void A_stage_that_waited_in_sight_still_waits_when_the_window_gets_narrower(int screenWidth)
     {
-        Screen.Resize(8000, 1920);
+        Screen.Resize(screenWidth, 1920);
         Play(string.Join(", ", Enumerable.Range(1, 4).Select(static stage => Stage("Wagon", stage))));
         RunSeconds(2);
+        Screen.Resize(8000, 1920);
+        RunSeconds(0.1);
         var last = Controller.CurrentLevel!.StageRoot(3);
         Assert.True(Level.IsHeld(last));
         Screen.Resize(1080, 1920);
