@@ -41,7 +41,10 @@ public sealed class WarningTextPlayer : Component
     /// <summary>Incremented by each message, so that only the latest one's time counts.</summary>
     int m_showing;
 
-    TweenHandle m_fade, m_slide;
+    /// <summary>Of the upper edge, above the message.</summary>
+    float m_heightAbove;
+
+    TweenHandle m_fade, m_slide, m_descent;
 
     public void ShowWarning(string warningText, float extraHoldSeconds = 0)
     {
@@ -54,10 +57,19 @@ public sealed class WarningTextPlayer : Component
         m_warningText.Value = warningText;
         float width = MathF.Min(m_warningText.Measure(float.MaxValue).X, m_longestLine);
         m_plate.Rect.Size = new Vector2(width, m_warningText.Measure(width).Y) + m_platePadding;
-        m_place.AnchoredPosition = new Vector2(0, -HeightInUse());
+        m_place.AnchoredPosition = new Vector2(0, -(m_heightAbove = HeightInUse()));
         m_fade = m_group.JTAlpha(1, m_fadeInSeconds, JTEase.Linear);
         m_slide = m_plate.Rect.JTAnchoredPosY(m_inY, m_slideSeconds, JTEase.OutBack);
         LeaveAsync(++m_showing, m_noticeSeconds + warningText.Length / m_lettersPerSecond + extraHoldSeconds).Forget();
+    }
+
+    /// <summary>Makes room for a level that begins meanwhile.</summary>
+    public override void OnUpdate()
+    {
+        if (!m_plate.Owner.ActiveSelf || HeightInUse() is var height && height <= m_heightAbove) return;
+        m_heightAbove = height;
+        m_descent.Kill();
+        m_descent = m_place.JTAnchoredPosY(-height, m_slideSeconds, JTEase.OutQuad);
     }
 
     public override void OnDisable()
@@ -88,5 +100,6 @@ public sealed class WarningTextPlayer : Component
     {
         m_fade.Kill();
         m_slide.Kill();
+        m_descent.Kill();
     }
 }

@@ -1,6 +1,7 @@
 using Core.Gameplay;
 using Core.LiveOps;
 using Core.UI;
+using Engine.UI;
 
 namespace Game.Tests.UI;
 
@@ -82,6 +83,21 @@ public sealed class HubTests : HubTest
         RunSeconds(2);
 
         Assert.False(TutorialController.Instance.isTutorialActive);
+    }
+
+    [Fact]
+    public void A_message_from_the_menu_makes_room_for_the_level()
+    {
+        Hub.TellUnlockLevel(38);
+        Hub.ShowMainMenu(false);
+        Hub.GameplayUI.SetActive(true);
+        RunSeconds(1);
+        float height = Height();
+        Hub.TellUnlockLevel(38);
+        RunSeconds(1);
+        Assert.Equal(Height(), height);
+
+        static float Height() => Hub.WarningTextPlayer!.Owner.GetBelow<Text>()!.Owner.Position.Y;
     }
 
     [Fact]
