@@ -79,7 +79,7 @@ static class PineWood
         canvas.Rod("M760 1540L900 1500M900 1540L760 1500", 26, Bark);
         canvas.Stamp("fire", 830, 1440, 150);
         canvas.Prop("wood", 1090, 1620, 170);
-        canvas.Prop("deer", -700, 1400, 250);
+        canvas.Prop("deer", -790, 1400, 250); // further in, it would stand behind the menu's buttons
         canvas.At(-1080, 1600, () => Rock(canvas, Grey), scale: 1.2f);
         canvas.Stamp("chipmunk", -1090, 1432, 120);
         canvas.Prop("hedgehog", 300, 1410, 125);
