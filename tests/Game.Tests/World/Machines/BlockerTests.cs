@@ -1,6 +1,5 @@
 using System.Numerics;
 using Core.Gameplay;
-using Engine.Content;
 using Engine.Drawing;
 using Engine.Maths;
 
@@ -40,14 +39,15 @@ public sealed class BlockerTests : EntityTest
 
     /// <summary>Its shadow would be a line across the whole ground.</summary>
     [Fact]
-    public void No_rail_or_rope_from_above_casts_a_shadow()
+    public void What_machines_and_pinatas_hang_on_casts_no_shadow()
     {
-        var shadows =
-            from entity in Assets.Load<EntityDatabase>("EntityDatabase").All
-            from part in entity.Owner.GetAllBelow<MeshRenderer>(includeInactive: true)
-            where part.Owner.LossyScale.Y > 20 || (entity is Pinata && part.Owner.Name == "Tube")
-            select part.Shadows;
-        Assert.Equal(Enumerable.Repeat(ShadowMode.Off, 4), shadows);
+        Entity[] hanging = [Place<Blocker>(), Place<Hammer>(), Place<WreckingBall>(), Place<Pinata>()];
+        RunSteps(0.1);
+        foreach (var entity in hanging)
+        {
+            var fromAbove = entity.Owner.GetAllBelow<MeshRenderer>().Where(static part => part.Bounds.Size.Y > 10);
+            Assert.Equal(ShadowMode.Off, Assert.Single(fromAbove).Shadows);
+        }
     }
 
     [Fact]
