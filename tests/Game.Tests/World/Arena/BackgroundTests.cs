@@ -26,18 +26,21 @@ public sealed class BackgroundTests : GameTest
         Assert.Equal(name, Shown.Name);
     }
 
-    /// <summary>In a wide window: a bush may look over it, but a house or a cactus would be its load.</summary>
+    /// <summary>A wide window shows both wagons beside the one in play; what rises behind the empty one would be its load.</summary>
     [Theory]
     [InlineData("Beach")]
     [InlineData("Forest")]
     [InlineData("Meadow")]
     [InlineData("Water")]
     [InlineData("Desert")]
-    public void Nothing_seems_to_stand_on_the_wagon_that_was_cleared(string arena)
+    public void Nothing_tall_stands_before_waiting_toys_or_behind_an_empty_wagon(string arena)
     {
-        var scenery = Assets.Load<SceneObject>("arenas/" + arena).Clone().GetAllBelow<MeshRenderer>();
-        var behind = scenery.Where(static shown => shown.Owner.Position is { X: > 3 and < 9, Z: > 1 and < 8 });
-        Assert.Empty(behind.Where(static shown => shown.Bounds.Max.Y > 1).Select(static shown => shown.Owner.Name));
+        const float wagonHeight = 1;
+        var tall = Assets.Load<SceneObject>("arenas/" + arena).Clone().GetAllBelow<MeshRenderer>()
+            .Where(static shown => shown.Bounds.Max.Y > wagonHeight).Select(static shown => shown.Owner);
+        var inTheWay = tall.Where(static thing =>
+            thing.Position is { X: > -9 and < -3, Z: < 0 } or { X: > 3 and < 9, Z: > 0 and < 9 });
+        Assert.Empty(inTheWay.Select(static thing => thing.Name));
     }
 
     [Fact]
