@@ -70,10 +70,8 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     public List<Reward> PendingRevealRewards => !HasSelection ? []
         : [.. new[] { IsFirstRewardOwed ? WonReward : null, IsBonusRewardOwed ? BonusWonReward : null }.OfType<Reward>()];
 
-    /// <summary>
-    /// The rewards are due to be shown. They wait for a bonus pick that is bought, or whose video runs, and are then shown together.
-    /// </summary>
-    public bool ParkPendingRevealRewards => HasPendingRevealRewards && !IsBonusPickPending && !m_bonusAdPending;
+    /// <summary>The rewards are due to be shown. They wait for a bonus pick that is bought, and are then shown together.</summary>
+    public bool ParkPendingRevealRewards => HasPendingRevealRewards && !IsBonusPickPending;
 
     public static bool IsPayer => IAPService.Instance.History.HasEverPurchased;
 
@@ -220,7 +218,6 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         if (!State.HasEvent || State.PendingAdAttemptId != adAttemptId) return;
         State.PendingAdAttemptId = null;
         Save();
-        if (!m_screenOpen) MenuFlows.Enqueue<DailyRewardEventEndRewardSequence>(); // it was switched off meanwhile
     }
 
     /// <returns>Whether the watched video bought the bonus pick.</returns>

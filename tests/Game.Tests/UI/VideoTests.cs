@@ -1,7 +1,10 @@
 using Core.Boosters;
+using Core.Economy;
 using Core.LiveOps;
+using Core.LiveOps.DailyReward;
 using Core.Lives;
 using Core.Shop;
+using Core.Shop.Data;
 using Core.UI;
 using DorvoBrumo.Ads;
 using Engine.Content;
@@ -38,6 +41,33 @@ public sealed class VideoTests : LosingTest
         Hub.ShopResults.Get<RewardResultsPopup>()!.OnClaimClicked();
         RunSeconds(3);
         Assert.True(LifeService.Instance.HasUnlimited);
+    }
+
+    [Theory]
+    [InlineData(true, 200)]
+    [InlineData(false, 100)]
+    public void Daily_cards_that_are_switched_off_during_the_video_show_all_that_was_won(bool isWatched, int coins)
+    {
+        string cards = string.Join(',', Enumerable.Repeat("""{"t":0,"a":100,"w":1}""", 9));
+        Config.Set("daily_reward_config", $$"""{"daily_reward_cards":[{{cards}}]}""");
+        Config.Set("RA_SessionCount", 2);
+        CurrentLevel.Value = 48;
+        MainSequenceService.Instance.ExitInitialPhase();
+        RunSeconds(0.5);
+        Hub.DailyRewardEventUI.Show();
+        RunSeconds(2);
+        DailyRewardEventService.Instance.SelectCard(2);
+        RunSeconds(1);
+        Click(Hub.DailyRewardEventUI, "PlayAgainButton");
+        RunFrames(2);
+        Config.Set("daily_reward_enabled", false);
+        RunSeconds(2);
+        Assert.True(Hub.DailyRewardEventUI.IsShown);
+        Scenes.FindComponent<RewardedAdStubView>()!.Close(isWatched);
+        FinishVideo();
+        RunSeconds(4);
+        var results = Hub.DailyRewardResults.Get<RewardResultsPopup>()!.Results!;
+        Assert.Equal(coins, Reward.Total(results.Rewards, GameResourceType.Coin));
     }
 
     void OpenVideo(string reward)

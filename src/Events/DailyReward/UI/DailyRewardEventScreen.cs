@@ -71,6 +71,8 @@ public sealed class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEventServic
         : Feature.IsFirstRevealDone ? BoardPhase.BonusLocked
         : BoardPhase.Revealed;
 
+    protected override bool StaysWhenSwitchedOff => m_adInFlight;
+
     static bool IsFaceUp => Phase is BoardPhase.Revealed or BoardPhase.BonusRevealed;
 
     int BoardCount => Math.Min(m_cards.Count, m_cardPositions.Count);
@@ -303,8 +305,7 @@ public sealed class DailyRewardEventScreen : LiveOpsPopup<DailyRewardEventServic
     {
         if (!IsStillShowing(showing)) return;
         m_dealRunning = m_revealRunning = false;
-        RefreshActionButtons();
-        RefreshCards();
+        OnServiceChanged();
     }
 
     /// <returns>Whether the sequence is to go on.</returns>

@@ -74,9 +74,7 @@ public sealed class DailyRewardTests : LiveOpsTest
     {
         int before = Coins;
         Cards.SelectCard(2);
-        string? video = Cards.BeginPlayAgain();
-        Assert.False(Cards.ParkPendingRevealRewards); // the results would open behind the video, without the second card
-        Assert.True(Cards.CreditPlayAgain(video));
+        Assert.True(Cards.CreditPlayAgain(Cards.BeginPlayAgain()));
         Assert.Equal((before + 900, 1), (Coins, Cards.OwedCount));
         if (isNextDay) Later(TimeSpan.FromDays(1));
         else Config.Set("daily_reward_enabled", false);
