@@ -1,4 +1,5 @@
 using Core.LiveOps;
+using Core.LiveOps.WelcomeBack;
 
 namespace Core;
 
@@ -8,6 +9,11 @@ public static class WelcomeBackScreens
     extension(UIController hub)
     {
         public ResultsSlot WelcomeBackResults => hub.Slot(
-            static _ => new ResultsSlot("features/welcome-back/Results") { ClosesWithAll = false });
+            static _ => new ResultsSlot("features/welcome-back/Results")
+            {
+                ClosesWithAll = false,
+                ResultsOpened = static _ => WelcomeBackService.Instance.IsGiftShown = true,
+                ResultsClosed = static () => WelcomeBackService.Instance.IsGiftShown = false,
+            });
     }
 }

@@ -18,6 +18,9 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
 
     public bool HasPendingReward => WelcomeBackFeature.Enabled && GetPendingRewards().Count > 0;
 
+    /// <summary>It is paid as it is shown, so an absence meanwhile counts only afterwards, for the next.</summary>
+    public bool IsGiftShown { get; set; }
+
     public string DebugStatus
     {
         get
@@ -51,9 +54,7 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
 
     public void CheckAndStamp(long now)
     {
-        // A gift on the screen is paid as it is shown, so a later absence counts only when it has been claimed.
-        bool isShown = UIController.Instance is var hub && hub != null && hub.WelcomeBackResults.IsShown;
-        m_isStamped = GameClock.KnowsTimeOff && !isShown;
+        m_isStamped = GameClock.KnowsTimeOff && !IsGiftShown;
         if (!m_isStamped) return;
         var state = m_state.Value;
         if (state.LastEnterMs > 0 && WelcomeBackFeature.Enabled
