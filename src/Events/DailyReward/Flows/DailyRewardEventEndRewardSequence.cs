@@ -12,8 +12,6 @@ public sealed class DailyRewardEventEndRewardSequence : EndRewardSequence<DailyR
 
     protected override bool AreAlreadyPaid => true;
 
-    protected override bool IsSwitchedOn => true;
-
     /// <summary>Without a life the player can't wait for the second card, since the first may have brought some.</summary>
     protected override bool IsDue() =>
         Feature.ParkPendingRevealRewards || (Feature.HasPendingRevealRewards && !LifeService.Instance.CanPlay);

@@ -13,8 +13,6 @@ public sealed class OnePlusOneOfferEndRewardSequence : EndRewardSequence<OnePlus
 
     protected override bool AreAlreadyPaid => true;
 
-    protected override bool IsSwitchedOn => true;
-
     protected override bool IsDue() => Feature.HasPendingReveal;
 
     protected override IReadOnlyList<Reward> PaidRewards =>

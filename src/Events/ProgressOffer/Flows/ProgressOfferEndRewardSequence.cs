@@ -11,8 +11,6 @@ public sealed class ProgressOfferEndRewardSequence : EndRewardSequence<ProgressO
 
     protected override bool AreAlreadyPaid => true;
 
-    protected override bool IsSwitchedOn => true;
-
     public override void CollectAllSequenceRewards() => Feature.ConsumeReveal();
 
     protected override bool IsDue() => Feature.HasPendingReveal;

@@ -11,8 +11,6 @@ public sealed class WelcomeOfferEndRewardSequence : EndRewardSequence<WelcomeOff
 
     protected override bool AreAlreadyPaid => true;
 
-    protected override bool IsSwitchedOn => true;
-
     protected override bool IsDue() => Feature.HasPendingRevealRewards;
 
     protected override IReadOnlyList<Reward> PaidRewards => OfferRewards.WorthShowing(Feature.PendingRevealRewards);

@@ -24,6 +24,9 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
 
     protected abstract ResultsSlot Results { get; }
 
+    /// <summary>What is paid is shown even if the feature is switched off before.</summary>
+    protected sealed override bool IsSwitchedOn => AreAlreadyPaid || base.IsSwitchedOn;
+
     protected sealed override bool CanShow => Results.IsReady && !Results.IsShown;
 
     /// <summary>A screen to hide before the popup opens.</summary>

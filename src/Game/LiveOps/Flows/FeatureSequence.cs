@@ -14,7 +14,6 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
     /// <summary>A feature whose service file is damaged never does.</summary>
     protected static bool HasStarted => UIController.Instance != null && Service<T>.HasInstance;
 
-    /// <summary>A flow that hands over what was bought may ignore the feature's switch.</summary>
     protected virtual bool IsSwitchedOn => Feature.IsFeatureEnabled;
 
     protected virtual bool IsPackReady => LiveOpsAssetService.IsReady(Feature.FeatureKey);

@@ -131,6 +131,21 @@ public sealed class FollowingScreensTests : HubTest
         Assert.Equal("", Join(misled));
     }
 
+    [Fact]
+    public void What_was_bought_is_shown_also_if_all_is_switched_off_before()
+    {
+        BeginEverything();
+        foreach (var offer in Features.OfType<ILiveOpsOffer>()) Pay(offer);
+        string[] due = ListDue();
+        Assert.True(due.Length > 3, Join(due));
+        Switch(false);
+        Assert.Equal(Join(due), Join(ListDue()));
+
+        // The menu's own flow takes over from the wheel.
+        static string[] ListDue() =>
+            [.. DueFlows(Moment.Results).Select(static flow => flow.Name).Where(static name => !name.StartsWith("PushTheTempo"))];
+    }
+
     /// <summary>During a level nobody is there to pay it.</summary>
     [Fact]
     public void What_is_owed_stays_so_while_all_is_switched_off()
