@@ -92,7 +92,7 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
 
     static CountdownService Clock => CountdownService.Instance;
 
-    /// <summary>Lives that were earned while none was missing any more. The next lost ones come back at once.</summary>
+    /// <summary>Lives that were given while none was missing. The next lost ones come back at once.</summary>
     static int LivesAhead
     {
         get => Config.Get(LivesAheadKey, 0);
@@ -128,7 +128,7 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
 
     public ApplyResult Apply(GameResourceType type, long delta, EconomyTransaction transaction) => type switch
     {
-        GameResourceType.Life => delta < 0 ? ApplyLifeLoss(-delta) : ApplyLifeGain(delta),
+        GameResourceType.Life => delta < 0 ? ApplyLifeLoss(-delta) : ApplyLifeGain(delta, transaction.Payment),
         GameResourceType.InfiniteLives => ApplyUnlimited(delta),
         _ => ApplyResult.None(ChangeReasons.Unregistered),
     };
@@ -138,16 +138,6 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
 
     /// <inheritdoc cref="AddLife"/>
     public void RefillToMax() => IncreaseLives(MaxLives);
-
-    /// <summary>For what was missing when the player began to earn it. A life that has come back meanwhile counts for the next one.</summary>
-    public void GrantEarned(int amount, EconomyTransaction transaction)
-    {
-        if (amount <= 0 || !LivesEnabled) return;
-        using var step = GlobalSave.BeginStep();
-        int before = Lives;
-        Change(GameResourceType.Life, amount, transaction);
-        LivesAhead += amount - (Lives - before);
-    }
 
     /// <summary>Until it is disposed, what is granted waits for <see cref="ActivatePendingUnlimited"/>.</summary>
     public IDisposable DeferUnlimitedActivation()
@@ -209,6 +199,7 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
     public void DebugClearLives()
     {
         DebugStopUnlimited();
+        LivesAhead = 0;
         if (Lives > 0) Change(GameResourceType.Life, -Lives, AdminTransaction);
         else DebugSetLives(0);
     }
@@ -284,12 +275,16 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
         return Applied(before - Lives, amount);
     }
 
-    ApplyResult ApplyLifeGain(long amount)
+    /// <summary>Coins buy only what is missing. Of all that is given in another way, no life is lost.</summary>
+    ApplyResult ApplyLifeGain(long amount, PaymentMethod payment)
     {
         if (amount <= 0 || !LivesEnabled) return ApplyResult.None(ChangeReasons.Unregistered);
         int before = Lives;
         IncreaseLives(amount);
-        return Applied(Lives - before, amount);
+        int gained = Lives - before;
+        if (gained < amount && payment != PaymentMethod.Coins)
+            LivesAhead = int.CreateSaturating(LivesAhead + (Int128)amount - gained);
+        return Applied(gained, amount);
     }
 
     static ApplyResult Applied(int done, long wanted) => new(done, done == wanted ? null : ChangeReasons.Clamped);

@@ -40,7 +40,8 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
     public bool HasPending => m_pending.Count > 0;
 
     /// <summary>The oldest that can be paid whole: lives wait until there is room for them. Null if there is none.</summary>
-    public NewsRewardItem? Next => m_pending.Find(HasRoomFor);
+    public NewsRewardItem? Next => m_pending.Find(static item =>
+        item.Grants.TrueForAll(static grant => grant.Type != GameResourceType.Life || LifeService.Instance.HasRoomFor(grant.Amount)));
 
     /// <summary>The save on this device is that of the account whose news these are, and isn't about to be replaced.</summary>
     public bool CanClaim =>
@@ -81,7 +82,7 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
     /// <returns>False if nothing was paid.</returns>
     public bool Claim(NewsRewardItem wanted)
     {
-        if (m_pending.Find(each => each.Id == wanted.Id) is not { } item || !HasRoomFor(item)) return false;
+        if (m_pending.Find(each => each.Id == wanted.Id) is not { } item) return false;
         if (!CanClaim)
         {
             Log.Warning(
@@ -189,9 +190,6 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
         Listeners.Notify(PendingChanged);
         MenuFlows.Enqueue<NewsRewardSequence>();
     }
-
-    static bool HasRoomFor(NewsRewardItem item) => item.Grants.TrueForAll(
-        static grant => grant.Type != GameResourceType.Life || LifeService.Instance.HasRoomFor(grant.Amount));
 
     static GameResourceType? Resolve(string rewardId)
     {

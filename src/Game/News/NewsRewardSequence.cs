@@ -55,7 +55,7 @@ public sealed class NewsRewardSequence : BlockSequence, IMenuLoopUncounted
         {
             try { isClaimed = News.Claim(item); }
             finally { if (!isClaimed) Popup.Close(); }
-            if (!isClaimed) UIController.Instance!.ShowWarningText(Loc.Get(IsPending(item) ? "news.waits" : "news.withdrawn"));
+            if (!isClaimed && !IsPending(item)) UIController.Instance!.ShowWarningText(Loc.Get("news.withdrawn"));
         }
     }
 }

@@ -94,7 +94,8 @@ public sealed class RandomSequenceTests : GameTest
     {
         bool isKnown = m_paid.Contains(id);
         bool isPossible = m_coins >= price && (goods != GameResourceType.Life || m_lives < MaxLives);
-        Assert.Equal(isKnown || isPossible, Economy.TryPurchase(GameResourceType.Coin, price, [new(goods, 1)], Because(id), out _));
+        Assert.Equal(isKnown || isPossible, Economy.TryPurchase(
+            GameResourceType.Coin, price, [new(goods, 1)], Because(id, PaymentMethod.Coins), out _));
         if (isKnown || !isPossible) return;
         m_paid.Add(id);
         m_coins -= price;
@@ -114,5 +115,6 @@ public sealed class RandomSequenceTests : GameTest
         return m_ids[^1];
     }
 
-    static EconomyTransaction Because(string? grantId) => EconomyTransaction.For("test", PaymentMethod.Free).WithGrant(grantId);
+    static EconomyTransaction Because(string? grantId, PaymentMethod payment = PaymentMethod.Free) =>
+        EconomyTransaction.For("test", payment).WithGrant(grantId);
 }

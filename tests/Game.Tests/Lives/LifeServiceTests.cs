@@ -49,7 +49,7 @@ public sealed class LifeServiceTests : GameTest
     [InlineData(true)]
     public void A_life_that_comes_back_while_another_is_earned_replaces_the_next_lost_one(bool isLostByQuitting)
     {
-        Lives.GrantEarned(1, s_test.Clone());
+        Grant(GameResourceType.Life, 1);
         KillAndStart();
         if (isLostByQuitting)
         {

@@ -37,12 +37,8 @@ public sealed class NewsTests : OnlineTest
         Until(() => News.HasPending);
         Assert.Equal("coins", News.Next!.Id);
         LifeService.Instance.DebugClearLives();
-        var lives = News.Next!;
-        Assert.Equal("lives", lives.Id);
-        LifeService.Instance.DebugRefillToMax(); // they grew back while the gift was shown
-        Assert.False(News.Claim(lives));
-        LifeService.Instance.DebugClearLives();
-        Assert.True(News.Claim(lives));
+        Assert.Equal("lives", News.Next!.Id);
+        Assert.True(News.Claim(News.Next));
         Assert.Equal((5, "coins"), (LifeService.Instance.Lives, News.Next!.Id));
     }
 

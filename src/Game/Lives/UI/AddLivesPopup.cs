@@ -233,8 +233,8 @@ public sealed class AddLivesPopup : Popup
         {
             isPaid = true;
             if (IsStillShowing(showing)) (m_exiting, flies) = (true, m_openedFromLivesBadge && !IsSatisfied);
-            Lives.GrantEarned(
-                (int)life.Amount, EconomyTransaction.For("free_lives", PaymentMethod.Ad).WithSourceId(AdPlacement));
+            EconomyService.Instance.Grant(
+                [life], EconomyTransaction.For("free_lives", PaymentMethod.Ad).WithSourceId(AdPlacement));
         }
     }
 
