@@ -134,7 +134,7 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
                 if (await Backend.GetNewsFeedAsync() is not { } feed) return;
                 if (string.IsNullOrEmpty(owner) || owner != Backend.PlayerId)
                     Trace("Feed answer arrived for another account; dropped.");
-                else if (!m_fetchesAgain) TakeFeed([.. feed.OfType<NewsItemDto>()], owner);
+                else TakeFeed([.. feed.OfType<NewsItemDto>()], owner);
             }
             while (m_fetchesAgain && Backend.IsConnected);
         }
@@ -153,7 +153,7 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
     void OnNewsPushed(NewsItemDto? record)
     {
         if (string.IsNullOrEmpty(record?.Id)) return;
-        m_fetchesAgain |= m_isFetching; // the answer may be older
+        m_fetchesAgain = m_isFetching; // that answer may be older
         string? owner = Backend.PlayerId;
         var feed = owner == m_feedOwner ? m_feed : null;
         feed?.RemoveAll(known => known.Id == record.Id);
