@@ -385,7 +385,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     protected override void SettleWhileOff()
     {
-        if (OwedCount == 0) return;
         GrantPendingRewards(isAutoClaim: true);
         RaiseChanged();
     }

@@ -179,7 +179,9 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// <summary>Stays 0 where whatever is won or bought is paid at once.</summary>
     protected virtual int CountOwed() => 0;
 
-    /// <summary>Runs instead while the feature is switched off, and pays what the player has earned and can't claim now.</summary>
+    /// <summary>
+    /// Runs instead while the feature is switched off and owes something: pays what the player has earned and can't claim now.
+    /// </summary>
     protected virtual void SettleWhileOff() { }
 
     /// <summary>Called after the state was loaded: repair it, and rebuild what depends on it.</summary>
@@ -250,6 +252,7 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     void PayWhileOff()
     {
+        if (OwedCount == 0) return;
         m_handovers++;
         try { SettleWhileOff(); }
         finally { m_handovers--; }

@@ -395,7 +395,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     protected override void SettleWhileOff()
     {
-        if (!m_lateCreated || OwedCount == 0) return;
+        if (!m_lateCreated) return;
         foreach (var (stage, task) in State.ListTasks()) Claim(stage, task, PaymentMethod.Auto);
         CollectLightningRewards();
     }

@@ -312,7 +312,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     protected override void SettleWhileOff()
     {
-        if (OwedCount == 0) return;
         if (HasUnseenResults) ClaimEndReward();
         foreach (int step in GetClaimableSteps().ToArray()) ClaimStep(step);
     }

@@ -244,7 +244,6 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
     protected override void SettleWhileOff()
     {
-        if (!CanClaimFree) return;
         GrantFreePackage(byExpiry: true);
         m_reports.Settled("purchased", pendingRewardCount: 1);
         RaiseChanged();

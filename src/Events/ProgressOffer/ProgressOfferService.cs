@@ -351,10 +351,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         if (HasActiveEvent && !Purchased && !IAPService.Instance.IsPurchaseInFlight) UseKeptPurchase();
     }
 
-    protected override void SettleWhileOff()
-    {
-        if (HasPendingClaims) PayForReveal();
-    }
+    protected override void SettleWhileOff() => PayForReveal();
 
     static void SetLastAutoShow(long ms)
     {

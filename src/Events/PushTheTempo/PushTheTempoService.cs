@@ -374,7 +374,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     protected override void SettleWhileOff()
     {
         HasPendingClaimReveal = false; // the flow that would end it finds nothing to show
-        if (!HasBankedRewards) return;
         PaidUnseen.Add(GetBankedRewardsAggregated());
         using (TimedRewards.DeferActivation()) ClaimBankedRewards(isAutoClaim: true);
     }

@@ -250,7 +250,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     protected override void SettleWhileOff()
     {
-        if (OwedCount == 0) return;
         foreach (int index in State.ClaimableSteps.ToArray()) GrantStep(index, isAutoClaim: true);
         RaiseChanged();
     }
