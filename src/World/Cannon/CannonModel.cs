@@ -12,7 +12,6 @@ public sealed class CannonModel
     readonly Vector3 m_baseScale = Vector3.One;
     readonly float m_scaleSeconds;
     TweenHandle m_scaleTween;
-    bool m_isScaling;
     Routine? m_pendingScale;
     Routine? m_pendingVariant;
 
@@ -44,22 +43,14 @@ public sealed class CannonModel
             : (m_controller.Cannon, m_baseScale);
         if (cannon == null) return;
         CancelPendingCannonScale();
-        if (m_isScaling) m_scaleTween.Dispose();
+        m_scaleTween.Kill();
         m_scaleTween = cannon.JTScale(rest * multiplier, m_scaleSeconds, JTEase.OutBack, JTInterpolation.Lerp);
-        m_isScaling = true;
     }
 
     public void SetCannonScaleDelayed(float multiplier, float delay)
     {
         CancelPendingCannonScale();
-        m_pendingScale = m_controller.StartRoutine(Steps());
-
-        IEnumerator Steps()
-        {
-            yield return Wait.Seconds(delay);
-            m_pendingScale = null;
-            SetCannonScale(multiplier);
-        }
+        m_pendingScale = m_controller.StartRoutine(After(delay, () => SetCannonScale(multiplier)));
     }
 
     public void CancelPendingCannonScale() => Cancel(ref m_pendingScale);
@@ -73,14 +64,7 @@ public sealed class CannonModel
     public void SetCannonVariantDelayed(CannonVariant variant, float delay)
     {
         CancelPendingCannonVariant();
-        if (Variants != null) m_pendingVariant = m_controller.StartRoutine(Steps());
-
-        IEnumerator Steps()
-        {
-            yield return Wait.Seconds(delay);
-            m_pendingVariant = null;
-            SetCannonVariant(variant);
-        }
+        if (Variants != null) m_pendingVariant = m_controller.StartRoutine(After(delay, () => SetCannonVariant(variant)));
     }
 
     public void CancelPendingCannonVariant() => Cancel(ref m_pendingVariant);
@@ -94,6 +78,12 @@ public sealed class CannonModel
     }
 
     internal void EndScaling() => m_scaleTween.Kill();
+
+    static IEnumerator After(float delay, Action step)
+    {
+        yield return Wait.Seconds(delay);
+        step();
+    }
 
     static void Cancel(ref Routine? routine)
     {

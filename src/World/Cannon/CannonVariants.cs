@@ -54,7 +54,6 @@ public sealed class CannonVariants : Component
     CannonVariant m_target = CannonVariant.Normal;
     readonly List<ParticleSystem> m_sparks = [];
     TweenHandle m_slide;
-    bool m_isSliding;
     Routine? m_sequence;
 
     static CannonVariants() => FreshStart.Add(static () => Instance = null);
@@ -229,11 +228,7 @@ public sealed class CannonVariants : Component
         SyncSpark();
     }
 
-    public void KillSlide()
-    {
-        if (m_isSliding) m_slide.Dispose();
-        m_isSliding = false;
-    }
+    public void KillSlide() => m_slide.Kill();
 
     void StopSequence()
     {
@@ -273,7 +268,6 @@ public sealed class CannonVariants : Component
     {
         KillSlide();
         m_slide = model.JTLocalMove(goal, seconds, ease);
-        m_isSliding = true;
         return Wait.Seconds(seconds);
     }
 
