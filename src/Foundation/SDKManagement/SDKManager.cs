@@ -59,7 +59,7 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
         var firebase = Firebase;
         yield return null;
         yield return null;
-        DecideOnTracking(isPermitted: true);
+        AllowTracking();
         while (!Service.IsInitialized) yield return null;
         Log.Guard("Failed to initialize Firebase", firebase.Initialize);
         Log.Guard("Failed to initialize Facebook", Facebook.Initialize);
@@ -78,11 +78,11 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
     }
 
     /// <summary>No prompt is shown here: the tracking prompt exists only on iOS.</summary>
-    static void DecideOnTracking(bool isPermitted)
+    static void AllowTracking()
     {
-        Config.Set("app_tracking_permission", isPermitted);
-        (AttResolved, AttGranted) = (true, isPermitted);
-        Listeners.Notify(PostATT, isPermitted);
+        Config.Set("app_tracking_permission", true);
+        AttResolved = AttGranted = true;
+        Listeners.Notify(PostATT, true);
     }
 
     static void OnDeepLinkActivated(string deepLink) => Log.Message("Deep link activated: " + deepLink);
