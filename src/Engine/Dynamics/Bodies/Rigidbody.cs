@@ -280,7 +280,7 @@ public sealed class Rigidbody : Component
     /// Pushes the body away from a point, less the farther its surface is, down to nothing at the radius. The push comes
     /// from as far below the point as <paramref name="upwards"/> says, which throws things up.
     /// </summary>
-    public void AddExplosion(float force, Vector3 center, float radius, float upwards = 0, ForceMode mode = ForceMode.Impulse)
+    public void AddExplosion(float force, Vector3 center, float radius, float upwards)
     {
         if (Live == null || m_isKinematic) return;
         var nearest = NearestPoint(center);
@@ -293,7 +293,7 @@ public sealed class Rigidbody : Component
 
         var away = WorldCenterOfMass - (center - new Vector3(0, upwards, 0));
         if (away.LengthSquared() < 1e-12f) away = Vector3.UnitY;
-        AddForceAt(Vector3.Normalize(away) * force, nearest, mode);
+        AddForceAt(Vector3.Normalize(away) * force, nearest, ForceMode.Impulse);
     }
 
     /// <summary>Corrects the body's position by far less than its size. Unlike a teleport, it keeps its contacts and its sleep.</summary>
