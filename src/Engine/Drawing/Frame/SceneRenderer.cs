@@ -56,16 +56,15 @@ sealed unsafe class SceneRenderer
 
     public void Draw(Camera camera, RenderTarget target)
     {
-        var viewProjection = camera.View * camera.Projection;
+        m_viewProjection = camera.View * camera.Projection;
         var size = new Vector2(target.Width, target.Height);
         var area = new Maths.Area(camera.Viewport.Min * size, camera.Viewport.Size * size);
         var sky = Sky.Current != null ? Sky.Current.Painting(m_device) : null;
-        m_viewProjection = viewProjection;
         m_shadowMap.Resize(DrawQuality.Current.ShadowMapSize);
-        Collect(camera, viewProjection, pixelsAUnit: camera.Projection.M22 * area.Height / 2);
+        Collect(camera, pixelsAUnit: camera.Projection.M22 * area.Height / 2);
         var shadowMatrix = CollectCasters(camera);
         UploadInstances();
-        FillSceneBlock(camera, viewProjection, shadowMatrix, area.Size);
+        FillSceneBlock(camera, shadowMatrix, area.Size);
         if (shadowMatrix is { } light) DrawShadows(light);
 
         m_device.SetTarget(target);
@@ -75,9 +74,9 @@ sealed unsafe class SceneRenderer
         sky?.Bind(m_device);
         DrawParts(m_solid);
         DrawPrepared();
-        if (camera.ClearFlags == ClearFlags.Sky) sky?.Draw(m_device, viewProjection);
+        if (camera.ClearFlags == ClearFlags.Sky) sky?.Draw(m_device, m_viewProjection);
 
-        var context = new DrawContext(m_device, camera, viewProjection, area.Size, m_quads);
+        var context = new DrawContext(m_device, camera, m_viewProjection, area.Size, m_quads);
         SortedDrawables.Draw(context);
     }
 
@@ -109,11 +108,11 @@ sealed unsafe class SceneRenderer
         mesh.DrawInstances(m_device, mesh.GetSubMesh(0), count);
     }
 
-    void Collect(Camera camera, in Matrix4x4 viewProjection, float pixelsAUnit)
+    void Collect(Camera camera, float pixelsAUnit)
     {
         m_solid.Clear();
         m_transparent.Clear();
-        var frustum = new Frustum(viewProjection);
+        var frustum = new Frustum(m_viewProjection);
         foreach (var renderer in MeshRenderer.All)
         {
             if (renderer.Shadows == ShadowMode.Only || !Layers.Contains(camera.LayerMask, renderer.Owner.Layer)) continue;
@@ -121,7 +120,7 @@ sealed unsafe class SceneRenderer
             if (!frustum.MaySee(renderer.Bounds)) continue;
             renderer.MarkSeen();
             int before = m_transparent.Count;
-            var detail = DrawQuality.Current.IsLean ? MeshDetail.Of(renderer.Bounds, viewProjection, pixelsAUnit) : default;
+            var detail = DrawQuality.Current.IsLean ? MeshDetail.Of(renderer.Bounds, m_viewProjection, pixelsAUnit) : default;
             AddParts(renderer, detail, m_solid, m_transparent);
             if (m_transparent.Count == before) continue;
             renderer.FirstTransparentDraw = before;
@@ -176,13 +175,13 @@ sealed unsafe class SceneRenderer
         m_instanceBuffer.Fill<MeshInstance>(m_instances.AsSpan(0, count));
     }
 
-    void FillSceneBlock(Camera camera, in Matrix4x4 viewProjection, Matrix4x4? shadowMatrix, Vector2 pixels)
+    void FillSceneBlock(Camera camera, Matrix4x4? shadowMatrix, Vector2 pixels)
     {
         var lamps = default(PointLights);
         ParticleLoop.Shine(camera, ref lamps);
         var block = new SceneBlock
         {
-            ViewProjection = viewProjection,
+            ViewProjection = m_viewProjection,
             Eye = new Vector4(camera.Owner.Position, Time.SinceScene),
             View = new Vector4(0, lamps.Count, pixels.X, pixels.Y),
             Floor = new Vector4(float.MinValue),
@@ -191,9 +190,12 @@ sealed unsafe class SceneRenderer
         };
         if (SunLight.Current != null) SunLight.Current.Fill(ref block);
         if (Sky.Current != null) Sky.Current.Fill(ref block);
-        if (shadowMatrix is { } matrix) block.ShadowMatrix = matrix;
+        if (shadowMatrix is { } matrix)
+        {
+            block.ShadowMatrix = matrix;
+            block.ShadowTiling = m_shadowMap.PrepareTiles(SunLight.Current!.MinMaxTile, pixels);
+        }
         else block.Sun.W = 0;
-        if (shadowMatrix != null) block.ShadowTiling = m_shadowMap.PrepareTiles(SunLight.Current!.MinMaxTile, pixels);
         m_sceneBuffer.Fill<SceneBlock>([block]);
         m_device.BindBlock(m_sceneBuffer, ShaderProgram.SceneBinding);
     }
