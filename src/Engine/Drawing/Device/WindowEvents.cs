@@ -13,7 +13,6 @@ namespace Engine.Drawing;
 /// <param name="resized">The window has another size, or another display.</param>
 sealed unsafe class WindowEvents(Action resized, WindowPlace place)
 {
-    const int FirstFingerId = 0;
     const uint First = (uint)SDL_EventType.SDL_EVENT_FIRST, Last = (uint)SDL_EventType.SDL_EVENT_LAST;
 
     /// <summary>The place in the list is the finger's number. A lifted one leaves its place free, without an id.</summary>
@@ -78,6 +77,20 @@ sealed unsafe class WindowEvents(Action resized, WindowPlace place)
             case SDL_EventType.SDL_EVENT_LOW_MEMORY:
                 App.ReportLowMemory();
                 break;
+            // A link dragged onto the window. macOS also hands over an opened link as a dropped file.
+            case SDL_EventType.SDL_EVENT_DROP_TEXT or SDL_EventType.SDL_EVENT_DROP_FILE:
+                ReportDrop(Marshal.PtrToStringUTF8((nint)e.drop.data));
+                break;
+            default:
+                ReportInput(e);
+                break;
+        }
+    }
+
+    void ReportInput(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
                 ReportKey(InputKind.KeyDown, e.key);
                 break;
@@ -90,20 +103,6 @@ sealed unsafe class WindowEvents(Action resized, WindowPlace place)
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 PlayerInput.Report(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)e.text.text) ?? ""));
                 break;
-            // A link dragged onto the window. macOS also hands over an opened link as a dropped file.
-            case SDL_EventType.SDL_EVENT_DROP_TEXT or SDL_EventType.SDL_EVENT_DROP_FILE:
-                ReportDrop(Marshal.PtrToStringUTF8((nint)e.drop.data));
-                break;
-            default:
-                ReportPointer(e);
-                break;
-        }
-    }
-
-    void ReportPointer(in SDL_Event e)
-    {
-        switch (e.Type)
-        {
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == 1:
                 m_mouseIsDown = true;
                 ReportMouse(InputKind.TouchBegan, FromWindow(e.button.x, e.button.y));
@@ -140,7 +139,7 @@ sealed unsafe class WindowEvents(Action resized, WindowPlace place)
         for (int i = 0; i < m_fingers.Count; i++)
         {
             if (m_fingers[i].Id == default) continue;
-            PlayerInput.Report(new InputEvent(InputKind.TouchCancelled, FirstFingerId + i, m_fingers[i].Position));
+            PlayerInput.Report(new InputEvent(InputKind.TouchCancelled, i, m_fingers[i].Position));
         }
     }
 
@@ -168,7 +167,7 @@ sealed unsafe class WindowEvents(Action resized, WindowPlace place)
         }
 
         var position = new Vector2(e.x, 1 - e.y) * Screen.Size;
-        PlayerInput.Report(new InputEvent(kind, FirstFingerId + place, position));
+        PlayerInput.Report(new InputEvent(kind, place, position));
         bool isLifted = kind is InputKind.TouchEnded or InputKind.TouchCancelled;
         m_fingers[place] = isLifted ? default : (e.fingerID, position);
     }
