@@ -78,20 +78,18 @@ public sealed class GameProgram : IDisposable
         OpenDevice();
         Font.ReadAhead();
         PlayerInput.Connect();
-        var (width, height) = options.Size ?? s_defaultSize;
-        SDL3.SDL_SetAppMetadata(Title, App.Version, Identifier);
-
-        // Linux desktops show this as the game's name where no desktop file gives one. Such a file names it as its StartupWMClass.
-        SDL3.SDL_SetHint(SDL3.SDL_HINT_APP_ID, Title);
-        m_window = GameWindow.Open(Title, width, height, fitsDisplay: options.Size == null, ground: s_sky);
-        m_window?.SetIcon("art/window");
+        m_window = OpenWindow(options.Size);
         (DrawQuality.Current, m_keepsQuality) = (options.Quality ?? DrawQuality.Full, options.Quality != null);
         DrawingModule.Connect();
         ContentModule.Connect();
-        if (m_window != null) ContentFiles.OnDamaged = TellOfDamage;
         Canvases.Connect();
-        if (m_window != null) Platform.Vibrator = m_vibrator = new GamepadVibrator();
-        if (m_window != null) Clipboard.Current = new SdlClipboard();
+        if (m_window != null)
+        {
+            ContentFiles.OnDamaged = TellOfDamage;
+            Platform.Vibrator = m_vibrator = new GamepadVibrator();
+            Clipboard.Current = new SdlClipboard();
+        }
+
         if (GraphicsDevice.Current is { } device) Platform.Facts = Platform.Facts with { GraphicsDevice = device.Name };
         AudioMixer.Connect(openDevice: !options.Mute && m_window != null);
         OpenTexts(options);
@@ -269,6 +267,18 @@ public sealed class GameProgram : IDisposable
         const string Key = "install_id";
         if (!Preferences.Has(Key)) Preferences.SetText(Key, Guid.NewGuid().ToString("N"));
         return Preferences.GetText(Key);
+    }
+
+    static GameWindow? OpenWindow((int Width, int Height)? size)
+    {
+        SDL3.SDL_SetAppMetadata(Title, App.Version, Identifier);
+
+        // Linux desktops show this as the game's name where no desktop file gives one. Such a file names it as its StartupWMClass.
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_APP_ID, Title);
+        var (width, height) = size ?? s_defaultSize;
+        var window = GameWindow.Open(Title, width, height, fitsDisplay: size == null, ground: s_sky);
+        window?.SetIcon("art/window");
+        return window;
     }
 
     static void OpenTexts(StartOptions options)
