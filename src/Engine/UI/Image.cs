@@ -135,26 +135,30 @@ public sealed class Image : Graphic, ILayoutSizes, IPictured
             return;
         }
 
-        var (texture, coordinates) = (m_sprite.Texture, m_sprite.TextureCoordinates);
-        if (!HasBorder && !IsTiled)
+        if (HasBorder || IsTiled)
         {
-            var (low, high) = (drawn.ShareOf(visible.Min), drawn.ShareOf(visible.Max));
-            var (start, size) = (
-                new Vector2(coordinates.X, coordinates.Y),
-                new Vector2(coordinates.Z - coordinates.X, coordinates.W - coordinates.Y));
-            var (from, to) = (start + size * low, start + size * high);
-            quads.Add(texture, visible, new Vector4(from, to.X, to.Y), color, cut);
+            DrawSlices(quads, m_sprite, drawn, visible, color);
             return;
         }
 
-        float scale = EdgeScale;
-        var (border, design, share) = (m_sprite.DesignBorder * scale, m_sprite.DesignSize * scale, m_sprite.Border);
+        var (low, high, coordinates) = (drawn.ShareOf(visible.Min), drawn.ShareOf(visible.Max), m_sprite.TextureCoordinates);
+        var start = new Vector2(coordinates.X, coordinates.Y);
+        var size = new Vector2(coordinates.Z - coordinates.X, coordinates.W - coordinates.Y);
+        var (from, to) = (start + size * low, start + size * high);
+        quads.Add(m_sprite.Texture, visible, new Vector4(from, to.X, to.Y), color, cut);
+    }
+
+    /// <summary>A border keeps its width, and tiles repeat.</summary>
+    void DrawSlices(QuadList quads, Sprite sprite, Area drawn, Area visible, uint color)
+    {
+        var (texture, coordinates, share, scale) = (sprite.Texture, sprite.TextureCoordinates, sprite.Border, EdgeScale);
+        var (border, design) = (sprite.DesignBorder * scale, sprite.DesignSize * scale);
         s_columns.Cut(
             drawn.X, drawn.Max.X, border.X, border.Z, coordinates.X, coordinates.Z,
-            share.X / m_sprite.Texture.Width, share.Z / m_sprite.Texture.Width, IsTiled ? design.X : 0);
+            share.X / texture.Width, share.Z / texture.Width, IsTiled ? design.X : 0);
         s_rows.Cut(
             drawn.Y, drawn.Max.Y, border.Y, border.W, coordinates.Y, coordinates.W,
-            share.Y / m_sprite.Texture.Height, share.W / m_sprite.Texture.Height, IsTiled ? design.Y : 0);
+            share.Y / texture.Height, share.W / texture.Height, IsTiled ? design.Y : 0);
         s_columns.Limit(visible.X, visible.Max.X);
         s_rows.Limit(visible.Y, visible.Max.Y);
         foreach (var row in s_rows.All)
