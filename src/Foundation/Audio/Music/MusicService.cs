@@ -30,8 +30,7 @@ public sealed class MusicService :
 
     readonly VolumeFade m_scriptingVolume = new();
     readonly VolumeFade m_duckVolume = new();
-    bool m_isDucked;
-    float m_duckedUntil;
+    float? m_duckedUntil;
     bool m_hasFocus;
 
     /// <summary>The next piece fades in here.</summary>
@@ -75,9 +74,9 @@ public sealed class MusicService :
 
     public override void OnUpdate()
     {
-        if (m_isDucked && TimeUtility.UnscaledTime >= m_duckedUntil)
+        if (TimeUtility.UnscaledTime >= m_duckedUntil)
         {
-            m_isDucked = false;
+            m_duckedUntil = null;
             m_duckVolume.MoveTo(1, UnduckSeconds);
         }
 
@@ -115,8 +114,7 @@ public sealed class MusicService :
     /// <summary>Ducks the music for that many seconds, to let a jingle through.</summary>
     public void Duck(float seconds)
     {
-        m_isDucked = true;
-        m_duckedUntil = Math.Max(m_duckedUntil, TimeUtility.UnscaledTime + seconds);
+        m_duckedUntil = Math.Max(m_duckedUntil ?? 0, TimeUtility.UnscaledTime + seconds);
         m_duckVolume.MoveTo(DuckedVolume, DuckSeconds);
     }
 
