@@ -21,9 +21,6 @@ public sealed class Rope : Component, IRopeTubeSource
 
     const float LeastInertia = 0.001f;
 
-    /// <summary>In cells. A toy that has come down by this much from where it was tied has fallen.</summary>
-    const float FallHeight = 0.25f;
-
     const float MaxDepenetrationSpeed = 3;
 
     static readonly Vector3 s_upperEnd = Vector3.UnitY, s_lowerEnd = -Vector3.UnitY;
@@ -153,7 +150,7 @@ public sealed class Rope : Component, IRopeTubeSource
         }
 
         if (m_hasWeight) return;
-        if (hasLostOne || Array.Exists(m_ends, static end => end.HasFallen(FallHeight))) TakeWeight();
+        if (hasLostOne || Array.Exists(m_ends, static end => end.HasFallen)) TakeWeight();
         else if (!Physics.IsSteppedByScript && m_segmentGravityScale > 0) ApplyScaledGravity();
     }
 
@@ -350,6 +347,9 @@ public sealed class Rope : Component, IRopeTubeSource
 /// <summary>What one end of a <see cref="Rope"/> hangs from.</summary>
 sealed class RopeEnd
 {
+    /// <summary>In cells.</summary>
+    const float FallHeight = 0.25f;
+
     /// <summary>Tied to nothing, unless there is a <see cref="DynamicBody"/>.</summary>
     public bool IsFree;
 
@@ -372,8 +372,8 @@ sealed class RopeEnd
 
     public bool HasLostBody => !ReferenceEquals(Body, null) && Body == null;
 
-    /// <summary>What is tied to this end has come down by more than that.</summary>
-    public bool HasFallen(float height) => DynamicBody != null && DynamicBody.Owner.Position.Y < TiedHeight - height;
+    /// <summary>The toy has come down from where it was tied.</summary>
+    public bool HasFallen => DynamicBody != null && DynamicBody.Owner.Position.Y < TiedHeight - FallHeight;
 
     /// <summary>The body is gone, and the rope hangs free.</summary>
     public void Sever()
