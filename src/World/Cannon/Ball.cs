@@ -344,7 +344,6 @@ public sealed class Ball : Component
 
     void PlayFirstImpact(Vector3 point, Quaternion facing)
     {
-        m_firstImpactPlayed = true;
         Vfx.SpawnTransient(m_firstImpactVfx, point, facing);
         PlayFirstImpactFeedback();
     }
