@@ -34,9 +34,8 @@ sealed class Sandbox
     const int ItemsPerStatement = 16;
 
     /// <summary>
-    /// An array that holds another one twice, which does so in turn, is small but has no end as text, flat or as JSON. The same
-    /// goes for whatever a built-in converts by calling built-ins, so those that can be nested are written in the language itself,
-    /// where each call counts.
+    /// Small nested arrays that share their items grow exponentially when they are flattened or turned into text or JSON. So the
+    /// built-ins that call each other for nested items are written in JavaScript, where each call counts.
     /// </summary>
     const string ReplaceBuiltIns = """
         (function (check, guard, join, meter, maxLength) {

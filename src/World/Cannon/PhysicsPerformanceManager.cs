@@ -79,8 +79,8 @@ public sealed class PhysicsPerformanceManager : Component
     }
 
     /// <summary>
-    /// Longer frames are run in parts. A higher target than usual doesn't matter: a win is shown at up to 120 frames a second, but the menu
-    /// after it at 60 again, whose frames would all run in two halves.
+    /// Longer frames are run in parts. A frame of 1/60 s is never too long: after a win, which is shown at up to 120 frames a second, the
+    /// menu runs at 60 again.
     /// </summary>
     public static void LimitFrames() => Time.MaxDelta =
         MathF.Max(Time.PhysicsStep, MathF.Max(TargetFrameTime, 1f / DefaultFrameRate) * Time.Scale + MaximumDeltaHeadroom);

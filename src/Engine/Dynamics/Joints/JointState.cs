@@ -7,9 +7,9 @@ namespace Engine.Dynamics;
 struct JointState
 {
     /// <summary>
-    /// The share of its last impulses with which a joint with a drive, such as the link of a taut rope, begins a substep when iterations
-    /// are few. All of them would lag behind a rope that swings, and speed it up; anything from 0.5 to 0.9 lets it come to rest. With all
-    /// iterations it does so anyway, and a joint that forgets would slowly give way to a tower that leans on the rope, until it falls.
+    /// The share of the last substep's impulses that driven joints, such as those of a taut rope, start with on slow machines, where the
+    /// solver has few iterations. With all of them a swinging rope gains speed; 0.5 to 0.9 lets it come to rest. Elsewhere they keep all:
+    /// otherwise a rope would slowly give way to a tower that leans on it.
     /// </summary>
     const float DrivenMemory = 0.8f;
 
