@@ -309,9 +309,8 @@ sealed class AttemptRunner
         float elapsed = 0, settledFor = 0;
         LevelController.lastLevelState = LastPlayedLevelState.Lose;
         m_settling.Begin();
-        while (elapsed < m_controller.MaxSettleTime)
+        while (State == AttemptState.Settling && m_controller.MovesRemaining <= 0 && elapsed < m_controller.MaxSettleTime)
         {
-            if (State != AttemptState.Settling) yield break;
             elapsed += Time.Delta;
             bool isSettled = elapsed >= m_controller.MinSettleDelay && m_settling.IsWorldAtRest(Stages.Obstacles);
             settledFor = isSettled ? settledFor + Time.Delta : 0;
@@ -321,15 +320,9 @@ sealed class AttemptRunner
         }
 
         if (State != AttemptState.Settling) yield break;
-        if (m_controller.MovesRemaining <= 0)
-        {
-            OfferMoreMoves();
-            yield break;
-        }
-
-        // A late payment has brought some.
-        State = AttemptState.Playing;
-        LetShoot();
+        // A late payment may have brought some.
+        if (m_controller.MovesRemaining > 0) GoOn();
+        else OfferMoreMoves();
     }
 
     void OfferMoreMoves()
@@ -355,13 +348,18 @@ sealed class AttemptRunner
     {
         Reports.PlayOn.SendPlayOnContinue(evt);
         Reports.PlayOn.CountContinue(evt, Stages.ObstaclesLeft);
-        if (IsDecided) return;
-        if (Reports.PlayOn.IsStopOpen) Reports.Clock.EnterPhase(LevelPhase.Gameplay);
+        if (State != AttemptState.OutOfMoves) return;
+        Reports.Clock.EnterPhase(LevelPhase.Gameplay);
         Reports.PlayOn.IsStopOpen = false;
         m_physics.ResumePhysicsAfterFail();
-        if (State is AttemptState.OutOfMoves or AttemptState.Settling) State = AttemptState.Playing;
-        if (Transition.IsRunning || EndStageIfDone()) return;
-        LetShoot();
+        GoOn();
+    }
+
+    /// <summary>There are moves again.</summary>
+    void GoOn()
+    {
+        State = AttemptState.Playing;
+        if (!EndStageIfDone()) LetShoot();
     }
 
     /// <summary>The player declined to continue, or leaves the level.</summary>

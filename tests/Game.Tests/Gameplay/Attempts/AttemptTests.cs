@@ -108,7 +108,8 @@ public sealed class AttemptTests : AttemptTest
         if (isOffered) RunOutOfMoves();
         else Controller.NotifyMoveUsed(freeShot: false);
         LevelController.GrantBonusMoves(5, "rewarded", PaymentMethod.Ad);
-        Service.EventManager.SendEvent(new MovesPurchasedEvent(5, MovesGrantSource.Rewarded));
+        if (isOffered) Service.EventManager.SendEvent(new MovesPurchasedEvent(5, MovesGrantSource.Rewarded));
+        RunFrames(1);
         Assert.Equal((AttemptState.Playing, 5, false), (Controller.State, Controller.MovesRemaining, Physics.IsSteppedByScript));
     }
 
