@@ -30,10 +30,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
 
     bool m_hasActiveOperation;
 
-    /// <summary>How often in a row a resumed switch was postponed, since the old account's save couldn't be uploaded.</summary>
-    int m_postponedResumes;
-
-    /// <summary>The server has made this switch, and its answer was lost. It waits for a quiet menu.</summary>
+    /// <summary>The server has made this switch, and its answer was lost. It waits until it can be finished.</summary>
     AccountSwitchDto? m_lostSwitch;
 
     public SocialLoginService()
@@ -564,22 +561,32 @@ public sealed class SocialLoginService : Service<SocialLoginService>
 
     async Promise ResumeSwitchAsync()
     {
-        // What is won during a switch would be lost, so it begins when nothing goes on, and covers the screen.
-        await Promise.WaitUntil(() => !m_hasActiveOperation && Backend.IsPlayerReady && UIController.IsMenuQuiet);
-        var accountSwitch = m_lostSwitch!;
+        for (int tries = 1; ; tries++)
+        {
+            // What is won during a switch would be lost, so it begins when nothing goes on, and covers the screen.
+            await Promise.WaitUntil(() => !m_hasActiveOperation && Backend.IsPlayerReady && UIController.IsMenuQuiet);
+            // The player may have made another switch since.
+            if (IsRestartPopupShown() || IsHeldForUpdate || !Backend.Auth!.IsSwitchAnswerPending) break;
+            if (await TryResumeSwitchAsync(mayLoseProgress: tries > SignInAttempts)) break;
+            await Promise.Wait(SwitchGates.RedialSeconds);
+        }
+
         m_lostSwitch = null;
-        // The player may have made another switch since.
-        if (IsRestartPopupShown() || IsHeldForUpdate || !Backend.Auth!.IsSwitchAnswerPending) return;
-        bool isPostponed = false;
+    }
+
+    /// <returns>False to try again later: the old account's save couldn't be uploaded.</returns>
+    async Promise<bool> TryResumeSwitchAsync(bool mayLoseProgress)
+    {
         m_hasActiveOperation = true;
         try
         {
             m_screens.ShowProgress(true);
             await SwitchGates.WaitForConnectToEndAsync();
             bool isSent = await m_gates.TryPrepareForResumeAsync();
-            isPostponed = !isSent && m_postponedResumes < SignInAttempts;
-            m_postponedResumes = isPostponed ? m_postponedResumes + 1 : 0;
-            if (isSent || (!isPostponed && await ConfirmLossAsync(accountSwitch)))
+            if (!isSent && !mayLoseProgress) return false;
+            // Read only now: each connect may bring a newer one, and the older one's login may no longer be valid.
+            var accountSwitch = m_lostSwitch!;
+            if (isSent || await ConfirmLossAsync(accountSwitch))
                 await m_switch.RunAsync(accountSwitch, SwitchOrigin.Now(), attempt: null);
         }
         catch (Exception exception)
@@ -592,10 +599,7 @@ public sealed class SocialLoginService : Service<SocialLoginService>
             m_screens.ShowProgress(false);
         }
 
-        if (!isPostponed || m_lostSwitch != null) return;
-        m_lostSwitch = accountSwitch; // a newer one may take its place meanwhile
-        await Promise.Wait(SwitchGates.RedialSeconds);
-        ResumeSwitchAsync().Forget();
+        return true;
     }
 
     /// <summary>

@@ -2,7 +2,6 @@ using DorvoBrumo.Backend.Version;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Social;
 using Engine.Device;
-using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Errors;
 
 namespace Game.Tests.Accounts;
@@ -126,11 +125,7 @@ public sealed class SignInTests : SignInTest
     [Fact]
     public void What_is_won_and_bought_while_the_answer_to_a_switch_is_lost_stays_with_its_account()
     {
-        var (sandy, own) = OfferSwitch();
-        Server.Faults.DropNextAnswer("AcceptOffer");
-        Server.Faults.LeaveAfter("AcceptOffer");
-        Accept();
-        Finish();
+        var (sandy, own) = LoseSwitchAnswer();
         Assert.False(IsAGateHeld);
         Assert.Equal(own, Backend.PlayerId);
 
@@ -160,19 +155,8 @@ public sealed class SignInTests : SignInTest
     [InlineData(true)]
     public void What_the_server_never_takes_is_given_up_only_by_the_player(bool givesUp)
     {
-        var (sandy, own) = OfferSwitch();
-        Server.Faults.DropNextAnswer("AcceptOffer");
-        Server.Faults.LeaveAfter("AcceptOffer");
-        Accept();
-        Finish();
-        Hub.CloseAllPopups();
-        Coins.Value = 5555;
-        Server.ComeBack();
-        Until(() =>
-        {
-            Server.Faults.CrashNext("UpdatePlayerSave");
-            return Hub.ConfirmSwitchUI.IsShown;
-        });
+        var (sandy, own) = LoseSwitchAnswer();
+        ComeBackWithUnsavedCoins(static () => Hub.ConfirmSwitchUI.IsShown);
         if (givesUp) Accept();
         else Hub.ConfirmSwitchUI.Close();
         Finish();
@@ -185,24 +169,13 @@ public sealed class SignInTests : SignInTest
     [Fact]
     public void A_newer_switch_takes_the_place_of_one_that_was_postponed()
     {
-        var (sandy, own) = OfferSwitch();
-        Server.Faults.DropNextAnswer("AcceptOffer");
-        Server.Faults.LeaveAfter("AcceptOffer");
-        Accept();
-        Finish();
-        Hub.CloseAllPopups();
-        Coins.Value = 5555;
-        Server.ComeBack();
-        Until(() =>
-        {
-            Server.Faults.CrashNext("UpdatePlayerSave");
-            return Logged("resumed switch leaves was not sent");
-        });
+        var (sandy, own) = LoseSwitchAnswer();
+        ComeBackWithUnsavedCoins(() => Logged("resumed switch leaves was not sent"));
         Hub.ShowShopUI(true);
-        Server.Change(static state =>
-            state.Sessions.Select(static session => session.PendingSwitch).OfType<AccountSwitchDto>().Single().SwitchId = "newer");
+        Server.Change(static state => state.Sessions.Single(static each => each.PendingSwitch != null).PendingSwitch!.SwitchId = "newer");
         Server.CutConnections();
-        for (int i = 0; i < 3; i++) Rest();
+        Until(() => Logged("Resuming lost switch newer"));
+        Rest();
         Hub.ShowShopUI(false);
         Until(() => Backend.PlayerId == sandy && !Login.IsBusy);
 
@@ -357,6 +330,30 @@ public sealed class SignInTests : SignInTest
         StartInSync();
 
         Assert.Equal(isRefused, Backend.PlayerId == before);
+    }
+
+    /// <summary>The server has switched to Sandy's account, and is gone before the game hears of it.</summary>
+    (string Sandy, string Own) LoseSwitchAnswer()
+    {
+        var accounts = OfferSwitch();
+        Server.Faults.DropNextAnswer("AcceptOffer");
+        Server.Faults.LeaveAfter("AcceptOffer");
+        Accept();
+        Finish();
+        return accounts;
+    }
+
+    /// <summary>The server is back, but takes no save before <paramref name="isDone"/>.</summary>
+    void ComeBackWithUnsavedCoins(Func<bool> isDone)
+    {
+        Hub.CloseAllPopups();
+        Coins.Value = 5555;
+        Server.ComeBack();
+        Until(() =>
+        {
+            Server.Faults.CrashNext("UpdatePlayerSave");
+            return isDone();
+        });
     }
 
     void AssertSwitched(string sandy, string own, int ownCoins)
