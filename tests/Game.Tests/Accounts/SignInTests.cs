@@ -175,7 +175,7 @@ public sealed class SignInTests : SignInTest
         Server.Change(static state => state.Sessions.Single(static each => each.PendingSwitch != null).PendingSwitch!.SwitchId = "newer");
         Server.CutConnections();
         Until(() => Logged("Resuming lost switch newer"));
-        Rest();
+        for (int i = 0; i < 200; i++) Step(); // the pause before the older one's next try
         Hub.ShowShopUI(false);
         Until(() => Backend.PlayerId == sandy && !Login.IsBusy);
 
