@@ -322,7 +322,10 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
 
     void TakeReferees(List<ReferralAttribution> changed, DateTime cursor)
     {
-        var completed = ApplyRefereeAttributions(changed, isFullReload: cursor == DateTime.MinValue);
+        // A push may have overtaken the answer.
+        var newest = changed.OfType<ReferralAttribution>().Select(referee =>
+            m_refereeAttributions.Find(known => known.Id == referee.Id && known.UpdatedAt > referee.UpdatedAt) ?? referee);
+        var completed = ApplyRefereeAttributions([.. newest], isFullReload: cursor == DateTime.MinValue);
         RefereesFetchedThrough = changed.OfType<ReferralAttribution>().Select(static referee => referee.UpdatedAt).Append(cursor).Max();
         Announce(completed);
     }

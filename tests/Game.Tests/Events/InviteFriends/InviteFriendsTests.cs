@@ -124,6 +124,26 @@ public sealed class InviteFriendsTests : OnlineTest
     }
 
     [Fact]
+    public void A_friend_who_completes_while_an_older_answer_is_on_its_way_counts()
+    {
+        StartWithInvites(0);
+        var friend = new ReferralAttribution { Id = "a", ReferrerPlayerId = Backend.PlayerId, UpdatedAt = Clock.GetUtcNow().UtcDateTime };
+        Server.Change(state => state.Referrals.Add(friend));
+        Server.Faults.Delay = TimeSpan.FromSeconds(5);
+        Referrals.FetchRefereeUpdatesAsync().Forget();
+        Until(() => Server.Faults.IsHolding);
+        var completed = new ReferralAttribution
+        {
+            Id = friend.Id,
+            UpdatedAt = friend.UpdatedAt.AddSeconds(1),
+            Progressions = new() { ["win_levels_2"] = 1 },
+        };
+        Await(Server.Push.OnReferralAttributionUpdated(new OnReferralAttributionUpdatedDto(completed)));
+        Rest();
+        Assert.Equal(1, Invites.TotalInvites);
+    }
+
+    [Fact]
     public void A_friend_whom_a_failed_answer_has_hidden_still_counts_after_a_newer_one_was_pushed()
     {
         StartWithInvites(0);
