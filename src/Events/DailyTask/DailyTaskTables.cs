@@ -67,16 +67,6 @@ sealed class DailyTaskTables(List<DailyTaskRewardConfig> weeklyRotation, List<Da
         return weeklyRotation[slot >= 0 && slot < weeklyRotation.Count ? slot : 0];
     }
 
-    DailyTaskRewardConfig? FindLegacy(int version)
-    {
-        if (legacy.Count == 0) return null;
-        int nearest = Math.Clamp(version, 0, legacy.Count - 1);
-        if (nearest != version)
-        {
-            Log.Warning($"{DailyTaskService.LogTag} No reward config wired at version {version} (list has {legacy.Count}); "
-                + "falling back to the nearest older entry.");
-        }
-
-        return legacy[nearest];
-    }
+    DailyTaskRewardConfig? FindLegacy(int version) =>
+        AuthoredRevisions.Find(legacy, version, static asset => asset != null, $"{DailyTaskService.LogTag} No reward config");
 }

@@ -443,17 +443,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         Save();
     }
 
-    RewardConfigRevision? GetConfigForVersion(int version)
-    {
-        if (m_rewardConfigs.Count == 0) return null;
-        if (m_rewardConfigs.ElementAtOrDefault(version)?.NonPayer == null)
-        {
-            Log.Warning($"{LogTag} No reward config wired at version {version} (list has {m_rewardConfigs.Count}); "
-                + "falling back to the nearest older entry.");
-        }
-
-        return m_rewardConfigs.Take(Math.Max(0, version) + 1).LastOrDefault(static revision => revision.NonPayer != null);
-    }
+    RewardConfigRevision? GetConfigForVersion(int version) => AuthoredRevisions.Find(
+        m_rewardConfigs, version, static revision => revision.NonPayer != null, $"{LogTag} No reward config");
 
     void BackfillAnalytics()
     {

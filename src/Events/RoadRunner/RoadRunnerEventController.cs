@@ -364,16 +364,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         m_reports.SendCompleted();
     }
 
-    RoadRunnerConfig? GetConfigForVersion(int version)
-    {
-        if (m_configs.Count == 0) return null;
-        int nearest = Math.Clamp(version, 0, m_configs.Count - 1);
-        if (nearest != version || m_configs[nearest] == null)
-        {
-            Log.Warning($"{LogTag} No config wired at version {version} (list has {m_configs.Count}); "
-                + "falling back to the nearest older entry.");
-        }
-
-        return m_configs.Take(nearest + 1).LastOrDefault(static config => config != null);
-    }
+    RoadRunnerConfig? GetConfigForVersion(int version) =>
+        AuthoredRevisions.Find(m_configs, version, static config => config != null, $"{LogTag} No config");
 }

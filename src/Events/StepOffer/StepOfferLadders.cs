@@ -52,13 +52,8 @@ sealed class StepOfferLadders(
 
     List<StepOfferStepConfig> FindAuthored(StepOfferVariant variant, int version)
     {
-        var ladders = variant == StepOfferVariant.DailyAd ? ad : classic;
-        if (ladders.Count > 0 && (version < 0 || version >= ladders.Count || ladders[version].Steps.Count == 0))
-        {
-            Log.Warning($"{StepOfferService.LogTag} No {variant} ladder wired at version {version} (list has {ladders.Count}); "
-                + "falling back to the nearest older entry.");
-        }
-
-        return Nearest(ladders, version);
+        var ladder = AuthoredRevisions.Find(variant == StepOfferVariant.DailyAd ? ad : classic, version,
+            static ladder => ladder.Steps.Count > 0, $"{StepOfferService.LogTag} No {variant} ladder");
+        return ladder != null ? ladder.Steps : [];
     }
 }
