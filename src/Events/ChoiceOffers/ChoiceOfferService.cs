@@ -245,8 +245,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     protected override void ReportStarted(bool isMigrated)
     {
-        if (State.Settled) return;
-        OfferAnalytics.SendStarted(AnalyticsContext, isMigrated ? StartedCustom.Add("migrated", true) : StartedCustom);
+        if (!State.Settled) OfferAnalytics.SendStarted(AnalyticsContext, StartedCustom.AddIfTrue("migrated", isMigrated));
     }
 
     protected override void TickLifecycle()

@@ -49,12 +49,9 @@ sealed class DartNightReports(DartNightService darts, Func<DartNightState> state
     public void ResultsClosed() =>
         m_results.Closed(animationFinished: true, LiveOpsParams.Create().Add("kind", m_resultsKind));
 
-    public void Started(bool migrated = false)
-    {
-        var parameters = LiveOpsParams.Create().Add("bot_count", State.Bots.Count).Add("step_count", darts.Track.StepCount)
-            .Add("is_first_event", darts.IsFirstEvent).Add("duration_ms", State.EndMs - State.StartMs);
-        LiveOpsAnalytics.Start(Context, migrated ? parameters.Add("migrated", true) : parameters);
-    }
+    public void Started(bool migrated) => LiveOpsAnalytics.Start(Context, LiveOpsParams.Create()
+        .Add("bot_count", State.Bots.Count).Add("step_count", darts.Track.StepCount).Add("is_first_event", darts.IsFirstEvent)
+        .Add("duration_ms", State.EndMs - State.StartMs).AddIfTrue("migrated", migrated));
 
     public void Joined(string joinMethod) => LiveOpsAnalytics.Joined(Context, joinMethod);
 

@@ -31,7 +31,7 @@ sealed class OnePlusOneOfferReports(OnePlusOneOfferService offer, Func<OnePlusOn
 
     /// <param name="isMigrated">The show was saved by a version that didn't report it.</param>
     public void Started(bool isMigrated) =>
-        OfferAnalytics.SendStarted(Context, isMigrated ? LifecycleCustom.Add("migrated", true) : LifecycleCustom);
+        OfferAnalytics.SendStarted(Context, LifecycleCustom.AddIfTrue("migrated", isMigrated));
 
     public void Bought(PurchaseDelivery delivery, bool afterExpiry) =>
         OfferAnalytics.SendPurchased(Context, delivery, stepNumber: 0, OfferItems.FromShopRewards(offer.PaidRewards),

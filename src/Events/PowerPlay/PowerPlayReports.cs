@@ -62,13 +62,11 @@ sealed class PowerPlayReports(PowerPlayEventController race, Func<PowerPlayState
 
     public void ResultsClosed() => m_results.Closed(animationFinished: true, ResultsParams);
 
-    public void WindowStarted(bool migrated = false)
-    {
-        var parameters = LiveOpsParams.Create().Add("unlock_level", race.UnlockLevel).Add("max_win_count", race.MaxWinCount)
-            .Add("session_minutes", race.Settings.SessionDurationMinutes)
-            .Add("join_bonus_minutes", race.Settings.JoinInfiniteLivesMinutes).Add("debug_window", race.UsesDebugWindow);
-        LiveOpsAnalytics.Start(Context, migrated ? parameters.Add("migrated", true) : parameters);
-    }
+    public void WindowStarted(bool migrated) => LiveOpsAnalytics.Start(Context, LiveOpsParams.Create()
+        .Add("unlock_level", race.UnlockLevel).Add("max_win_count", race.MaxWinCount)
+        .Add("session_minutes", race.Settings.SessionDurationMinutes)
+        .Add("join_bonus_minutes", race.Settings.JoinInfiniteLivesMinutes).Add("debug_window", race.UsesDebugWindow)
+        .AddIfTrue("migrated", migrated));
 
     /// <param name="timeFinished">The day is over, or has too little time left for another session.</param>
     /// <param name="finishedEarly">The player has used up the day's sessions before its end.</param>

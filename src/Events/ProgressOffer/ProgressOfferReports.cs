@@ -71,13 +71,11 @@ sealed class ProgressOfferReports(ProgressOfferService offer, Func<ProgressOffer
     {
         var liveOps = LiveOpsParams.Create().Add("is_first_instance", offer.IsFirstInstance)
             .Add("stage_count", offer.Track.StageCount).Add("max_progress", offer.MaxProgress)
-            .Add("duration_ms", State.EndMs - State.StartMs);
-        var custom = OfferCustomParams.Create()
-            .Add("payer_variant", State.PayerVariant).Add("first_instance", offer.IsFirstInstance);
-        if (migrated) (liveOps, custom) = (liveOps.Add("migrated", true), custom.Add("migrated", true));
+            .Add("duration_ms", State.EndMs - State.StartMs).AddIfTrue("migrated", migrated);
         LiveOpsAnalytics.Start(EventContext, liveOps);
         LiveOpsAnalytics.Joined(EventContext, "auto", liveOps);
-        OfferAnalytics.SendStarted(OfferContext, custom);
+        OfferAnalytics.SendStarted(OfferContext, OfferCustomParams.Create()
+            .Add("payer_variant", State.PayerVariant).Add("first_instance", offer.IsFirstInstance).AddIfTrue("migrated", migrated));
     }
 
     public void Won(int completedLevel, List<int> reachedStages)

@@ -41,8 +41,8 @@ sealed class RoadRunnerReports(RoadRunnerEventController runner, Func<RoadRunner
     {
         var state = stateOf();
         var parameters = VersionParams.Add("step_count", runner.Ladder.StepCount)
-            .Add("duration_ms", state.EndMs - state.StartMs).Add("unlock_level", runner.UnlockLevel);
-        if (isMigrated) parameters = parameters.Add("migrated", true);
+            .Add("duration_ms", state.EndMs - state.StartMs).Add("unlock_level", runner.UnlockLevel)
+            .AddIfTrue("migrated", isMigrated);
         LiveOpsAnalytics.Start(Context, parameters);
         LiveOpsAnalytics.Joined(Context, "auto", parameters);
     }

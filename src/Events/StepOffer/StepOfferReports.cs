@@ -24,11 +24,9 @@ sealed class StepOfferReports(StepOfferService offer, Func<StepOfferState> state
 
     public void Started(bool migrated)
     {
-        OfferAnalytics.SendStarted(Context,
-            Marked(Custom().Add("step_count", offer.StepCount).Add("duration_ms", State.EndMs - State.StartMs)));
-        if (!State.Settled) StepReached(Marked(Custom()));
-
-        OfferCustomParams Marked(OfferCustomParams custom) => migrated ? custom.Add("migrated", true) : custom;
+        OfferAnalytics.SendStarted(Context, Custom().Add("step_count", offer.StepCount)
+            .Add("duration_ms", State.EndMs - State.StartMs).AddIfTrue("migrated", migrated));
+        if (!State.Settled) StepReached(Custom().AddIfTrue("migrated", migrated));
     }
 
     /// <summary>The next step has become the current one.</summary>

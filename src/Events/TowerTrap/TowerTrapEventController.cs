@@ -312,8 +312,6 @@ public sealed class TowerTrapEventController()
 
     static string Variant(int pinned) => LiveOpsVariants.TowerTrap(pinned >= 1 ? pinned : TowerTrapConfig.ConfigVersion);
 
-    static LiveOpsParams Marked(LiveOpsParams parameters, bool isDebug) => isDebug ? parameters.Add("debug", true) : parameters;
-
     void TickDay()
     {
         if (State.HasCycle && Now >= State.CycleEndMs) SendDayEnd(isDebug: false);
@@ -386,7 +384,7 @@ public sealed class TowerTrapEventController()
         {
             State.RunEndSent = true;
             Save();
-            SendRunEnded("expired", Marked(StageParams().Add("run_number", State.RunCount), isDebug));
+            SendRunEnded("expired", StageParams().Add("run_number", State.RunCount).AddIfTrue("debug", isDebug));
         }
 
         if (State.CompletedSent) return;
@@ -397,10 +395,11 @@ public sealed class TowerTrapEventController()
         int? lastStep = State.RunCount < 1 ? null : IsJoined ? Progress : State.SettledProgress;
         var day =
             new LiveOpsParams().Add("stages_cleared", cleared).Add("coins_won", State.CoinsWon).Add("run_count", State.RunCount)
-            .AddNullable("winners", lastStep == null ? null : Math.Max(1, BotWinners + (hasFinished ? 1 : 0)));
+            .AddNullable("winners", lastStep == null ? null : Math.Max(1, BotWinners + (hasFinished ? 1 : 0)))
+            .AddIfTrue("debug", isDebug);
         LiveOpsAnalytics.Completed(AnalyticsContext, !isDebug,
             cleared >= Math.Max(1, Config.StageCount) ? "completed" : "expired", null, lastStep, lastStep, null,
-            HasPendingWin, HasPendingWin ? State.RewardGrantId : null, Marked(day, isDebug));
+            HasPendingWin, HasPendingWin ? State.RewardGrantId : null, day);
     }
 
     public enum JoinSource { StartPopup, PlayPopup, Debug }

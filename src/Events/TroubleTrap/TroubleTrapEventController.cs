@@ -355,13 +355,9 @@ public sealed class TroubleTrapEventController()
         if (IsJoined && RepairRun()) Save();
     }
 
-    protected override void ReportStarted(bool isMigrated)
-    {
-        var window = new LiveOpsParams().Add("lobby_size", LobbySize).Add("required_wins", RequiredWins)
-            .Add("unlock_level", UnlockLevel)
-            .Add("duration_ms", State.EndMs - State.StartMs);
-        LiveOpsAnalytics.Start(WindowContext, isMigrated ? window.Add("migrated", true) : window);
-    }
+    protected override void ReportStarted(bool isMigrated) => LiveOpsAnalytics.Start(WindowContext, new LiveOpsParams()
+        .Add("lobby_size", LobbySize).Add("required_wins", RequiredWins).Add("unlock_level", UnlockLevel)
+        .Add("duration_ms", State.EndMs - State.StartMs).AddIfTrue("migrated", isMigrated));
 
     protected override LiveOpsParams StartPopupParams() => new LiveOpsParams().Add("screen", "start")
         .Add("on_cooldown", RejoinCooldownRemainingMs > 0).Add("grand_prize", GrandPrizeAmount)

@@ -19,6 +19,9 @@ public abstract class EventParameterBag<T> where T : EventParameterBag<T>, new()
 
     public T AddNullable(string key, long? value) => Add(EventParameter.NullableInt(key, value));
 
+    /// <summary>A mark of the rare case: left out if it is false.</summary>
+    public T AddIfTrue(string key, bool value) => value ? Add(key, value) : (T)this;
+
     /// <summary>The nested object is written even if there is no bag, or nothing in it.</summary>
     public static void Write(AnalyticsEvent evt, string objectName, T? bag)
     {
