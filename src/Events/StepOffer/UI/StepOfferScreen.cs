@@ -28,8 +28,8 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
     [Authored] Feedback? m_claimFeedback;
 
     readonly List<TweenHandle> m_runningTweens = [];
+    readonly OfferViewReport m_view = new();
     (string EventId, int StepIndex, bool IsOver)? m_built;
-    (OfferContext Context, string ViewType)? m_openView;
     bool m_closeHandledAck, m_openedOnSettledOffer;
 
     /// <summary>From a tap until its video, purchase and climb are over. The ladder isn't rebuilt meanwhile.</summary>
@@ -52,7 +52,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
     {
         (m_closeHandledAck, m_claimSequenceRunning, m_built) = (false, false, null);
         m_openedOnSettledOffer = Feature.HasUnseenResults;
-        ReportOfferViewOpened();
+        ReportOpened();
         IAPService.Instance.Initialized += RefreshPrices;
         IAPService.Instance.ProductsChanged += RefreshPrices;
         base.OnOpen();
@@ -64,7 +64,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         IAPService.Instance.Initialized -= RefreshPrices;
         IAPService.Instance.ProductsChanged -= RefreshPrices;
         KillRunningTweens();
-        ReportOfferViewClosed();
+        m_view.Closed(OfferCustomParams.Create().Add("claimed_steps", Feature.GetEffectiveProgress()));
         if (m_closeHandledAck) Feature.NotifyScreenClosed();
         if (!Feature.IsFeatureEnabled || !Feature.HasUnseenResults) return;
         if (m_closeHandledAck) Feature.StartNextEvent(skipNextIntro: !m_openedOnSettledOffer);
@@ -155,23 +155,14 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         }
     }
 
-    void ReportOfferViewOpened()
+    void ReportOpened()
     {
         if (Feature.EventId.Length == 0) return;
-        var context = Feature.AnalyticsContext;
         string view = Feature.HasUnseenResults ? OfferViewReport.Results
             : Feature.NeedsStartIntro ? OfferViewReport.Intro : OfferViewReport.Main;
-        m_openView = (context, view);
-        OfferAnalytics.SendViewOpen(context, view, Feature.ProgressCustom());
-        if (Feature.HasActiveEvent) OfferViewReport.Shown(context, Feature.LastOpenCause, Feature.ProgressCustom());
-    }
-
-    void ReportOfferViewClosed()
-    {
-        if (m_openView is not var (context, view)) return;
-        m_openView = null;
-        OfferAnalytics.SendViewClose(
-            context, view, OfferCustomParams.Create().Add("claimed_steps", Feature.GetEffectiveProgress()));
+        m_view.Opened(Feature.AnalyticsContext, view, Feature.ProgressCustom());
+        if (Feature.HasActiveEvent)
+            OfferViewReport.Shown(Feature.AnalyticsContext, Feature.LastOpenCause, Feature.ProgressCustom());
     }
 
     /// <summary>The diver jumps, the rewards rise, the top rung goes and the others move up.</summary>
