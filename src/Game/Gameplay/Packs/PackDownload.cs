@@ -83,26 +83,23 @@ static class PackDownload
         }
 
         long size = new FileInfo(download).Length;
-        if (!Check(size == plan.SizeBytes, $"SIZE check failed (got {size}, expected {plan.SizeBytes}) — aborted")) return;
+        if (!await Passes(() => size == plan.SizeBytes, $"SIZE check failed (got {size}, expected {plan.SizeBytes})")) return;
         Log.Message($"[RemoteLevels] {name} downloaded {size} bytes in {Lap()}; hashing…");
-        string hash = await Task.Run(() => PackFile.HashFile(download));
-        if (!Check(PackFile.IsSameHash(hash, sha), "SHA256 check failed — aborted")) return;
-        if (Superseded("after hashing")) return;
+        if (!await Passes(() => PackFile.IsSameHash(PackFile.HashFile(download), sha), "SHA256 check failed")
+            || Superseded("after hashing")) return;
 
         Log.Message($"[RemoteLevels] {name} sha256 ok in {Lap()}; decompressing…");
         Directory.CreateDirectory(extracted);
-        bool isGood = await Task.Run(() => PackFile.Unbrotli(download, zip));
-        if (!Check(isGood, $"decompress rejected (over {PackFile.MaxExpandedBytes} bytes) — aborted")) return;
-        if (Superseded("after decompressing")) return;
+        if (!await Passes(() => PackFile.Unbrotli(download, zip), $"decompress rejected (over {PackFile.MaxExpandedBytes} bytes)")
+            || Superseded("after decompressing")) return;
 
         Log.Message($"[RemoteLevels] {name} decompressed to {new FileInfo(zip).Length} bytes in {Lap()}; extracting…");
-        isGood = await Task.Run(() => PackFile.ExtractSafe(zip, extracted));
-        if (!Check(isGood, "extract rejected (traversal / entry count / expanded size) — aborted")) return;
-        if (Superseded("after extracting")) return;
+        if (!await Passes(
+                () => PackFile.ExtractSafe(zip, extracted), "extract rejected (traversal / entry count / expanded size)")
+            || Superseded("after extracting")) return;
 
         Log.Message($"[RemoteLevels] {name} extracted in {Lap()}; validating structure…");
-        isGood = await Task.Run(() => PackFile.ValidateStructure(extracted));
-        if (!Check(isGood, "structure invalid (manifests / contiguity) — aborted")) return;
+        if (!await Passes(() => PackFile.ValidateStructure(extracted), "structure invalid (manifests / contiguity)")) return;
         Log.Message($"[RemoteLevels] {name} structure ok in {Lap()}");
         if (WantedPack.IsStill(sha)) Commit(plan, extracted, start);
         else Log.Message($"[RemoteLevels] {name} was superseded before commit — discarded");
@@ -114,9 +111,10 @@ static class PackDownload
             return $"{(long)elapsed.TotalMilliseconds} ms";
         }
 
-        bool Check(bool isFine, string complaint)
+        async Promise<bool> Passes(Func<bool> step, string complaint)
         {
-            if (!isFine) Log.Warning($"[RemoteLevels] {name} {complaint}");
+            bool isFine = await Task.Run(step);
+            if (!isFine) Log.Warning($"[RemoteLevels] {name} {complaint} — aborted");
             return isFine;
         }
 
