@@ -16,7 +16,6 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     const string ShownStepKey = "invite_friends_shown_step", ShownProgressKey = "invite_friends_shown_progress";
     const string ClaimedStepsKey = "invite_friends_claimed_steps", ConsumedInvitesKey = "invite_friends_consumed_invites";
     const string BonusInvitesKey = "invite_friends_bonus_invites", ClaimBasisKey = "invite_friends_claim_basis";
-    const string EconomyLiveOpsName = "invite_friends";
 
     /// <summary>Such as "Coin:100|Life:2".</summary>
     const string PendingRevealKey = "invite_friends_pending_reveal";
@@ -378,7 +377,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     {
         int step = ClaimedSteps;
         var rewards = GetStepRewards(step);
-        var transaction = EconomyTransaction.For(EconomySources.Event(EconomyLiveOpsName), PaymentMethod.Free)
+        var transaction = EconomyTransaction.For(EconomySources.Event(Key), PaymentMethod.Free)
             .WithSourceId(step).WithGrant($"{Foundation.Config.Get(GrantSeriesKey, "")}-{step}");
         using (TimedRewards.DeferActivation()) EconomyService.Instance.Grant(rewards, transaction);
         ConsumedInvites += GetStepSize(step);

@@ -15,7 +15,6 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
     public const string StateKey = "journey_state";
     public const string LiveOpsName = "journey";
 
-
     [Authored] JourneyConfig? m_config;
     [Authored] MetaBackgroundCatalog? m_metaCatalog;
 

@@ -16,6 +16,7 @@ public sealed class TowerTrapEventController()
     public const string Key = "tower_trap";
 
     readonly LiveOpsViewReport m_info = new("intro", isTutorial: true);
+    readonly LiveOpsParams m_infoParams = new LiveOpsParams().Add("screen", "info");
     (int[]? Plan, int[] Steps) m_drops = (null, []);
     bool m_heldByOtherTrap;
 
@@ -260,9 +261,9 @@ public sealed class TowerTrapEventController()
         + $"retry in {RetryCooldownRemainingMs / 1000}s, plan [{TrapPlan.Format(State.StepPlayerCounts)}], "
         + $"players left {GetRemainingPlayers(Progress)}, finishers {WinnersCount}, reward {RewardAmount}");
 
-    public void NotifyInfoOpened() => m_info.Opened(AnalyticsContext, OpenCause.Manual, hasAnimation: false, Named("info"));
+    public void NotifyInfoOpened() => m_info.Opened(AnalyticsContext, OpenCause.Manual, hasAnimation: false, m_infoParams);
 
-    public void NotifyInfoClosed() => m_info.Closed(true, Named("info"));
+    public void NotifyInfoClosed() => m_info.Closed(true, m_infoParams);
 
     protected override void OnStateLoaded()
     {
@@ -307,8 +308,6 @@ public sealed class TowerTrapEventController()
     protected override LiveOpsParams ScreenParams() =>
         StageParams().Add("progress", Progress).Add("players_left", GetRemainingPlayers(Progress))
             .Add("resolving", Outcome != null);
-
-    static LiveOpsParams Named(string screen) => new LiveOpsParams().Add("screen", screen);
 
     static string Variant(int pinned) => LiveOpsVariants.TowerTrap(pinned >= 1 ? pinned : TowerTrapConfig.ConfigVersion);
 

@@ -103,9 +103,8 @@ public static class ShopProductRegistrar
         [.. rewards.Select(
             static reward => new IAPReward(ShopRewardIds.FromResourceTypeName(reward.Type.ToString()), reward.Amount))];
 
-    public static PurchaseGoods GoodsOf(
-        IEnumerable<ShopReward> shown, IEnumerable<ShopReward>? companions = null, string? note = null) =>
-        new() { Shown = ToRecord(Reward.ToRewards(shown)), Companions = ToRecord(Reward.ToRewards(companions)), Note = note };
+    public static PurchaseGoods GoodsOf(IEnumerable<ShopReward> shown, IEnumerable<ShopReward>? companions = null) =>
+        new() { Shown = ToRecord(Reward.ToRewards(shown)), Companions = ToRecord(Reward.ToRewards(companions)) };
 
     /// <summary>Leaves out what this version doesn't know.</summary>
     public static List<Reward> FromRecord(IEnumerable<IAPReward>? listed)
