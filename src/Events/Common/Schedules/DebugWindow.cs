@@ -20,6 +20,9 @@ public sealed class DebugWindow(string prefix)
         set => Store(m_minutesKey, Math.Max(1, value));
     }
 
+    /// <summary>Null while it is off.</summary>
+    public long? DurationMs => UseDebugDuration ? DebugDurationMinutes * TimeSpan.MillisecondsPerMinute : null;
+
     public int DebugCooldownMinutes
     {
         get => Math.Max(0, Config.Get(m_cooldownKey, 1));

@@ -16,10 +16,7 @@ public static class DailyTaskConfig
 
     public static DailyTaskSettings Settings => s_settings.Get(LocalDocumentSource?.Invoke());
 
-    public static long DurationMs =>
-        (DebugWindow.UseDebugDuration
-            ? DebugWindow.DebugDurationMinutes
-            : Settings.DurationMinutes) * TimeSpan.MillisecondsPerMinute;
+    public static long DurationMs => DebugWindow.DurationMs ?? Settings.DurationMinutes * TimeSpan.MillisecondsPerMinute;
 
     /// <summary>The built-in week under the ids that events had before they kept a copy of their table.</summary>
     public static List<DailyTaskStage> BuildLegacyDefaultStages() =>

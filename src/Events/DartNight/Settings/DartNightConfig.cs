@@ -20,10 +20,7 @@ public static class DartNightConfig
     /// <summary>The settings without the remote document; they complete a night that an older version has saved.</summary>
     public static DartNightSettings LegacySettings => DartNightSettings.Resolve(null, AssetDocument);
 
-    public static long DurationMs =>
-        (DebugWindow.UseDebugDuration
-            ? DebugWindow.DebugDurationMinutes
-            : Settings.DurationMinutes) * TimeSpan.MillisecondsPerMinute;
+    public static long DurationMs => DebugWindow.DurationMs ?? Settings.DurationMinutes * TimeSpan.MillisecondsPerMinute;
 
     static DartNightBundleDto? AssetDocument => RewardConfig != null ? RewardConfig.Document : null;
 

@@ -33,9 +33,7 @@ public static class WelcomeOfferConfig
 
     public static WelcomeOfferSettings Settings => s_cache.Get(LocalDocument);
 
-    public static long DurationMs => s_debugWindow.UseDebugDuration
-        ? s_debugWindow.DebugDurationMinutes * TimeSpan.MillisecondsPerMinute
-        : Settings.DurationHours * TimeSpan.MillisecondsPerHour;
+    public static long DurationMs => s_debugWindow.DurationMs ?? Settings.DurationHours * TimeSpan.MillisecondsPerHour;
 
     public static ShopManifestEntry? FindDefaultEntry() =>
         ShopProductRegistrar.Rows.Find(static row => row.IsWelcomeOffer && row.ProductId.Length > 0);
