@@ -15,7 +15,7 @@ public static class BrumoLeagueRewards
         if (result is { Emitted: true, Applied: false })
             Log.Warning(
                 $"{BrumoLeagueService.LogTag} Rank reward grant {result.GrantId} not fully applied ({result.AppliedReason}).");
-        return new Payout(LiveOpsRewardDtos.Sum(due, GameResourceType.Coin));
+        return new Payout(int.CreateSaturating(Reward.Total(due, GameResourceType.Coin)));
     }
 
     public readonly record struct Payout(int Coins);

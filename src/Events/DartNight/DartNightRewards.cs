@@ -14,7 +14,7 @@ public static class DartNightRewards
         List<Reward> due = [.. rewards.Where(static reward => reward.Amount > 0)];
         var paid = due.FindAll(static reward => reward.Type != GameResourceType.DartToken);
         if (paid.Count > 0) EconomyService.Instance.Grant(paid, transaction);
-        return new Payout(
-            LiveOpsRewardDtos.Sum(due, GameResourceType.Coin), LiveOpsRewardDtos.Sum(due, GameResourceType.DartToken));
+        return new Payout(int.CreateSaturating(Reward.Total(due, GameResourceType.Coin)),
+            int.CreateSaturating(Reward.Total(due, GameResourceType.DartToken)));
     }
 }

@@ -17,10 +17,6 @@ public static class LiveOpsRewardDtos
     /// <summary>False for a line that pays nothing, or what is no prize.</summary>
     public static bool IsPayable(LiveOpsRewardDto? line) => line is { Amount: > 0, IsPrize: true };
 
-    /// <summary>All that the rewards give of one type, up to <see cref="int.MaxValue"/>.</summary>
-    public static int Sum(IEnumerable<Reward> rewards, GameResourceType type) =>
-        int.CreateSaturating(rewards.Where(reward => reward.Type == type).Sum(static reward => (double)reward.Amount));
-
     /// <param name="label">Names the list in its document, such as "step 2".</param>
     /// <param name="own">What the event itself counts, and may therefore pay.</param>
     public static void Validate(

@@ -14,7 +14,7 @@ public static class DailyTaskRewards
         var due = Reward.ToRewards(rewards).FindAll(static reward => reward.Amount > 0);
         var paid = due.FindAll(reward => creditLightning || reward.Type != GameResourceType.Lightning);
         if (paid.Count > 0) EconomyService.Instance.Grant(paid, transaction);
-        return new Payout(
-            LiveOpsRewardDtos.Sum(due, GameResourceType.Coin), LiveOpsRewardDtos.Sum(due, GameResourceType.Lightning));
+        return new Payout(int.CreateSaturating(Reward.Total(due, GameResourceType.Coin)),
+            int.CreateSaturating(Reward.Total(due, GameResourceType.Lightning)));
     }
 }
