@@ -103,7 +103,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
             revealsTime: true);
     }
 
-    public override double CalculatePriorityScore() => LiveOpsButtonPriority.Score(HasEvent ? State.EndMs - StartMs : DurationMs);
+    public override double CalculatePriorityScore() => ScoreByLength(DurationMs);
 
     public virtual void MarkAutoShown() => MarkIntroduced();
 

@@ -48,6 +48,10 @@ public abstract class TimedRoundService<TSelf, TState>(
         State.EndMs = NowMs;
         SaveTickAndNotify();
     }
+
+    /// <summary>The priority of a button whose place follows from the length of the round, or of the next one.</summary>
+    protected double ScoreByLength(long nextDurationMs) =>
+        LiveOpsButtonPriority.Score(State.HasEvent ? EndMs - StartMs : nextDurationMs);
 }
 
 /// <summary>What every <see cref="TimedRoundService{TSelf, TState}"/> saves of its current round.</summary>

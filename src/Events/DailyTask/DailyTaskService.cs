@@ -176,8 +176,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         }
     }
 
-    public override double CalculatePriorityScore() =>
-        LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - State.StartMs : DailyTaskConfig.DurationMs);
+    public override double CalculatePriorityScore() => ScoreByLength(DailyTaskConfig.DurationMs);
 
     /// <summary>Joining matters to analytics only.</summary>
     public void OnLevelWon(int completedLevel)

@@ -118,8 +118,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         RecoverMissedJoin();
     }
 
-    public override double CalculatePriorityScore() =>
-        LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - State.StartMs : DartNightConfig.DurationMs);
+    public override double CalculatePriorityScore() => ScoreByLength(DartNightConfig.DurationMs);
 
     /// <summary>Only wins after this earn darts.</summary>
     public void Join(string joinMethod)

@@ -95,8 +95,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
         ShopProductRegistrar.Join(ShopOfferKind.OnePlusOne, GoodsOf, OnPurchaseGranted, () => EventId, revealsTime: true);
     }
 
-    public override double CalculatePriorityScore() =>
-        LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - StartMs : OnePlusOneOfferConfig.WindowRules.CycleMs);
+    public override double CalculatePriorityScore() => ScoreByLength(OnePlusOneOfferConfig.WindowRules.CycleMs);
 
     public IEnumerable<ShopReward>? FindPinnedPaidPackage(string productId) =>
         State.SellsProduct(productId) && PaidRewards.Count > 0 ? PaidRewards : null;

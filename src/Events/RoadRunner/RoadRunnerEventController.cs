@@ -135,8 +135,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         Tick();
     }
 
-    public override double CalculatePriorityScore() =>
-        LiveOpsButtonPriority.Score(HasEvent ? State.EndMs - State.StartMs : RoadRunnerSettings.Current.DurationMs);
+    public override double CalculatePriorityScore() => ScoreByLength(RoadRunnerSettings.Current.DurationMs);
 
     public void StartNewEvent()
     {

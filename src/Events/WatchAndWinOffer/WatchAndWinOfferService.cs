@@ -91,8 +91,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
 
     public void OnEventReceived(ref ReturnFromLevelEvent evt) => Tick();
 
-    public override double CalculatePriorityScore() =>
-        LiveOpsButtonPriority.Score(HasEvent ? EndMs - StartMs : WatchAndWinOfferConfig.DurationMs);
+    public override double CalculatePriorityScore() => ScoreByLength(WatchAndWinOfferConfig.DurationMs);
 
     public int GetStepAdsRequired(int index) => Math.Max(0, Steps.ElementAtOrDefault(index)?.AdsRequired ?? 0);
 

@@ -54,8 +54,7 @@ public sealed class WelcomeOfferService()
         ShopProductRegistrar.Join(ShopOfferKind.Welcome, GoodsOf, OnPurchaseGranted, () => EventId, revealsTime: true);
     }
 
-    public override double CalculatePriorityScore() =>
-        LiveOpsButtonPriority.Score(State.HasEvent ? State.EndMs - StartMs : WelcomeOfferConfig.DurationMs);
+    public override double CalculatePriorityScore() => ScoreByLength(WelcomeOfferConfig.DurationMs);
 
     /// <summary>Clears an offer that is bought or has run out. No other follows it.</summary>
     public void AcknowledgeResults()

@@ -1,4 +1,3 @@
-using Core.Economy;
 using Core.Shop.Data;
 
 namespace Core.LiveOps;
