@@ -99,7 +99,7 @@ public abstract class LiveOpsService<TSelf, TState>(
         get => m_saved.Value;
         set
         {
-            value.UntoldResult ??= m_saved.Value.UntoldResult; // the next round begins before it is told
+            value.UntoldResult ??= m_saved.Value.UntoldResult; // not shown yet when the next round begins
             m_saved.Value = value;
         }
     }

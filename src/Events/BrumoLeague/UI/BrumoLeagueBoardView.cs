@@ -31,7 +31,7 @@ public sealed class BrumoLeagueBoardView : Component, ILazyScrollRectController,
 
     public override void OnDisable() => m_snapOnOpenPending = true;
 
-    /// <summary>The week is everybody's, but the table may have been another player's.</summary>
+    /// <summary>The next table isn't compared with this one, which may be another player's of the same week.</summary>
     public void OnPlayerSaveReset() => m_weekId = null;
 
     public override void OnLateUpdate()

@@ -21,8 +21,8 @@ public static class LivelyBots
         new((int)BotRoll.StableHash(AreOn ? $"{roundId}_{PlayerProfile.Name}" : roundId));
 
     /// <summary>
-    /// All names in random order, each with a look, which views wrap around to an avatar and a frame. Whoever is met again looks the
-    /// same. The first ones have an avatar that nobody else there has, the player included, whose name comes last.
+    /// All names in random order, each with its look: an index that views wrap around to an avatar and a frame. A name always has the
+    /// same look. Rivals whose avatar neither the player nor an earlier one has come first, and the player's namesake last.
     /// </summary>
     public static List<(string Name, int Look)> Cast(IReadOnlyList<string> names, Random random)
     {
@@ -37,10 +37,10 @@ public static class LivelyBots
         static bool IsNamesake((string Name, int Look) rival) => rival.Name == PlayerProfile.Name;
     }
 
-    /// <summary>Equal scores stand in the order of the ids, and numbers would tell at the start who is strong.</summary>
+    /// <summary>Ties are ranked by id. By number, the table would list the rivals by their strength at the start.</summary>
     public static string IdOf(int rival, string name) => AreOn ? $"bot_{name}" : $"bot_{rival}";
 
-    /// <summary>The rival is so far ahead of the clock: one scores after the other, and none in a round's last seconds.</summary>
+    /// <summary>How far a rival plays ahead of the clock, so that not all score at once, and none in a round's last seconds.</summary>
     public static long LeadMs(int rival = 0) => AreOn ? (1 + rival % TicksInUse) * TickMs : 0;
 
     /// <summary>Rivals that rest for hours, and equally long, would all move at the same moments.</summary>

@@ -22,7 +22,7 @@ public sealed class LocalSchedule(IProgressOfferSchedule onClock) : IProgressOff
     {
         var window = onClock.Resolve(nowMs + OffsetMs(nowMs));
 
-        // A clock that is put back shows once more how a window begins or ends that has done so already.
+        // A clock that is put back shows some hours twice, with windows that have begun or ended already.
         while ((window.Active ? window.EndMs : window.StartMs) is var next && ToUtc(next) <= nowMs) window = onClock.Resolve(next);
         return new(window.Active, ToUtc(window.StartMs), ToUtc(window.EndMs), ToUtc(window.NextStartMs));
     }

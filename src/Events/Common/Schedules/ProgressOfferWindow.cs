@@ -4,8 +4,8 @@ namespace Core.LiveOps;
 public readonly record struct ProgressOfferWindow(bool Active, long StartMs, long EndMs, long NextStartMs)
 {
     /// <summary>
-    /// It is a later window than the one that began then. That counts as the same one if its start lies less than half a window
-    /// away, since a new time zone, or a clock that is set, moves the start by some hours.
+    /// Whether this is a later window than the one that began then. Starts less than half a window apart belong to the same window:
+    /// a new time zone, or a clock that is set, moves them by some hours.
     /// </summary>
     public bool IsAfter(long startMs) => StartMs - startMs > (EndMs - StartMs) / 2;
 

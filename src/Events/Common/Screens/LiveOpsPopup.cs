@@ -49,7 +49,7 @@ public abstract class LiveOpsPopup<T> : Popup, IFeatureView where T : Service<T>
     {
         Feature.Tick();
         if (m_wasInviting && !IsInviting) OnServiceChanged();
-        if (!IsClosing) ShowTimeLeft(); // by now it may be that of what follows
+        if (!IsClosing) ShowTimeLeft(); // the next round may have begun
     }
 
     /// <summary>Shows the feature's state: at the opening, and after each change.</summary>

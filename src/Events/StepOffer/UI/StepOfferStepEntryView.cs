@@ -66,7 +66,7 @@ public sealed class StepOfferStepEntryView : Component
         m_numberText.Value = $"{index + 1}";
         BindRewards(Reward.ToRewards(step.Rewards), tooltip);
 
-        // Whoever taps on from free steps mustn't order the next one.
+        // A player who taps quickly through free steps mustn't buy the next one by accident.
         m_button.WaitsForRest = step.Kind == StepOfferRewardKind.IAP;
         ApplyState(state, isAd: step.Kind == StepOfferRewardKind.Ad);
         m_priceText.Value = m_lockedText.Value =

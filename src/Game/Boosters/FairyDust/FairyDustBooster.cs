@@ -224,7 +224,7 @@ public sealed class FairyDustBooster : Booster
         await LiftAsync(show);
         await show.Wait(m_holdAtTopSeconds);
         await PopAsync(show, items);
-        // A wand that took as many as it can left the others for that reason.
+        // A full load explains by itself why the other toys stay.
         if (show.Holds && items.Count < m_itemCount) BoosterManager.ShowWarning(WhyToysStay(show.Level));
     }
 

@@ -96,7 +96,7 @@ public sealed partial class UIController
         // A level that can't be built is left while its scene still loads.
         Scenes.Loaded -= ShowHudOverLoadedLevel;
 
-        // Nobody has shot, so nothing else takes the hint away, and it would hold back whatever opens in the menu.
+        // Only a shot closes the hint, which would otherwise hold back all flows of the menu.
         if (TutorialController.Instance != null) TutorialController.Instance.CloseActiveTutorial();
         PlayPopup.Close();
         GameplayUI.SetActive(false);

@@ -63,7 +63,7 @@ public sealed partial class UIController
             || (EventWarningLoseUI.IsShown && EventWarningLoseUI.Get<AddMovesPopup>()!.TakesChoices);
         return isAsked ? m_closeTime - lastTime > DoubleClickSeconds : !AskToQuit(isClosing: true);
 
-        // What fades out has been answered.
+        // A popup that is animating out has been answered.
         static bool IsAsking(ScreenSlot screen) => screen.IsShown && !screen.Get<Popup>()!.IsClosing;
     }
 
@@ -78,7 +78,7 @@ public sealed partial class UIController
     {
         if (show)
         {
-            // The last ball has come to rest behind the question of whoever wants to leave.
+            // The player may have asked to quit while the last ball was still rolling.
             QuitPopup.Close();
             EventWarningQuitUI.Close();
         }

@@ -16,7 +16,7 @@ public sealed class FadeWhenCovered : Component
 
     public override void OnLateUpdate()
     {
-        // One that closes together with the popup in front doesn't come back for that.
+        // It doesn't fade in again if it closes together with the popup in front of it.
         if (m_alpha < 1 && Owner.Get<Popup>()!.IsClosing) return;
         SetAlpha(Mathx.MoveTowards(m_alpha, IsCovered() ? 0 : 1, Time.UnscaledDelta / m_seconds));
     }

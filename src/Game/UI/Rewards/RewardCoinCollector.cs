@@ -109,7 +109,7 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
         if (ReferenceEquals(Instance, this)) Instance = null;
     }
 
-    /// <summary>The balance may have come before the rest, which says what of it is still to be revealed.</summary>
+    /// <summary>Checks again: the balance may have been replaced before the records of what is still to be revealed.</summary>
     public void OnPlayerSaveReset() => m_nextCheck = 0;
 
     public override void OnLateUpdate()

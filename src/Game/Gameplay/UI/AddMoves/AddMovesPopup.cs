@@ -382,7 +382,7 @@ public sealed class AddMovesPopup : Popup
 
         Allowance.Consume();
 
-        // With balls whose payment came during the video.
+        // A late payment may have brought other balls during the video.
         bool hasGoneOn = m_resolved;
         if (!hasGoneOn) Resolve(EgoShowing.CloseContinueAd);
         LevelController.GrantBonusMoves(m_rewardedMoveCount, "rewarded", PaymentMethod.Ad);

@@ -65,7 +65,7 @@ public sealed class TryAgainPopup : Popup
             isRevealed = true;
             if (this != null) Close();
 
-            // Whoever ended the load, such as a save that takes this one's place, has brought the menu.
+            // The load was cancelled, as by a restored save, and the menu is shown instead.
             if (LevelController.Instance == null || LevelController.Instance.CurrentLevel == null) return;
             Hub.ShowMainMenu(false);
             Hub.GameplayUI.SetActive(true);
