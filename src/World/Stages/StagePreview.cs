@@ -101,10 +101,9 @@ sealed class StagePreview(LevelInPlay controller, LevelStages stages, StageBodie
     public async Promise ParkNextStagesAsync(Level level)
     {
         if (!IsPlayed(level) || !stages.HasNext) return;
-        int next = stages.Index + 1, last = stages.LastStageInSight(level, next), hidden = next;
-        while (hidden <= last && level.StageRoot(hidden).ActiveSelf) hidden++;
-        if (hidden > last) return;
-        StageBodies.WakeStages(level, hidden, last);
+        int next = stages.Index + 1, last = stages.LastStageInSight(level, next);
+        if (level.StageRoot(last).ActiveSelf) return;
+        StageBodies.WakeStages(level, next, last);
         await Promise.Yield();
         if (IsPlayed(level) && stages.Index == next - 1) bodies.ParkStages(level, next, last);
     }
