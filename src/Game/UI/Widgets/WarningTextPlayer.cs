@@ -1,5 +1,7 @@
 using System.Numerics;
 using Core.Boosters;
+using Engine.Loop;
+using Engine.Maths;
 using Engine.UI;
 
 namespace Core.UI;
@@ -27,6 +29,9 @@ public sealed class WarningTextPlayer : Component
 
     [Authored] float m_fadeInSeconds = 0.1f, m_slideSeconds = 0.32f, m_fadeOutSeconds = 0.3f;
 
+    /// <summary>Units a second.</summary>
+    [Authored] float m_yieldSpeed = 1000;
+
     /// <summary>A level's name and the balls that are left stay in sight.</summary>
     [Authored] float m_levelTopRowHeight = 200;
 
@@ -41,10 +46,7 @@ public sealed class WarningTextPlayer : Component
     /// <summary>Incremented by each message, so that only the latest one's time counts.</summary>
     int m_showing;
 
-    /// <summary>Of the upper edge, above the message.</summary>
-    float m_heightAbove;
-
-    TweenHandle m_fade, m_slide, m_descent;
+    TweenHandle m_fade, m_slide;
 
     public void ShowWarning(string warningText, float extraHoldSeconds = 0)
     {
@@ -57,19 +59,16 @@ public sealed class WarningTextPlayer : Component
         m_warningText.Value = warningText;
         float width = MathF.Min(m_warningText.Measure(float.MaxValue).X, m_longestLine);
         m_plate.Rect.Size = new Vector2(width, m_warningText.Measure(width).Y) + m_platePadding;
-        m_place.AnchoredPosition = new Vector2(0, -(m_heightAbove = HeightInUse()));
         m_fade = m_group.JTAlpha(1, m_fadeInSeconds, JTEase.Linear);
         m_slide = m_plate.Rect.JTAnchoredPosY(m_inY, m_slideSeconds, JTEase.OutBack);
         LeaveAsync(++m_showing, m_noticeSeconds + warningText.Length / m_lettersPerSecond + extraHoldSeconds).Forget();
     }
 
-    /// <summary>Makes room for a level that begins meanwhile.</summary>
+    /// <summary>Makes room for a level that begins meanwhile, or for a booster.</summary>
     public override void OnUpdate()
     {
-        if (!m_plate.Owner.ActiveSelf || HeightInUse() is var height && height <= m_heightAbove) return;
-        m_heightAbove = height;
-        m_descent.Kill();
-        m_descent = m_place.JTAnchoredPosY(-height, m_slideSeconds, JTEase.OutQuad);
+        float y = Mathx.MoveTowards(m_place.AnchoredPosition.Y, -HeightInUse(), m_yieldSpeed * Time.Delta);
+        m_place.AnchoredPosition = new Vector2(0, y);
     }
 
     public override void OnDisable()
@@ -100,6 +99,5 @@ public sealed class WarningTextPlayer : Component
     {
         m_fade.Kill();
         m_slide.Kill();
-        m_descent.Kill();
     }
 }
