@@ -207,14 +207,15 @@ sealed class Journey : FeatureArt
             Svg("M-1500 1760C-900 1750-800 1400-1200 1300S-1500 900-1000 800"
                 + "M900 1750C1500 1800 1650 1400 1300 1200S900 900 1100 700"),
             Dashed(Brush.Line(White.WithAlpha(170), 9)));
-        Island(canvas, -1380, 820, () => BeachProps.Lighthouse(canvas));
-        Island(canvas, 1380, 900, () => canvas.At(0, 0, () => BeachProps.Palm(canvas, 70), scale: .42f));
+        // The clouds lie over whatever stands higher, most of all in a wide window.
+        Island(canvas, -1380, 960, () => BeachProps.Lighthouse(canvas));
+        Island(canvas, 1380, 1040, () => canvas.At(0, 0, () => BeachProps.Palm(canvas, 70), scale: .42f));
         Island(canvas, -1000, 1560, () => canvas.At(0, 0, () => BeachProps.Sandcastle(canvas), scale: .55f));
         canvas.At(-960, 1090, () => TownProps.Trawler(canvas, Coral), scale: .62f);
         canvas.Stamp("spouting-whale", 1000, 1270, 250);
-        canvas.Stamp("sailboat", 950, 720, 170);
+        canvas.Stamp("sailboat", 950, 780, 170);
         canvas.Stamp("dolphin", -1500, 1380, 170);
-        canvas.At(1430, 1630, () =>
+        canvas.At(1430, 1500, () =>
         {
             canvas.DrawCircle(0, 0, 110, Brush.Line(White.WithAlpha(200), 8));
             canvas.Inked(Shapes.Star(0, 0, 110, 30, 4, -45), Outlines.Plaster);
