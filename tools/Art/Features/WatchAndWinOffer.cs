@@ -51,7 +51,9 @@ sealed class WatchAndWinOffer : FeatureArt
         foreach (int side in new[] { -1, 1 })
         {
             canvas.At(side * 1500, 1480, () => BeachProps.Palm(canvas, side * -110), scale: 1.15f);
-            Lights(canvas, new(side * 1420, 760), new(side * 500, 300), 150, 11);
+            Seaside.Shadow(canvas, side * 740, 1270, 70);
+            Seaside.Post(canvas, Shapes.Box(side * 740 - 13, 470, 26, 800));
+            Lights(canvas, new(side * 1420, 760), new(side * 740, 490), 120, 9);
         }
 
         foreach (var (x, y, tone) in new[] { (-1160, 1620, Sun), (-780, 1540, Blue), (790, 1550, Pink), (1180, 1640, Green) })
