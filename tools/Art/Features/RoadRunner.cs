@@ -62,7 +62,7 @@ sealed class RoadRunner : FeatureArt
         Rock(canvas, -880, 1560, 260, 130);
         Rock(canvas, -740, 1580, 150, 80);
         canvas.At(-1500, 1880, () => BeachProps.Palm(canvas, 140), scale: 1.1f);
-        canvas.At(1080, 1850, () => BeachProps.Cabin(canvas, Grape), scale: .9f);
+        canvas.At(1080, 1720, () => BeachProps.Cabin(canvas, Grape), scale: .9f);
         canvas.At(1580, 1890, () => BeachProps.Palm(canvas, -90));
     }
 
