@@ -56,14 +56,16 @@ sealed class Menu : FeatureArt
         }
 
         foreach (int x in new[] { -1620, -1530, -1050, -720, 700, 1130, 1210, 1640 }) Kelp(canvas, x, random.Next(320, 620));
-        canvas.Prop("coral", -1290, 1700, 330);
-        canvas.Prop("octopus", -880, 1690, 190);
+
+        // In a wide window the shop's offers cover the middle, up to 1400 on both sides; its coins reach to 930.
+        canvas.Prop("coral", -1400, 1700, 330);
+        canvas.Prop("octopus", -1100, 1690, 190);
         canvas.Prop("coral", 1430, 1690, 280);
-        canvas.Prop("spiral-shell", 900, 1690, 130);
+        canvas.Prop("spiral-shell", 1050, 1690, 130);
         foreach (var (name, x, y, size) in new[]
         {
-            ("tropical-fish", -900, 560, 170), ("tropical-fish", -760, 700, 110), ("jellyfish", -1380, 860, 220),
-            ("dolphin", 1300, 480, 300), ("blowfish", 860, 1000, 160), ("fish", 1470, 1040, 130),
+            ("tropical-fish", -1190, 1160, 170), ("tropical-fish", -1020, 1270, 110), ("jellyfish", -1550, 560, 220),
+            ("dolphin", 1555, 480, 260), ("blowfish", 1300, 1190, 160), ("fish", 1560, 900, 130),
         })
         {
             canvas.Stamp(name, x, y, size);
