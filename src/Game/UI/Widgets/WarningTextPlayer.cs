@@ -29,7 +29,7 @@ public sealed class WarningTextPlayer : Component
 
     [Authored] float m_fadeInSeconds = 0.1f, m_slideSeconds = 0.32f, m_fadeOutSeconds = 0.3f;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>Units a second in which the place changes.</summary>
     [Authored] float m_yieldSpeed = 1000;
 
     /// <summary>A level's name and the balls that are left stay in sight.</summary>
@@ -64,7 +64,7 @@ public sealed class WarningTextPlayer : Component
         LeaveAsync(++m_showing, m_noticeSeconds + warningText.Length / m_lettersPerSecond + extraHoldSeconds).Forget();
     }
 
-    /// <summary>Makes room for a level that begins meanwhile, or for a booster.</summary>
+    /// <summary>Stays clear of whatever opens or begins meanwhile.</summary>
     public override void OnUpdate()
     {
         float y = Mathx.MoveTowards(m_place.AnchoredPosition.Y, -HeightInUse(), m_yieldSpeed * Time.Delta);
