@@ -27,11 +27,6 @@ public abstract class RuntimeTest : StorageTest
         return service;
     }
 
-    protected static void RunFrames(int count)
-    {
-        for (int i = 0; i < count; i++) FrameLoop.RunFrame(FrameSeconds);
-    }
-
     /// <summary>Advances the frames and the wall clock together.</summary>
     protected void Play(float seconds)
     {

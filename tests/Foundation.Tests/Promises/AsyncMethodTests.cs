@@ -42,7 +42,7 @@ public sealed class AsyncMethodTests : PromiseTest
 
         var aggregate = Assert.IsType<AggregateException>(caught[0]);
         Assert.Same(caught[0], caught[1]);
-        Assert.StartsWith("Promise (AsyncMethodTests.FailAsync) failed with exception.", aggregate.Message);
+        Assert.StartsWith("Promise (PromiseTest.FailAsync) failed with exception.", aggregate.Message);
         Assert.IsType<FormatException>(aggregate.InnerException);
         Assert.False(failing.Source!.IsValid(failing.Handle));
 
@@ -58,7 +58,7 @@ public sealed class AsyncMethodTests : PromiseTest
     {
         FailAsync().Forget();
         RunFrames(1);
-        Assert.StartsWith("Non-awaited promise (AsyncMethodTests.FailAsync) failed with exception.", TakeProblem());
+        Assert.StartsWith("Non-awaited promise (PromiseTest.FailAsync) failed with exception.", TakeProblem());
     }
 
     [Fact]
@@ -216,12 +216,6 @@ public sealed class AsyncMethodTests : PromiseTest
                 await Promise.Resolved(1);
             }
         }
-    }
-
-    static async Promise FailAsync()
-    {
-        await Promise.NextFrame();
-        throw new FormatException();
     }
 
     static void CompleteElsewhere(TaskCompletionSource task)

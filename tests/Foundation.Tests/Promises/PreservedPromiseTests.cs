@@ -35,16 +35,4 @@ public sealed class PreservedPromiseTests : PromiseTest
     }
 
     static void RunSeconds(int seconds) => RunFrames(seconds * 30, 1 / 30f);
-
-    static async Promise<int> SevenAsync()
-    {
-        await Promise.NextFrame();
-        return 7;
-    }
-
-    static async Promise FailAsync()
-    {
-        await Promise.NextFrame();
-        throw new FormatException();
-    }
 }

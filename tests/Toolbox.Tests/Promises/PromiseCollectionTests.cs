@@ -24,16 +24,4 @@ public sealed class PromiseCollectionTests : PromiseTest
             Notes.Add("all done");
         }
     }
-
-    static async Promise<int> SevenAsync()
-    {
-        await Promise.NextFrame();
-        return 7;
-    }
-
-    static async Promise FailAsync()
-    {
-        await Promise.NextFrame();
-        throw new FormatException();
-    }
 }
