@@ -87,10 +87,7 @@ public sealed class StorefrontTests : HubTest
             WaitForStore();
         }
 
-        Store.Behaviour = StoreBehaviour.Accept;
-        Store.ApproveDeferred();
-        AwaitDelivery();
-        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
+        ApproveAndContinue();
         RunSeconds(2);
         Assert.Contains(NumberFormat.Grouped(3750), Hub.ShopResults.Existing!.GetAllBelow<Text>().Select(static text => text.Value));
         TakeProblems();
@@ -106,10 +103,7 @@ public sealed class StorefrontTests : HubTest
             WaitForStore();
         }
 
-        Store.Behaviour = StoreBehaviour.Accept;
-        Store.ApproveDeferred();
-        AwaitDelivery();
-        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
+        ApproveAndContinue();
         RunSeconds(2);
         Assert.Contains(Hub.ShopResults.Existing!.GetAllBelow<Text>(), static text => text.Value.Contains('∞'));
         TakeProblems();
@@ -153,10 +147,7 @@ public sealed class StorefrontTests : HubTest
         Config.Set("iap_product_removeads", "removeads_01");
         QuitAndStart(TimeSpan.FromDays(31));
         OpenMenu();
-        Store.Behaviour = StoreBehaviour.Accept;
-        Store.ApproveDeferred();
-        AwaitDelivery();
-        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
+        ApproveAndContinue();
         Assert.True(Hub.ShopResults.IsShown || Hub.NoAdsResults.IsShown);
         TakeProblems();
     }
@@ -345,5 +336,13 @@ public sealed class StorefrontTests : HubTest
     {
         Assert.True(IAPService.Instance.BuyShopOffer(Storefront.Visible[0], null, null, null));
         WaitForStore();
+    }
+
+    static void ApproveAndContinue()
+    {
+        Store.Behaviour = StoreBehaviour.Accept;
+        Store.ApproveDeferred();
+        AwaitDelivery();
+        Hub.PurchaseCompletedUI.Get<PurchaseCompletedPopup>()!.OnActionButtonClicked();
     }
 }

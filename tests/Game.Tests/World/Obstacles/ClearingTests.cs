@@ -207,13 +207,7 @@ public sealed class ClearingTests : AttemptTest
     {
         Play(Table + """{"Id": "Wood_6", "Position": {"x": 0, "y": 4.25, "z": 0}}""");
         var plank = Toys[0];
-        plank.PierceBreak(1, new PierceHit
-        {
-            Point =
-            plank.Owner.Position + new Vector3(-2.5f, 0, 0),
-            StepDelay = 0.1f,
-            MaxRippleDuration = 1
-        }, 60);
+        PierceLeftEnd(plank);
         RunSeconds(0.05);
         var pieces = plank.Common!.BrokenPieces.ConvertAll(static piece => piece.Get<Rigidbody>()!);
         Assert.All(pieces, body => Assert.Equal(body.Owner.GetBelow<MeshRenderer>()!.Bounds.Center.X > -1.9f, body.IsKinematic));
@@ -229,13 +223,7 @@ public sealed class ClearingTests : AttemptTest
         Play(Table
             + """{"Id": "Wood_6", "Position": {"x": 0, "y": 4.25, "z": 0}}, {"Id": "Can_2", "Position": {"x": 2, "y": 5.5, "z": 0}}""");
         var (plank, can) = (Toys[0], Toys[1]);
-        plank.PierceBreak(1, new PierceHit
-        {
-            Point =
-            plank.Owner.Position + new Vector3(-2.5f, 0, 0),
-            StepDelay = 0.1f,
-            MaxRippleDuration = 1
-        }, 60);
+        PierceLeftEnd(plank);
         RunSeconds(0.2);
         Assert.Equal(5.5f, can.Owner.Position.Y, 0.02f);
         bool hasFlown = false;
@@ -260,6 +248,13 @@ public sealed class ClearingTests : AttemptTest
         ball.Get<Rigidbody>()!.Velocity = velocity;
         ball.Get<Ball>()!.Launch(velocity);
     }
+
+    static void PierceLeftEnd(Obstacle plank) => plank.PierceBreak(1, new PierceHit
+    {
+        Point = plank.Owner.Position + new Vector3(-2.5f, 0, 0),
+        StepDelay = 0.1f,
+        MaxRippleDuration = 1,
+    }, 60);
 
     /// <summary>What events hear, such as daily tasks that ask for a kind of toy.</summary>
     sealed class Tally : ILevelListener
