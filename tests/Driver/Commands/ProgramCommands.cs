@@ -1,7 +1,6 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Engine.Content;
-using Engine.Device;
 using Engine.Input;
 using Engine.Loop;
 using Engine.Maths;
@@ -49,12 +48,6 @@ static class ProgramCommands
 
     [Command("rate FRAMES", "a second instead of 60, as on a slow machine, until the program ends", BeforeStart = true)]
     static void Rate(Session session, int frames) => Session.FrameSeconds = 1.0 / frames;
-
-    [Command("network off", "until the program ends", BeforeStart = true)]
-    static void NetworkOff(Session session) => session.Device.Reachability = Reachability.None;
-
-    [Command("network on", BeforeStart = true)]
-    static void NetworkOn(Session session) => session.Device.Reachability = Reachability.Local;
 
     [Command("content FOLDER...", "is searched after the game's own, until the program ends", BeforeStart = true)]
     static void Content(Session session, string folder) => ContentFiles.AddFolder(folder);

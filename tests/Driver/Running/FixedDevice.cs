@@ -5,7 +5,7 @@ namespace Driver;
 /// <summary>Stands in for what would differ from machine to machine, or would open other programs.</summary>
 sealed class FixedDevice : INetwork, IBrowser, IShare
 {
-    public Reachability Reachability { get; set; } = Reachability.Local;
+    public Reachability Reachability => Reachability.Local;
 
     /// <summary>The URLs, texts and files that the game passed to the system.</summary>
     public List<string> Opened { get; } = [];
