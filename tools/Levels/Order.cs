@@ -1,4 +1,3 @@
-using Core;
 using Core.Gameplay;
 using Foundation;
 

@@ -2,8 +2,6 @@ using System.Numerics;
 using System.Runtime.CompilerServices;
 using Core;
 using Core.UI;
-using Engine.Drawing;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Painting;

@@ -1,8 +1,6 @@
 using Core;
 using Core.Shop;
-using Core.UI;
 using Desktop.Store;
-using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Social;
 using Engine.Loop;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core;
 using Core.Gameplay;
 using Desktop.Store;
 using Engine.Input;

@@ -1,7 +1,5 @@
-using System.Globalization;
 using Core;
 using Core.Boosters;
-using Core.Gameplay;
 using Core.LiveOps;
 using Core.Lives;
 using Core.Options.UI;

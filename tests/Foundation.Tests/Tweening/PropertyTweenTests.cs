@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Drawing;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.UI;

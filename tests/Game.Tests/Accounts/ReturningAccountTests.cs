@@ -1,7 +1,6 @@
 using Core.Economy;
 using Core.Shop;
 using Core.Shop.Data;
-using Core.UI;
 using Desktop.Store;
 using DorvoBrumo.Backend.Save;
 using DorvoBrumo.IAP;

@@ -1,4 +1,3 @@
-using Core.UI;
 using DorvoBrumo.Ads;
 using DorvoBrumo.Backend;
 using Foundation.Tests;

@@ -2,7 +2,6 @@ using System.Numerics;
 using Core.Boosters;
 using Core.Gameplay;
 using Engine.Content;
-using Game.Tests.Gameplay;
 
 namespace Game.Tests.Boosters;
 

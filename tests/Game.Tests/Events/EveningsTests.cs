@@ -9,7 +9,6 @@ using Core.LiveOps.DailyTask;
 using Core.LiveOps.DartNight;
 using Core.LiveOps.DorvoChoiceOffer;
 using Core.LiveOps.DynamicDorvoChoiceOffer;
-using Core.LiveOps.Journey;
 using Core.LiveOps.OnePlusOneOffer;
 using Core.LiveOps.PowerPlay;
 using Core.LiveOps.ProgressOffer;

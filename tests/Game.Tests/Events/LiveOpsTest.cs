@@ -1,4 +1,3 @@
-using Core.Economy;
 using Core.LiveOps;
 using Core.Shop.Data;
 

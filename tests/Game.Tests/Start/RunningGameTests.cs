@@ -1,6 +1,5 @@
 using Desktop.Start;
 using Engine.Loop;
-using Foundation;
 using Foundation.Tests;
 
 namespace Game.Tests.Start;

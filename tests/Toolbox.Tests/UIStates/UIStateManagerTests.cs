@@ -1,6 +1,5 @@
 using Engine.Content;
 using Engine.Loop;
-using Engine.Objects;
 using Foundation.Tests.Tweening;
 using Foundation.Tweening;
 using Foundation.UIStates;

@@ -2,7 +2,6 @@ using System.Numerics;
 using Core.Boosters;
 using Core.Gameplay;
 using Driver;
-using Engine.Drawing;
 using Engine.Dynamics;
 using Engine.Input;
 using Engine.Maths;

@@ -1,4 +1,3 @@
-using Core.LiveOps;
 using Core.LiveOps.ChoiceOffers;
 using Core.LiveOps.DynamicDorvoChoiceOffer;
 using static Core.LiveOps.DynamicDorvoChoiceOffer.DynamicDorvoChoiceOfferModel;

@@ -1,5 +1,3 @@
-using Core.Analytics;
-using Core.Economy;
 using Core.LiveOps;
 using Core.LiveOps.DailyReward;
 using Core.LiveOps.DorvoChoiceOffer;
@@ -8,7 +6,6 @@ using Core.LiveOps.PushTheTempo;
 using Core.LiveOps.TroubleTrap;
 using Core.LiveOps.WatchAndWinOffer;
 using Core.Shop;
-using Core.Shop.Data;
 using Core.UI;
 using DorvoBrumo.Backend.Save;
 using DorvoBrumo.IAP;

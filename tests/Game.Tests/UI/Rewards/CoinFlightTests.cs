@@ -6,7 +6,6 @@ using Core.Shop.Data;
 using Core.UI;
 using DorvoBrumo.IAP;
 using Engine.Audio;
-using Engine.Objects;
 using Engine.UI;
 
 namespace Game.Tests.UI;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.Boosters;
 using Core.Gameplay;
 using Engine.Content;
 using Engine.Dynamics;
