@@ -31,4 +31,21 @@ static class Loopback
             }
         }
     }
+
+    /// <summary>One that answers each request in turn until it is closed.</summary>
+    public static HttpListener Serve(Action<HttpListenerContext> answer)
+    {
+        var listener = Listen();
+        Task.Run(async () =>
+        {
+            while (listener.IsListening)
+            {
+                HttpListenerContext context;
+                try { context = await listener.GetContextAsync(); }
+                catch (Exception) when (!listener.IsListening) { return; }
+                answer(context);
+            }
+        });
+        return listener;
+    }
 }

@@ -13,10 +13,10 @@ sealed class Collector : IDisposable
     /// <summary>A pseudo status: the connection is dropped without a response.</summary>
     public const int NoAnswer = 0;
 
-    readonly HttpListener m_listener = Loopback.Listen();
+    readonly HttpListener m_listener;
     readonly HashSet<string> m_ids = [];
 
-    public Collector() => Task.Run(Serve);
+    public Collector() => m_listener = Loopback.Serve(Receive);
 
     public string Address => m_listener.Prefixes.First();
 
@@ -50,25 +50,19 @@ sealed class Collector : IDisposable
 
     public void Dispose() => m_listener.Close();
 
-    async Task Serve()
+    void Receive(HttpListenerContext context)
     {
-        while (m_listener.IsListening)
+        try
         {
-            HttpListenerContext context;
-            try { context = await m_listener.GetContextAsync(); }
-            catch (Exception) when (!m_listener.IsListening) { return; }
-            try
-            {
-                int status = Take(context.Request);
-                if (status == NoAnswer) context.Response.Abort();
-                else _ = AnswerAsync(context.Response, status);
-            }
-            catch (Exception e)
-                when (e is IOException or InvalidDataException or HttpListenerException or JsonException or ObjectDisposedException)
-            {
-                // The sender was killed in the middle of the request.
-                context.Response.Abort();
-            }
+            int status = Take(context.Request);
+            if (status == NoAnswer) context.Response.Abort();
+            else _ = AnswerAsync(context.Response, status);
+        }
+        catch (Exception e)
+            when (e is IOException or InvalidDataException or HttpListenerException or JsonException or ObjectDisposedException)
+        {
+            // The sender was killed in the middle of the request.
+            context.Response.Abort();
         }
     }
 

@@ -6,7 +6,7 @@ namespace Foundation.Tests.AssetManagement;
 /// <summary>Hands out one bundle, which holds a single text file.</summary>
 sealed class BundleServer : IDisposable
 {
-    readonly HttpListener m_listener = Loopback.Listen();
+    readonly HttpListener m_listener;
     readonly byte[] m_bundle;
     int m_requests;
 
@@ -17,8 +17,8 @@ sealed class BundleServer : IDisposable
         using (var writer = new StreamWriter(archive.CreateEntry(file).Open())) writer.Write(text);
         m_bundle = File.ReadAllBytes(zip);
         Hash = BundleCache.ToText(BundleCache.HashOf(zip));
+        m_listener = Loopback.Serve(Answer);
         Url = m_listener.Prefixes.First() + "bundle";
-        Task.Run(Serve);
     }
 
     public string Url { get; }
@@ -32,16 +32,10 @@ sealed class BundleServer : IDisposable
 
     public void Dispose() => m_listener.Close();
 
-    async Task Serve()
+    void Answer(HttpListenerContext context)
     {
-        while (m_listener.IsListening)
-        {
-            HttpListenerContext context;
-            try { context = await m_listener.GetContextAsync(); }
-            catch (Exception) when (!m_listener.IsListening) { return; }
-            bool fails = Interlocked.Increment(ref m_requests) <= Failures;
-            context.Response.StatusCode = fails ? 503 : 200;
-            context.Response.Close(fails ? [] : m_bundle, willBlock: true);
-        }
+        bool fails = Interlocked.Increment(ref m_requests) <= Failures;
+        context.Response.StatusCode = fails ? 503 : 200;
+        context.Response.Close(fails ? [] : m_bundle, willBlock: true);
     }
 }

@@ -1,4 +1,3 @@
-using System.Net;
 using System.Text;
 
 namespace Foundation.Tests;
@@ -11,10 +10,10 @@ public sealed class WebRequestTests : AnalyticsTest
     public void A_request_carries_its_body_and_headers_and_tells_how_it_ended(bool compress, int status)
     {
         string received = "";
-        using var server = Serve(async context =>
+        using var server = Loopback.Serve(context =>
         {
             using var body = new MemoryStream();
-            await context.Request.InputStream.CopyToAsync(body);
+            context.Request.InputStream.CopyTo(body);
             byte[] bytes = compress ? CompressionUtility.Decompress(body.ToArray()) : body.ToArray();
             var headers = context.Request.Headers;
             string text = Encoding.UTF8.GetString(bytes);
@@ -37,12 +36,11 @@ public sealed class WebRequestTests : AnalyticsTest
     [Fact]
     public void No_server_no_answer_in_time_and_a_redirection_are_results_and_not_exceptions()
     {
-        using var silent = Serve(_ => Task.CompletedTask);
-        using var redirecting = Serve(context =>
+        using var silent = Loopback.Serve(static _ => { });
+        using var redirecting = Loopback.Serve(context =>
         {
             context.Response.Redirect(silent.Prefixes.First());
             context.Response.Close();
-            return Task.CompletedTask;
         });
 
         (string, int, int)[] servers =
@@ -58,13 +56,6 @@ public sealed class WebRequestTests : AnalyticsTest
             Assert.Equal(code, result.ResponseCode);
             Assert.NotEmpty(result.ResponseError!);
         }
-    }
-
-    static HttpListener Serve(Func<HttpListenerContext, Task> answer)
-    {
-        var listener = Loopback.Listen();
-        listener.GetContextAsync().ContinueWith(context => answer(context.Result));
-        return listener;
     }
 
     RequestResult Run(Func<Promise<RequestResult>> send)

@@ -9,11 +9,12 @@ namespace Game.Tests.Backend;
 /// <summary>Whoever names the server's address gets the player's login.</summary>
 public sealed class ServerAddressTests : OnlineTest
 {
-    readonly HttpListener m_server = Loopback.Listen(), m_elsewhere = Loopback.Listen();
+    readonly HttpListener m_server, m_elsewhere = Loopback.Listen();
     readonly Task<HttpListenerContext> m_visit;
     readonly ConcurrentQueue<string> m_requests = [];
+    (int Status, string Text) m_answer;
 
-    public ServerAddressTests() => m_visit = m_elsewhere.GetContextAsync();
+    public ServerAddressTests() => (m_server, m_visit) = (Loopback.Serve(Answer), m_elsewhere.GetContextAsync());
 
     string Elsewhere => m_elsewhere.Prefixes.First() + "game";
 
@@ -46,7 +47,7 @@ public sealed class ServerAddressTests : OnlineTest
     [InlineData(false, 200, """{"url": "ELSEWHERE"}""")]
     public async Task The_hub_leads_nobody_elsewhere(bool webSocketsOnly, int status, string answer)
     {
-        _ = ServeAsync(status, answer.Replace("ELSEWHERE", Elsewhere));
+        m_answer = (status, answer.Replace("ELSEWHERE", Elsewhere));
         await using var hub = new GameHubConnection(new HubSettings(m_server.Prefixes.First() + "game", "game", "player")
         {
             AccessTokenProvider = static () => Task.FromResult<string?>("secret"),
@@ -60,7 +61,7 @@ public sealed class ServerAddressTests : OnlineTest
     [Fact]
     public void The_sign_in_follows_no_redirection()
     {
-        _ = ServeAsync(307, "");
+        m_answer = (307, "");
         HubUrl = m_server.Prefixes.First() + "game";
         Start();
         Until(() => m_requests.Count > 1 || m_visit.IsCompleted);
@@ -75,7 +76,7 @@ public sealed class ServerAddressTests : OnlineTest
         string player = Backend.PlayerId;
         var secrets = Server.Read(static state => state.Sessions.Select(static session => session.RefreshToken)
             .Concat(state.Devices.Select(static device => device.Value.Key)).ToList());
-        _ = Task.Run(() => ServeAsync(401, $$"""{"error": "{{AuthErrorCodes.RefreshTokenInvalid}}"}"""));
+        m_answer = (401, $$"""{"error": "{{AuthErrorCodes.RefreshTokenInvalid}}"}""");
         HubUrl = m_server.Prefixes.First() + "game";
         Start();
         Until(() => m_requests.Count > 3);
@@ -86,16 +87,12 @@ public sealed class ServerAddressTests : OnlineTest
         Assert.Equal((player, AuthOutcomes.Refreshed), (Backend.PlayerId, Backend.Auth!.StartupOutcome));
     }
 
-    async Task ServeAsync(int status, string answer)
+    void Answer(HttpListenerContext context)
     {
-        while (m_server.IsListening)
-        {
-            var context = await m_server.GetContextAsync();
-            using var request = new StreamReader(context.Request.InputStream);
-            m_requests.Enqueue(await request.ReadToEndAsync());
-            if (status == 307) context.Response.RedirectLocation = Elsewhere;
-            context.Response.StatusCode = status;
-            context.Response.Close(Encoding.UTF8.GetBytes(answer), willBlock: true);
-        }
+        using var request = new StreamReader(context.Request.InputStream);
+        m_requests.Enqueue(request.ReadToEnd());
+        if (m_answer.Status == 307) context.Response.RedirectLocation = Elsewhere;
+        context.Response.StatusCode = m_answer.Status;
+        context.Response.Close(Encoding.UTF8.GetBytes(m_answer.Text), willBlock: true);
     }
 }

@@ -14,13 +14,13 @@ public sealed class LevelPackTests : LevelTest
 {
     const int BuildNumber = -1; // of a build that was given none
 
-    readonly HttpListener m_server = Loopback.Listen();
+    readonly HttpListener m_server;
     BackendRemoteConfig m_config = null!;
     byte[] m_served = [];
 
     public LevelPackTests()
     {
-        _ = Task.Run(Serve);
+        m_server = Loopback.Serve(Answer);
 
         // As on any launch but the first, which asks for no pack.
         Engine.Device.Preferences.SetInt("talven_first_open", 1);
@@ -208,16 +208,10 @@ public sealed class LevelPackTests : LevelTest
         return stream.ToArray();
     }
 
-    async Task Serve()
+    void Answer(HttpListenerContext context)
     {
-        while (m_server.IsListening)
-        {
-            var context = await m_server.GetContextAsync();
-            byte[] answer = m_served;
-            context.Response.StatusCode = answer.Length > 0 ? 200 : 404;
-            context.Response.ContentLength64 = answer.Length;
-            await context.Response.OutputStream.WriteAsync(answer);
-            context.Response.Close();
-        }
+        byte[] answer = m_served;
+        context.Response.StatusCode = answer.Length > 0 ? 200 : 404;
+        context.Response.Close(answer, willBlock: true);
     }
 }
