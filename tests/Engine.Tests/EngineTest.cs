@@ -1,8 +1,6 @@
 using Engine.Logging;
 using Engine.Loop;
 
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
-
 namespace Engine.Tests;
 
 /// <summary>

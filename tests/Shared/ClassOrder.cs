@@ -1,5 +1,8 @@
 using Xunit.Abstractions;
 
+// The state of engine and game is process-wide, so tests can't run in parallel.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
 namespace Tests.Shared;
 
 /// <summary>By name instead of at random: should one test ever depend on another, every run shows it, not one in a hundred.</summary>

@@ -1,2 +1,0 @@
-// The framework's state is process-wide, so tests can't run in parallel.
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
