@@ -10,19 +10,25 @@ sealed class ToyContacts(Obstacle toy)
     /// <summary>Squared acceleration below which toys aren't woken.</summary>
     const float LeastPush = 1e-4f;
 
-    /// <summary>In units and in radians a second, against the table.</summary>
+    /// <summary>Of a toy's surface, against the table. The solver's own unrest stays below it.</summary>
     const float RestSpeed = 0.2f;
 
     const float SecondsToRest = 0.5f;
 
     static readonly Queue<Obstacle> s_queue = new();
-    static readonly List<Rigidbody> s_riders = [];
+    static readonly List<ToyContacts> s_riders = [];
     static int s_lastWalk;
 
     readonly HashSet<Obstacle> m_toys = [];
     readonly List<Platform> m_platforms = new(2);
     int m_touchingCount;
     double m_airborneSince;
+
+    /// <summary>The last ball that touched the toy, until they part or it is gone.</summary>
+    Rigidbody? m_ball;
+
+    /// <summary>Where the toy stands on the moving table that takes it along.</summary>
+    (Vector3 Position, Quaternion Rotation) m_place;
 
     /// <summary>Marks the last traversal of the contact graph that visited this toy.</summary>
     int m_visit;
@@ -59,8 +65,7 @@ sealed class ToyContacts(Obstacle toy)
 
         while (s_queue.TryDequeue(out var obstacle))
         {
-            var body = obstacle.Body;
-            if (body != null && !body.IsKinematic) s_riders.Add(body);
+            if (obstacle.Body != null && !obstacle.Body.IsKinematic) s_riders.Add(obstacle.Contacts);
             foreach (var next in obstacle.Contacts.m_toys)
             {
                 if (next == null || next.Contacts.m_visit == s_lastWalk) continue;
@@ -69,34 +74,24 @@ sealed class ToyContacts(Obstacle toy)
             }
         }
 
-        Rest(platform, push, turnPush, turn, center);
-        foreach (var body in s_riders) RideAlong(body, push, turnPush, turn, center);
+        bool areAtRest = AreAtRest(platform);
+        foreach (var rider in s_riders)
+        {
+            if (areAtRest) rider.StandStill(platform);
+            else rider.RideAlong(platform, push, turnPush, turn, center);
+        }
     }
 
     /// <summary>
-    /// The solver lets nothing fall asleep on a moving table, so high towers would sway until they fall. Once all toys are as calm
-    /// as sleeping ones would have been, they stand as still on the table.
+    /// The solver lets nothing fall asleep on a moving table, so high towers would sway until they fall. Instead, all toys there stand
+    /// still once they have been calm for a while, until one of them is touched by a ball, moves or is gone.
     /// </summary>
-    static void Rest(Platform platform, Vector3 push, Vector3 turnPush, Vector3 turn, Vector3 center)
+    static bool AreAtRest(Platform platform)
     {
-        var speed = platform.LinearVelocity - push * Time.PhysicsStep;
-        var roll = turn - turnPush * Time.PhysicsStep;
-        bool isCalm = platform.Calm.Toys == s_riders.Count; // a toy that is gone may have carried others
-        foreach (var body in s_riders)
-        {
-            float sway = (body.Velocity - Ride(body)).LengthSquared() + (body.AngularVelocity - roll).LengthSquared();
-            isCalm &= sway < RestSpeed * RestSpeed;
-        }
-
-        platform.Calm = (s_riders.Count, isCalm ? platform.Calm.Seconds + Time.PhysicsStep : 0);
-        if (platform.Calm.Seconds < SecondsToRest) return;
-        foreach (var body in s_riders) (body.Velocity, body.AngularVelocity) = (Ride(body), roll);
-
-        Vector3 Ride(Rigidbody body)
-        {
-            var arm = body.WorldCenterOfMass - center;
-            return speed + Vector3.Cross(turn, arm) - Vector3.Cross(turn, Vector3.Cross(turn, arm)) * (Time.PhysicsStep / 2);
-        }
+        bool areCalm = s_riders.Count == platform.Calm.Toys;
+        foreach (var rider in s_riders) areCalm &= rider.IsCalmOn(platform);
+        if (!areCalm) platform.Calm = (s_riders.Count, Time.PhysicsNow);
+        return Time.PhysicsNow - platform.Calm.Since >= SecondsToRest;
     }
 
     static void Visit(Obstacle obstacle)
@@ -105,8 +100,37 @@ sealed class ToyContacts(Obstacle toy)
         s_queue.Enqueue(obstacle);
     }
 
-    static void RideAlong(Rigidbody body, Vector3 push, Vector3 turnPush, Vector3 turn, Vector3 center)
+    /// <summary>A ball moves the toy however softly it touches, and one that ends may have supported it.</summary>
+    bool IsCalmOn(Platform platform)
     {
+        var body = toy.Body!;
+        float sway = Vector3.DistanceSquared(body.Velocity, platform.PointVelocity(body.WorldCenterOfMass))
+            + Vector3.DistanceSquared(body.AngularVelocity, platform.AngularVelocity) / 4; // half a unit from the middle
+        if (m_ball != null || sway > RestSpeed * RestSpeed) return false;
+        // Not so after a time in which the table needed no help, or if another moving table takes the toy along, too.
+        var (position, rotation) = PlaceOn(platform);
+        return Vector3.Distance(position, m_place.Position) + (rotation - m_place.Rotation).Length() < RestSpeed * Time.PhysicsStep;
+    }
+
+    (Vector3 Position, Quaternion Rotation) PlaceOn(Platform platform)
+    {
+        var toTable = Quaternion.Conjugate(platform.FrameRotation);
+        var body = toy.Body!;
+        return (Vector3.Transform(body.WorldCenterOfMass - platform.FramePosition, toTable), toTable * body.Rotation);
+    }
+
+    void StandStill(Platform platform)
+    {
+        var body = toy.Body!;
+        var center = platform.FramePosition + Vector3.Transform(m_place.Position, platform.FrameRotation);
+        body.ShiftTo(center, platform.FrameRotation * m_place.Rotation);
+        (body.Velocity, body.AngularVelocity) = (platform.PointVelocity(center), platform.AngularVelocity);
+    }
+
+    void RideAlong(Platform platform, Vector3 push, Vector3 turnPush, Vector3 turn, Vector3 center)
+    {
+        m_place = PlaceOn(platform);
+        var body = toy.Body!;
         var arm = body.WorldCenterOfMass - center;
         var inward = Vector3.Cross(turn, Vector3.Cross(turn, arm));
         // A step takes the toy along the tangent. Uncorrected, it creeps outwards until a damaged tower falls by itself.
@@ -126,7 +150,8 @@ sealed class ToyContacts(Obstacle toy)
     {
         float least = LevelInPlay.Current != null ? LevelInPlay.Current.MidairMinAirborneTime : 0;
         bool wasFree = m_touchingCount == 0 && (toy.Body == null || !toy.Body.IsKinematic);
-        if (!IsBall(contact)) m_touchingCount++;
+        if (IsBall(contact)) m_ball = contact.OtherBody;
+        else m_touchingCount++;
         return wasFree && Time.Now - m_airborneSince >= least;
     }
 
@@ -144,7 +169,8 @@ sealed class ToyContacts(Obstacle toy)
 
     public void Part(in Contact contact)
     {
-        if (!IsBall(contact)) EndTouch();
+        if (IsBall(contact)) m_ball = null;
+        else EndTouch();
         if (contact.OtherBody == null) return;
         var other = contact.OtherBody.Get<Obstacle>();
         if (other != null) m_toys.Remove(other);

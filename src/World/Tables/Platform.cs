@@ -104,8 +104,8 @@ public class Platform : Entity
     /// <summary>In radians a second.</summary>
     public Vector3 AngularVelocity { get; set; }
 
-    /// <summary>For how long the toys on it haven't swayed, and how many they are.</summary>
-    public (int Toys, float Seconds) Calm { get; set; }
+    /// <summary>How many toys ride along, and since when on the physics clock none of them has been disturbed.</summary>
+    internal (int Toys, double Since) Calm { get; set; }
 
     /// <summary>The root of the pole; null if the platform has none.</summary>
     public SceneObject? PoleRoot

@@ -302,6 +302,14 @@ public sealed class Rigidbody : Component
         if (Live != null && !m_isKinematic) Live.Solver.Data.Position += (JVector)way;
     }
 
+    /// <summary>As <see cref="Shift"/>, for the whole pose.</summary>
+    public void ShiftTo(Vector3 centerOfMass, Quaternion rotation)
+    {
+        if (Live == null || m_isKinematic) return;
+        ref var data = ref Live.Solver.Data;
+        (data.Position, data.Orientation) = (centerOfMass, Quaternion.Normalize(rotation));
+    }
+
     /// <summary>Stops the body until something touches or pushes it.</summary>
     public void Sleep()
     {

@@ -4,7 +4,7 @@ using Core.Events;
 using Core.Gameplay;
 using Core.Shop.Data;
 using Engine.Drawing;
-using Engine.Loop;
+using Engine.Dynamics;
 
 namespace Game.Tests.World.Tables;
 
@@ -32,13 +32,20 @@ public sealed class MovingTableTests : AttemptTest
             Assert.True(Vector3.Distance(places[i], PlaceOn(table, toys[i])) < 0.05f, $"{toys[i]} slid");
     }
 
-    /// <summary>Nothing falls asleep on a turning table, and on a slow machine the physics is less precise.</summary>
+    /// <summary>Nothing falls asleep there, so it would sway, or creep, until it falls.</summary>
     [Fact]
     public void A_high_column_on_a_turning_table_stands_until_it_is_hit()
     {
         Turn(string.Join(", ", Enumerable.Range(0, 11).Select(static i => Toy("Can_1", 0, i))));
-        RunSeconds(90);
-        Assert.Equal(11, Controller.LevelObstaclesLeft);
+        var table = Scenes.FindComponent<Table>()!;
+        var top = Toys.MaxBy(static toy => toy.Body!.Position.Y)!;
+        RunSeconds(10);
+        var place = PlaceOn(table, top);
+        RunSeconds(60);
+        Assert.Equal(0, Vector3.Distance(place, PlaceOn(table, top)), 0.02f);
+        top.Body!.AddForce(new Vector3(8, 0, 0), ForceMode.VelocityChange);
+        RunSeconds(2);
+        Assert.Equal(10, Controller.LevelObstaclesLeft);
     }
 
     [Fact]
