@@ -98,7 +98,7 @@ sealed class StagePreview(LevelInPlay controller, LevelStages stages, StageBodie
     }
 
     /// <summary>The next stage waits beside the one in play, where the player sees it, as do those behind it in a wide window.</summary>
-    public async Promise ParkNextStagesAsync(Level level)
+    public async Promise ParkNextStageAsync(Level level)
     {
         if (!IsPlayed(level) || !stages.HasNext) return;
         int next = stages.Index + 1, last = stages.LastStageInSight(level, next);

@@ -122,7 +122,7 @@ sealed class AttemptRunner
         if (HasEnded(session)) return;
 
         if (Preview.IsPrepared) await ShowStages(built);
-        else if (built.IsMultiStage) await Preview.ParkNextStagesAsync(built);
+        else if (built.IsMultiStage) await Preview.ParkNextStageAsync(built);
         if (HasEnded(session)) return;
 
         AppPerformanceMonitor.StartMonitoring("gameplay");

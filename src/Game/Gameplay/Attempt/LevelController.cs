@@ -237,7 +237,7 @@ public sealed class LevelController : LevelInPlay,
         RestartOnKey();
         if (CurrentLevel == null || State == AttemptState.None) return;
         if (View.FollowWindow(CurrentStageRoot!, isMoving: IsStagePreviewRunning || IsStageTransitionRunning))
-            m_attempt.Preview.ParkNextStagesAsync(CurrentLevel).Forget();
+            m_attempt.Preview.ParkNextStageAsync(CurrentLevel).Forget();
     }
 
     public override void OnFocus(bool hasFocus) => m_attempt.Reports.Clock.OnFocus(hasFocus);
