@@ -54,9 +54,6 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
 
     public bool LivesAreMissing => !IsEndless && Lives < MaxLives;
 
-    /// <summary>None of so many lives would be lost; of more than fit at all, as few as possible.</summary>
-    public bool HasRoomFor(long lives) => LivesEnabled && Lives + Math.Min(lives, MaxLives) <= MaxLives;
-
     public bool IsRegenerating => Clock.CountdownExistsRepeating(RegenKey);
 
     public long RegenRemainingMs => IsRegenerating ? Clock.GetRemainingTimeRepeating(RegenKey) : 0;

@@ -1,7 +1,6 @@
 using Core.Economy;
 using Core.Events;
 using Core.LiveOps;
-using Core.Lives;
 using Core.Shop;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
@@ -38,10 +37,6 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
     public IReadOnlyList<NewsRewardItem> Pending => m_pending;
 
     public bool HasPending => m_pending.Count > 0;
-
-    /// <summary>The oldest that can be paid whole: lives wait until there is room for them. Null if there is none.</summary>
-    public NewsRewardItem? Next => m_pending.Find(static item =>
-        item.Grants.TrueForAll(static grant => grant.Type != GameResourceType.Life || LifeService.Instance.HasRoomFor(grant.Amount)));
 
     /// <summary>The save on this device is that of the account whose news these are, and isn't about to be replaced.</summary>
     public bool CanClaim =>

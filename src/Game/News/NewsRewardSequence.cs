@@ -23,16 +23,17 @@ public sealed class NewsRewardSequence : BlockSequence, IMenuLoopUncounted
     public override bool WillExecuteBlockAction() => true;
 
     public override bool CanExecuteSequence() =>
-        UIController.Instance != null && News.Next != null && News.CanClaim && !Popup.IsShown;
+        UIController.Instance != null && News.HasPending && News.CanClaim && !Popup.IsShown;
 
     public override async Promise ExecuteSequenceAsync()
     {
         while (CanExecuteSequence())
         {
             await Promise.Wait(LeadSeconds);
-            if (!CanExecuteSequence() || News.Next is not { } item) return;
+            if (!CanExecuteSequence()) return;
+            var item = News.Pending[0];
             if (!await ShowAsync(item) && IsPending(item)) return;
-            if (News.Next == null) return;
+            if (!News.HasPending) return;
             await Promise.Wait(PauseSeconds);
         }
     }

@@ -83,17 +83,6 @@ public sealed class LifeServiceTests : GameTest
     }
 
     [Theory]
-    [InlineData(1, 3, false)]
-    [InlineData(3, 3, true)]
-    [InlineData(4, 9, false)]
-    [InlineData(5, 9, true)]
-    public void There_is_room_for_a_gift_when_none_of_its_lives_is_lost(int missing, int gift, bool hasRoom)
-    {
-        Spend(GameResourceType.Life, missing);
-        Assert.Equal(hasRoom, Lives.HasRoomFor(gift));
-    }
-
-    [Theory]
     [InlineData(GameResourceType.InfiniteLives, 60)]
     [InlineData(GameResourceType.Life, 1)]
     public void A_clock_that_is_wrong_for_a_moment_neither_takes_nor_gives(GameResourceType granted, int amount)

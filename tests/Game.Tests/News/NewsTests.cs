@@ -30,16 +30,15 @@ public sealed class NewsTests : OnlineTest
     }
 
     [Fact]
-    public void A_gift_of_lives_waits_for_room_and_holds_back_no_other()
+    public void A_gift_of_lives_that_are_not_missing_replaces_the_next_lost_ones()
     {
-        Server.Change(state => state.News.AddRange([Gift("lives", 1, "life"), Gift("coins", 2, "coin")]));
+        Server.Change(state => state.News.Add(Gift("lives", 1, "life")));
         StartInSync();
         Until(() => News.HasPending);
-        Assert.Equal("coins", News.Next!.Id);
-        LifeService.Instance.DebugClearLives();
-        Assert.Equal("lives", News.Next!.Id);
-        Assert.True(News.Claim(News.Next));
-        Assert.Equal((5, "coins"), (LifeService.Instance.Lives, News.Next!.Id));
+        Assert.True(News.Claim(News.Pending[0]));
+        LifeService.Instance.DebugRemoveLife();
+        Rest();
+        Assert.Equal(5, LifeService.Instance.Lives);
     }
 
     [Fact]
