@@ -182,9 +182,10 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
         Listeners.Notify(LivesChanged);
     }
 
-    public void DebugAddLives(int amount) => Change(GameResourceType.Life, amount, AdminTransaction);
+    /// <summary>As many as are missing: a tester who then takes one away wants to see it go.</summary>
+    public void DebugAddLives(int amount) => Change(GameResourceType.Life, Math.Min(amount, MaxLives - Lives), AdminTransaction);
 
-    public void DebugRefillToMax() => DebugAddLives(Math.Max(MaxLives - Lives, 0));
+    public void DebugRefillToMax() => DebugAddLives(MaxLives);
 
     public void DebugRemoveLife() => Change(GameResourceType.Life, -1, AdminTransaction);
 
