@@ -1,6 +1,5 @@
 using Core.Gameplay;
 using Core.LiveOps;
-using Core.UI;
 
 namespace Core;
 

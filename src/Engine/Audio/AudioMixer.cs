@@ -1,5 +1,4 @@
 using Engine.Content;
-using Engine.Logging;
 using Engine.Loop;
 
 namespace Engine.Audio;

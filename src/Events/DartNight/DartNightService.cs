@@ -3,7 +3,6 @@ using Core.Economy;
 using Core.Gameplay;
 using Core.Shop.Data;
 using Core.Texts;
-using Core.UI;
 using DorvoBrumo.Backend;
 using Engine.Maths;
 

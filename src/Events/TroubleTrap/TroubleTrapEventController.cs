@@ -4,7 +4,6 @@ using Core.Economy;
 using Core.Gameplay;
 using Core.LiveOps.Traps;
 using Core.Shop.Data;
-using Core.UI;
 using Engine.Loop;
 using Engine.Maths;
 

@@ -1,6 +1,4 @@
-using System.Text.Json.Nodes;
 using Core.Analytics;
-using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Events;
 using Core.Shop.Data;

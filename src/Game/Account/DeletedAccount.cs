@@ -1,4 +1,3 @@
-using Core;
 using Core.Texts;
 using Core.UI;
 using DorvoBrumo.Backend;

@@ -1,5 +1,4 @@
 using Core.Texts;
-using DorvoBrumo.Backend.Save;
 using Engine.Device;
 
 namespace Core.Notifications;

@@ -1,6 +1,5 @@
 using Core.Analytics.Offers;
 using Core.Economy;
-using Core.Gameplay;
 using Core.Shop.Data;
 using Core.UI;
 using DorvoBrumo.Backend;

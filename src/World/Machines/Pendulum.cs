@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Dynamics;
-using Engine.Objects;
 
 namespace Core.Gameplay;
 

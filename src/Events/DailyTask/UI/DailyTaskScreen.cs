@@ -1,7 +1,6 @@
 using System.Numerics;
 using Core.Shop.Data;
 using Core.Texts;
-using Core.UI;
 using Engine.UI;
 
 namespace Core.LiveOps.DailyTask;

@@ -1,6 +1,5 @@
 using Core.Analytics.Offers;
 using Core.Shop;
-using Core.Shop.Data;
 using Core.Texts;
 using Core.UI;
 

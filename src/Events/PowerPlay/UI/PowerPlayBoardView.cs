@@ -1,4 +1,3 @@
-using Core.UI;
 using Engine.UI;
 using Engine.UI.Layout;
 using Engine.UI.Widgets;

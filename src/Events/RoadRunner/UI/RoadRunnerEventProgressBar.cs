@@ -1,4 +1,3 @@
-using Core.UI;
 using Engine.UI;
 
 namespace Core.LiveOps.RoadRunner;

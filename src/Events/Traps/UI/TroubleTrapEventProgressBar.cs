@@ -1,5 +1,4 @@
 using Core.Texts;
-using Core.UI;
 using Engine.UI;
 
 namespace Core.LiveOps.Traps;

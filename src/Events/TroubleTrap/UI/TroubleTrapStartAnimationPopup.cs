@@ -1,6 +1,5 @@
 using Core.Analytics;
 using Core.LiveOps.Traps;
-using Core.UI;
 
 namespace Core.LiveOps.TroubleTrap;
 

@@ -1,5 +1,4 @@
 using Core.Boosters;
-using Core.Economy;
 using Core.Events;
 using Core.Stats;
 using Core.UI;

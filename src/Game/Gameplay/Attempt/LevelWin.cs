@@ -1,6 +1,5 @@
 using Core.Economy;
 using Core.Shop.Data;
-using Core.UI;
 
 namespace Core.Gameplay;
 

@@ -2,7 +2,6 @@ using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Gameplay;
 using Core.Gameplay.UI;
-using Core.Shop.Data;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Retention;
 using Engine.Content;

@@ -3,8 +3,6 @@ using Core.Events;
 using Core.Gameplay;
 using Core.LiveOps;
 using Core.Shop;
-using Core.Shop.Data;
-using Core.UI;
 
 namespace Core;
 

@@ -2,7 +2,6 @@ using Core.LiveOps;
 using Engine.Drawing;
 using Engine.Loop;
 using Engine.UI;
-using Foundation.Asynchronous;
 
 namespace Core.UI;
 

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>What a scene does when an action is executed.</summary>

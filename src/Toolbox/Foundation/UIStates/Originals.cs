@@ -1,5 +1,4 @@
 using Engine.Loop;
-using Engine.Objects;
 
 namespace Foundation.UIStates;
 

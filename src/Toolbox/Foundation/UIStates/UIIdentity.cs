@@ -1,5 +1,4 @@
 using Engine.Content;
-using Engine.Objects;
 
 namespace Foundation.UIStates;
 

@@ -1,4 +1,3 @@
-using Engine.Objects;
 using Foundation.Rendering;
 using Foundation.Tweening;
 

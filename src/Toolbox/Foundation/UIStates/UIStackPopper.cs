@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.UIStates;
 
 /// <summary>For buttons that close whatever is on top.</summary>

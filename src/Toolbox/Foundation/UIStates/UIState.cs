@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.UIStates;
 
 /// <summary>Screens that belong together, such as a shop with its header.</summary>

@@ -1,7 +1,6 @@
 using Engine.Content;
 using Engine.Device;
 using Engine.Logging;
-using Engine.Objects;
 
 namespace Foundation.UIStates;
 

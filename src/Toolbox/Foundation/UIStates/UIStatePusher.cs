@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.UIStates;
 
 /// <summary>For buttons that open something.</summary>

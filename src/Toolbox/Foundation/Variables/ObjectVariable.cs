@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>A variable that refers to an engine object; it isn't saved.</summary>

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 public sealed class StringVariable : Variable<string>

@@ -10,7 +10,6 @@ using Core.UI;
 using DorvoBrumo.Ads;
 using Engine.Animation;
 using Engine.Drawing;
-using Engine.Loop;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Allowance = Core.Gameplay.UI.RewardedContinueAllowance;

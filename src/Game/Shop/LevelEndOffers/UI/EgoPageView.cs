@@ -1,5 +1,4 @@
 using System.Numerics;
-using Core.Analytics.Offers;
 using Core.Boosters;
 using Core.Economy;
 using Core.Shop.Data;

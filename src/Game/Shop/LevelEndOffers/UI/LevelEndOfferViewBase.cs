@@ -3,7 +3,6 @@ using Core.Economy;
 using Core.Events;
 using Core.Gameplay.UI;
 using Core.Shop.Data;
-using Core.Texts;
 using Core.UI;
 using DorvoBrumo.IAP;
 using Engine.Drawing;

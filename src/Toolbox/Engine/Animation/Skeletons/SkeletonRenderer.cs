@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
 using Engine.Maths;
-using Engine.Objects;
 
 namespace Engine.Animation;
 

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Engine.Animation;
 
 /// <summary>Base of timeline clips: holds the timing, while derived classes add the action.</summary>

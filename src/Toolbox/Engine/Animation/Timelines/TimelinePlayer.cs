@@ -1,6 +1,5 @@
 using Engine.Logging;
 using Engine.Loop;
-using Engine.Objects;
 
 namespace Engine.Animation;
 

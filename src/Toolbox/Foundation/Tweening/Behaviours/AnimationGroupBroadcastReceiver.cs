@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.Tweening;
 
 /// <summary>Turns the messages of an <see cref="AnimationGroup"/> above into events.</summary>

@@ -1,5 +1,4 @@
 using Engine.Maths;
-using Engine.Objects;
 
 namespace Foundation.Tweening;
 

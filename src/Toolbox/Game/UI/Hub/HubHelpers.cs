@@ -1,6 +1,4 @@
 using Core.AssetPacks;
-using Core.Events;
-using Core.LiveOps;
 using Core.UI;
 using Engine.Content;
 using Foundation.Sequences;
