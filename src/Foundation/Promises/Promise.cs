@@ -65,8 +65,8 @@ public readonly struct Promise : IEquatable<Promise>
     public static Promise Failed(Exception exception) => new(exception);
 
     /// <summary>
-    /// A promise that the caller completes by hand: <see cref="ManualResolutionPromiseExtensions.Resolve(Promise)"/>,
-    /// <c>Fail</c> or <c>Delete</c>. It fails when the token is cancelled.
+    /// A promise that the caller completes by hand: <c>Resolve</c>, <c>Fail</c> or <c>Delete</c>. It fails when the token is
+    /// cancelled.
     /// </summary>
     public static Promise Create(CancellationToken token = default) =>
         PromiseSourceFactory.GetOrCreate<ManualResolutionPromiseSource>().Create(token);

@@ -4,7 +4,7 @@ using Engine.Objects;
 namespace Engine.Animation;
 
 /// <summary>
-/// Plays the animations of a <see cref="Skeleton"/>. A <see cref="SkeletonRenderer"/> beside it shows the figure in the world, a
+/// Plays the animations of a <see cref="Skeleton"/>. A <c>SkeletonRenderer</c> beside it shows the figure in the world, a
 /// <see cref="SkeletonGraphic"/> on a canvas. Deactivating the object stops all animations.
 /// </summary>
 public sealed class SkeletonPlayer : AnimationPlayer

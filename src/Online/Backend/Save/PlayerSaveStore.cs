@@ -28,7 +28,7 @@ sealed class PlayerSaveStore
     readonly StoredLayer m_journal = new(JournalLayer);
     readonly StoredLayer m_sent = new(SentLayer);
 
-    /// <inheritdoc cref="PlayerSaveEngine(PlayerSave, PlayerSaveUpdate, PlayerSaveUpdate, Action{string, Type, object})"/>
+    /// <param name="conversionFailed">As for <see cref="PlayerSaveEngine"/>.</param>
     public PlayerSaveStore(Action<string, Type, object> conversionFailed)
     {
         // If this version has written last, they are left from a start at which somebody held them.
