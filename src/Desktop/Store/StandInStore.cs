@@ -32,12 +32,6 @@ public sealed class StandInStore(string dataFolder) : IStore
     public void Initialize(IStoreListener listener, IReadOnlyCollection<ProductDefinition> products) => Later(() =>
     {
         m_listener = listener;
-        if (Behaviour == StoreBehaviour.Unavailable)
-        {
-            listener.OnInitializeFailed(InitializationFailureReason.PurchasingUnavailable, "the store is switched off");
-            return;
-        }
-
         Add(products);
         listener.OnInitialized();
         ReportUnfinished(static _ => true);
@@ -62,7 +56,7 @@ public sealed class StandInStore(string dataFolder) : IStore
         {
             if (product.HasReceipt) Refuse(request, IAPService.DuplicateTransactionReason);
             else if (Behaviour == StoreBehaviour.Ask) AskAsync(product, request).Forget();
-            else if (Behaviour is StoreBehaviour.Refuse or StoreBehaviour.Unavailable) Refuse(request, DeclinedReason);
+            else if (Behaviour == StoreBehaviour.Refuse) Refuse(request, DeclinedReason);
             else if (Behaviour == StoreBehaviour.Defer) Defer(request);
             else Pay(request);
         });
@@ -217,9 +211,6 @@ public enum StoreBehaviour
 
     /// <summary>Throws when it is asked to sell.</summary>
     Broken,
-
-    /// <summary>Doesn't connect at all.</summary>
-    Unavailable,
 }
 
 /// <summary>The store's purchase dialog, above all screens of the game.</summary>

@@ -37,9 +37,6 @@ static class StoreCommands
     [Command("store never", "purchases are paid, and reported only at the next start")]
     static void Never(Session session) => Store.Behaviour = StoreBehaviour.Never;
 
-    [Command("store unavailable", "right after a start: it doesn't connect")]
-    static void Unavailable(Session session) => Store.Behaviour = StoreBehaviour.Unavailable;
-
     [Command("store begin PRODUCT", "asks for it without any screen, and doesn't wait")]
     static void Begin(Session session, string productId)
     {
