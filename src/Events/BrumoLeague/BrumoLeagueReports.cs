@@ -6,7 +6,7 @@ using static Core.LiveOps.BrumoLeague.BrumoLeagueTiers;
 namespace Core.LiveOps.BrumoLeague;
 
 /// <summary>The analytics events of the league and its screens.</summary>
-sealed class BrumoLeagueReports(BrumoLeagueService league, Func<BrumoLeagueState> stateOf)
+sealed class BrumoLeagueReports(BrumoLeagueService league)
 {
     public const string RankRewardId = "rank_reward";
 
@@ -17,7 +17,7 @@ sealed class BrumoLeagueReports(BrumoLeagueService league, Func<BrumoLeagueState
     (LiveOpsViewReport Report, string ViewType, string League)? m_openScreen;
     LiveOpsParams? m_resultsParams;
 
-    BrumoLeagueState State => stateOf();
+    BrumoLeagueState State => league.State;
 
     string ReportedLeague => Id(State.Settled ? State.ResultFromTier : State.Tier);
 

@@ -35,7 +35,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public BrumoLeagueService() : base(Key, StateKey, LogTag)
     {
-        m_reports = new BrumoLeagueReports(this, () => State);
+        m_reports = new BrumoLeagueReports(this);
         m_seed = new BrumoLeagueSeed(ApplySeedTierIfUnenrolled);
     }
 

@@ -37,7 +37,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     string? m_bonusShownEventId;
 
     public DailyRewardEventService() : base(Key, StateKey, LogTag) =>
-        m_reports = new DailyRewardReports(this, () => State);
+        m_reports = new DailyRewardReports(this);
 
     public override LiveOpsButtonId ButtonId => new("DailyReward", LiveOpsButtonGroup.PinnedOffer, 1);
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. s_lastWindow.SyncedKeys];

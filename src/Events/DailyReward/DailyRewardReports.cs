@@ -7,7 +7,7 @@ using DorvoBrumo.Ads;
 namespace Core.LiveOps.DailyReward;
 
 /// <summary>The analytics events of a run, its board and its results.</summary>
-sealed class DailyRewardReports(DailyRewardEventService cards, Func<DailyRewardEventState> stateOf)
+sealed class DailyRewardReports(DailyRewardEventService cards)
 {
     const string CardPickStep = "card_pick", BonusPickStep = "bonus_pick";
 
@@ -15,7 +15,7 @@ sealed class DailyRewardReports(DailyRewardEventService cards, Func<DailyRewardE
     (LiveOpsViewReport Report, LiveOpsParams Params)? m_results;
     string? m_bonusAdViewId;
 
-    DailyRewardEventState State => stateOf();
+    DailyRewardEventState State => cards.State;
 
     LiveOpsContext Context => new(cards.FeatureKey, State.EventId);
 
@@ -72,7 +72,7 @@ sealed class DailyRewardReports(DailyRewardEventService cards, Func<DailyRewardE
     {
         var bag = LiveOpsParams.Create().Add("card_count", cards.CardCount).AddNullable("session_count", sessionCount)
             .Add("reward_index", cards.WonRewardIndex);
-        LiveOpsAnalytics.Start(Context, migrated ? bag.Add("migrated", true) : bag);
+        LiveOpsAnalytics.Start(Context, bag.AddIfTrue("migrated", migrated));
         if (!migrated) LiveOpsAnalytics.Joined(Context, "auto", bag);
     }
 

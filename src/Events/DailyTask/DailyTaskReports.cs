@@ -4,7 +4,7 @@ using Core.Analytics.LiveOps;
 namespace Core.LiveOps.DailyTask;
 
 /// <summary>The analytics events of a week and its screens.</summary>
-sealed class DailyTaskReports(DailyTaskService week, Func<DailyTaskState> stateOf)
+sealed class DailyTaskReports(DailyTaskService week)
 {
     const string TaskStep = "step", MilestoneStep = "threshold";
 
@@ -15,7 +15,7 @@ sealed class DailyTaskReports(DailyTaskService week, Func<DailyTaskState> stateO
     /// <summary>Reported with the next opening of the screen.</summary>
     public string? NextOpenReason { get; set; }
 
-    DailyTaskState State => stateOf();
+    DailyTaskState State => week.State;
 
     LiveOpsContext Context => new(week.FeatureKey, State.EventId,
         Variant: LiveOpsVariants.DailyTask(State.FromWeeklyRotation, State.WeeklyRotationSlot, State.ConfigVersion));

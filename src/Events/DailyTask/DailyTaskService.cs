@@ -41,7 +41,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     public DailyTaskService() : base(Key, StateKey, LogTag)
     {
         m_levelCounts = new DailyTaskLevelCounts(this);
-        m_reports = new DailyTaskReports(this, () => State);
+        m_reports = new DailyTaskReports(this);
     }
 
     public override LiveOpsButtonId ButtonId => new("DailyTask", LiveOpsButtonGroup.IndividualEvent, 11);

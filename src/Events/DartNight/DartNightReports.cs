@@ -5,7 +5,7 @@ using Core.Economy;
 namespace Core.LiveOps.DartNight;
 
 /// <summary>The analytics events of a night and its screens.</summary>
-sealed class DartNightReports(DartNightService darts, Func<DartNightState> stateOf)
+sealed class DartNightReports(DartNightService darts)
 {
     public const string RankRewardStepId = "rank_reward";
 
@@ -13,7 +13,7 @@ sealed class DartNightReports(DartNightService darts, Func<DartNightState> state
 
     string? m_resultsKind;
 
-    DartNightState State => stateOf();
+    DartNightState State => darts.State;
 
     LiveOpsContext Context => new(darts.FeatureKey, State.EventId, LobbyId: State.EventId);
 

@@ -36,7 +36,7 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     int? m_pendingWinLevel;
 
     public DartNightService() : base(Key, StateKey, LogTag) =>
-        m_reports = new DartNightReports(this, () => State);
+        m_reports = new DartNightReports(this);
 
     public override LiveOpsButtonId ButtonId => new("DartNight", LiveOpsButtonGroup.MultiplayerEvent, 14);
 

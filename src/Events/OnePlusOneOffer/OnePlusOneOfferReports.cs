@@ -5,14 +5,14 @@ using DorvoBrumo.IAP;
 namespace Core.LiveOps.OnePlusOneOffer;
 
 /// <summary>The analytics events of a show and its screens.</summary>
-sealed class OnePlusOneOfferReports(OnePlusOneOfferService offer, Func<OnePlusOneOfferState> stateOf)
+sealed class OnePlusOneOfferReports(OnePlusOneOfferService offer)
 {
     const string FreeStepType = "bonus";
 
     readonly OfferViewReport m_screen = new(), m_results = new();
     OfferContext m_lastSettled;
 
-    OnePlusOneOfferState State => stateOf();
+    OnePlusOneOfferState State => offer.State;
 
     OfferContext Context => offer.AnalyticsContext;
 

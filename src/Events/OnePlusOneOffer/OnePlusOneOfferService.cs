@@ -27,7 +27,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
     OnePlusOneOfferSchedule? m_schedule;
 
     public OnePlusOneOfferService() : base(Key, StateKey, LogTag) =>
-        m_reports = new OnePlusOneOfferReports(this, () => State);
+        m_reports = new OnePlusOneOfferReports(this);
 
     public override LiveOpsButtonId ButtonId => new("OnePlusOneOffer", LiveOpsButtonGroup.TimedOffer, 9);
 

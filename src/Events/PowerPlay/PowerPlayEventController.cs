@@ -38,7 +38,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     int m_rank;
 
     public PowerPlayEventController() : base(Key, StateKey, LogTag) =>
-        m_reports = new PowerPlayReports(this, () => State);
+        m_reports = new PowerPlayReports(this);
 
     public PowerPlaySettings Settings => m_settings.Get(m_config.Document);
     public override LiveOpsButtonId ButtonId => new("PowerPlay", LiveOpsButtonGroup.MultiplayerEvent, 17);

@@ -5,7 +5,7 @@ using Core.Economy;
 namespace Core.LiveOps.PowerPlay;
 
 /// <summary>The analytics events of the race and its screens.</summary>
-sealed class PowerPlayReports(PowerPlayEventController race, Func<PowerPlayState> stateOf)
+sealed class PowerPlayReports(PowerPlayEventController race)
 {
     const string JoinBonus = PowerPlayEventController.JoinBonus, RankReward = PowerPlayEventController.RankReward;
     const long MinuteMs = TimeSpan.MillisecondsPerMinute;
@@ -17,7 +17,7 @@ sealed class PowerPlayReports(PowerPlayEventController race, Func<PowerPlayState
     public LiveOpsContext Context => new(race.FeatureKey, State.WindowId, State.RunId,
         State.SessionTierIndex >= 0 ? LiveOpsVariants.PowerPlay(State.SessionTierIndex) : null, State.RunId);
 
-    PowerPlayState State => stateOf();
+    PowerPlayState State => race.State;
 
     LiveOpsContext PendingResultContext =>
         new(race.FeatureKey, State.PendingResultWindowId, State.PendingResultRunId, RunId: State.PendingResultRunId);

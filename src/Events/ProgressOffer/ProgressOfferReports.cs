@@ -6,7 +6,7 @@ using DorvoBrumo.IAP;
 namespace Core.LiveOps.ProgressOffer;
 
 /// <summary>The analytics events of an offer, which is reported as an event too, and of its screens.</summary>
-sealed class ProgressOfferReports(ProgressOfferService offer, Func<ProgressOfferState> stateOf)
+sealed class ProgressOfferReports(ProgressOfferService offer)
 {
     readonly OfferViewReport m_screenView = new(), m_resultsView = new();
     readonly LiveOpsViewReport m_resultsPopup = new(OfferViewReport.Results);
@@ -15,7 +15,7 @@ sealed class ProgressOfferReports(ProgressOfferService offer, Func<ProgressOffer
 
     public bool IsScreenOpen => m_screenView.IsOpen;
 
-    ProgressOfferState State => stateOf();
+    ProgressOfferState State => offer.State;
 
     OfferContext OfferContext => offer.AnalyticsContext;
 

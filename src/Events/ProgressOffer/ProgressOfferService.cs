@@ -41,7 +41,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     IReadOnlyList<ProgressOfferStageSnapshot>? m_trackSource;
 
     public ProgressOfferService() : base(Key, StateKey, LogTag) =>
-        m_reports = new ProgressOfferReports(this, () => State);
+        m_reports = new ProgressOfferReports(this);
 
     /// <summary>A bought offer that ends with fewer stages reached goes on with the next, so that nobody pays for nothing.</summary>
     [Authored] public int GuaranteedStages { get; private set; } = 1;

@@ -8,7 +8,7 @@ using DorvoBrumo.IAP;
 namespace Core.LiveOps.PushTheTempo;
 
 /// <summary>The analytics events of a board, which is both an event and an offer, and of its screens.</summary>
-sealed class PushTheTempoReports(PushTheTempoService wheel, Func<PushTheTempoState> stateOf)
+sealed class PushTheTempoReports(PushTheTempoService wheel)
 {
     readonly OfferViewReport m_offerView = new();
 
@@ -18,7 +18,7 @@ sealed class PushTheTempoReports(PushTheTempoService wheel, Func<PushTheTempoSta
 
     public string LastOpenViewType { get; private set; } = OfferViewReport.Main;
 
-    PushTheTempoState State => stateOf();
+    PushTheTempoState State => wheel.State;
 
     OfferContext OfferContext => wheel.AnalyticsContext;
 
@@ -70,14 +70,14 @@ sealed class PushTheTempoReports(PushTheTempoService wheel, Func<PushTheTempoSta
 
     public void Started(bool migrated)
     {
-        LiveOpsAnalytics.Start(EventContext, Marked(LiveOpsParams.Create().Add("tile_count", wheel.TileCount)
+        LiveOpsAnalytics.Start(EventContext, LiveOpsParams.Create().Add("tile_count", wheel.TileCount)
             .Add("slot", wheel.Slot + 1).Add("shuffled", State.BoardShuffled)
-            .Add("round_product_count", State.RoundProductIds.Count).Add("debug", wheel.IsDebugEvent)));
-        LiveOpsAnalytics.Joined(EventContext, "auto", Marked(LiveOpsParams.Create().Add("slot", wheel.Slot + 1)));
-        OfferAnalytics.SendStarted(OfferContext,
-            Marked(OfferCustomParams.Create().Add("tile_count", wheel.TileCount).Add("shuffled", State.BoardShuffled)));
-
-        T Marked<T>(T bag) where T : EventParameterBag<T>, new() => migrated ? bag.Add("migrated", true) : bag;
+            .Add("round_product_count", State.RoundProductIds.Count).Add("debug", wheel.IsDebugEvent)
+            .AddIfTrue("migrated", migrated));
+        LiveOpsAnalytics.Joined(EventContext, "auto",
+            LiveOpsParams.Create().Add("slot", wheel.Slot + 1).AddIfTrue("migrated", migrated));
+        OfferAnalytics.SendStarted(OfferContext, OfferCustomParams.Create().Add("tile_count", wheel.TileCount)
+            .Add("shuffled", State.BoardShuffled).AddIfTrue("migrated", migrated));
     }
 
     public void Spun(bool isFree, string? productId)

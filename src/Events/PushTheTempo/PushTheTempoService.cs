@@ -36,7 +36,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     int m_revealEnd;
 
     public PushTheTempoService() : base(Key, StateKey, LogTag) =>
-        m_reports = new PushTheTempoReports(this, () => State);
+        m_reports = new PushTheTempoReports(this);
 
     public override LiveOpsButtonId ButtonId => new("PushTheTempo", LiveOpsButtonGroup.PinnedOffer, 6);
 

@@ -31,7 +31,7 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     /// <summary>Null until the count was first read with the feature enabled.</summary>
     int? m_lastSeenWins;
 
-    public RoadRunnerEventController() : base(Key, StateKey, LogTag) => m_reports = new RoadRunnerReports(this, () => State);
+    public RoadRunnerEventController() : base(Key, StateKey, LogTag) => m_reports = new RoadRunnerReports(this);
 
     /// <summary>Raised once for each run, when a tick first finds it ended.</summary>
     public event Action? Finished;

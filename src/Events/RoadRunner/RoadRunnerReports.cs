@@ -6,7 +6,7 @@ using Core.Gameplay;
 namespace Core.LiveOps.RoadRunner;
 
 /// <summary>The analytics events of a run and its screens.</summary>
-sealed class RoadRunnerReports(RoadRunnerEventController runner, Func<RoadRunnerState> stateOf)
+sealed class RoadRunnerReports(RoadRunnerEventController runner)
 {
     readonly LiveOpsViewReport m_results = new("results");
     LiveOpsViewReport? m_screen;
@@ -39,7 +39,7 @@ sealed class RoadRunnerReports(RoadRunnerEventController runner, Func<RoadRunner
     /// <param name="isMigrated">The run was saved by a version that didn't report it.</param>
     public void SendStartAndJoin(bool isMigrated)
     {
-        var state = stateOf();
+        var state = runner.State;
         var parameters = VersionParams.Add("step_count", runner.Ladder.StepCount)
             .Add("duration_ms", state.EndMs - state.StartMs).Add("unlock_level", runner.UnlockLevel)
             .AddIfTrue("migrated", isMigrated);

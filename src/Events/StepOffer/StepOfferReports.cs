@@ -5,13 +5,13 @@ using DorvoBrumo.IAP;
 namespace Core.LiveOps.StepOffer;
 
 /// <summary>The analytics events of an offer's life, and of its results.</summary>
-sealed class StepOfferReports(StepOfferService offer, Func<StepOfferState> stateOf)
+sealed class StepOfferReports(StepOfferService offer)
 {
     readonly OfferViewReport m_resultsView = new();
 
     public OfferContext LastSettledContext { get; private set; }
 
-    StepOfferState State => stateOf();
+    StepOfferState State => offer.State;
 
     OfferContext Context => offer.AnalyticsContext;
 

@@ -31,7 +31,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     (int Index, string EventId)? m_pendingAd;
 
     public StepOfferService() : base(Key, StateKey, LogTag) =>
-        m_reports = new StepOfferReports(this, () => State);
+        m_reports = new StepOfferReports(this);
 
     public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);
 

@@ -5,7 +5,7 @@ using Core.Analytics.Offers;
 namespace Core.LiveOps.WatchAndWinOffer;
 
 /// <summary>The analytics events of a day and its views. The banked steps may belong to the day before.</summary>
-sealed class WatchAndWinOfferReports(WatchAndWinOfferService offer, Func<WatchAndWinOfferState> stateOf)
+sealed class WatchAndWinOfferReports(WatchAndWinOfferService offer)
 {
     const string StepType = "free";
 
@@ -13,7 +13,7 @@ sealed class WatchAndWinOfferReports(WatchAndWinOfferService offer, Func<WatchAn
     string? m_menuShownEventId;
     WatchAndWinOfferView? m_results;
 
-    WatchAndWinOfferState State => stateOf();
+    WatchAndWinOfferState State => offer.State;
 
     OfferContext Context => ContextFor(offer.EventId, State);
 

@@ -22,7 +22,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
     (string? EventId, string? AttemptId, string? ViewId)? m_pendingAd;
 
     public WatchAndWinOfferService() : base(Key, StateKey, LogTag) =>
-        m_reports = new WatchAndWinOfferReports(this, () => State);
+        m_reports = new WatchAndWinOfferReports(this);
 
     public override LiveOpsButtonId ButtonId => new("WatchAndWinOffer", LiveOpsButtonGroup.TimedOffer, 8);
 
