@@ -14,6 +14,7 @@ namespace Core.UI;
 
 /// <summary>
 /// Animates coins that were already paid flying into a counter, which counts them up as they land. One animation runs at a time.
+/// Until they fly or are revealed, it keeps coins out of all counters.
 /// </summary>
 public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveReloadable
 {

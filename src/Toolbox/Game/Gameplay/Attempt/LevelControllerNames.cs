@@ -5,7 +5,7 @@ public static class LevelControllerNames
 {
     extension(LevelController level)
     {
-        /// <inheritdoc cref="LevelController.MovesRemaining"/>
+        /// <inheritdoc cref="LevelInPlay.MovesRemaining"/>
         public int RemainingMoves { get => level.MovesRemaining; set => level.MovesRemaining = value; }
     }
 }
