@@ -73,8 +73,8 @@ public static class Localization
 
     public static bool TryGet(string table, string key, out StringEntry entry)
     {
-        bool found = s_selected.TryGetValue(table, out var texts) && texts.Texts.TryGetValue(key, out string? text)
-            || s_default.TryGetValue(table, out texts) && texts.Texts.TryGetValue(key, out text);
+        bool found = s_selected.TryGetValue(table, out var texts) && texts.Texts.ContainsKey(key)
+            || s_default.TryGetValue(table, out texts) && texts.Texts.ContainsKey(key);
         entry = found ? new StringEntry(table, key, texts!.Texts[key]) : default;
         return found;
     }

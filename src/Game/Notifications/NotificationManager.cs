@@ -237,7 +237,7 @@ public sealed class NotificationOpenAnalyticsEvent : AnalyticsEvent
     {
         m_notificationId = notificationId;
         AddParameter(new("notification_id", notificationId));
-        AddParameter(new("notification_raw_id", (long)rawId));
+        AddParameter(new("notification_raw_id", rawId));
     }
 
     public override string event_name => "notification_open";

@@ -50,7 +50,7 @@ sealed class PurchaseGrants(ProductCatalog catalog)
 
         var record = FindRecord(transaction);
         var delivery = DeliveryFor(order, record);
-        if (record == null && transaction.Length > 0) TrySaveRecord(record = RecordFor(delivery));
+        if (record == null && transaction.Length > 0) TrySaveRecord(RecordFor(delivery));
 
         // The goods, whatever an offer notes about them and the applied set reach the disk together.
         using (GlobalSave.BeginStep())

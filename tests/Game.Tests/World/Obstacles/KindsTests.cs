@@ -138,7 +138,7 @@ public sealed class KindsTests : CannonTest
     {
         var sand = new SceneObject("Sand").Add<SandGround>();
         sand.JarBreakHeight = 1;
-        var table = Assets.Load<SceneObject>("entities/Table_Rect").Clone(new Vector3(0, 4, 0), Quaternion.Identity);
+        Assets.Load<SceneObject>("entities/Table_Rect").Clone(new Vector3(0, 4, 0), Quaternion.Identity);
         var jar = Place("JamJarRed_2", s_middle + new Vector3(0, stood, 0));
         jar.Body!.UsesGravity = false;
         RunFrames(3);
