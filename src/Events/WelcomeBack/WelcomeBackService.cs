@@ -67,6 +67,7 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
 
         state.LastEnterMs = now;
         m_state.Save();
+        MenuFlows.Enqueue<WelcomeBackRewardSequence>(); // the menu may be open already
     }
 
     public List<Reward> GetPendingRewards() => Reward.Aggregate(WelcomeBackConfig.FindTier(m_state.Value.PendingDay)?.Rewards);
