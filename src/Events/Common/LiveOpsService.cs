@@ -1,4 +1,5 @@
 using Core.Gameplay;
+using Core.Shop;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 
@@ -256,6 +257,8 @@ public abstract class LiveOpsService<TSelf, TState>(
         m_handovers++;
         try { SettleWhileOff(); }
         finally { m_handovers--; }
+
+        PaidUnseen.RevealSoon();
     }
 
     Outlook Look() => new(

@@ -43,7 +43,7 @@ public static class PaidUnseen
         RewardCoinCollector.LeaveOutAtOnce();
     }
 
-    /// <summary>Reveals them now, if the menu is there.</summary>
+    /// <summary>Reveals them as soon as the menu is quiet.</summary>
     public static void RevealSoon() => MenuFlows.Enqueue<PaidUnseenSequence>(isForced: true);
 
     public static List<Reward> Take()
@@ -69,14 +69,19 @@ public sealed class PaidUnseenSequence : BlockSequence, IMenuLoopUncounted, ICoi
 
     public override bool WillExecuteBlockAction() => true;
 
-    public override bool CanExecuteSequence() =>
-        UIController.Instance != null && !PaidUnseen.IsEmpty && !Hub.ShopResults.IsShown && !Hub.PurchaseCompletedUI.IsShown;
+    public override bool CanExecuteSequence() => UIController.Instance != null && !PaidUnseen.IsEmpty;
 
     public override async Promise ExecuteSequenceAsync()
     {
         // The queue blocks input while a flow runs, and the player has to answer this one.
         using var unblocked = UIInputBlocker.Instance.SaveAndReset();
-        Hub.ShowShopResults(PaidUnseen.Take(), null, null);
-        while (Hub.ShopResults.IsShown) await Promise.YieldBeforeLateUpdate();
+
+        // More may be paid meanwhile.
+        while (!PaidUnseen.IsEmpty)
+        {
+            Hub.ShowShopResults(PaidUnseen.Take(), null, null);
+            while (Hub.IsAnyBlockingUIShown) await Promise.YieldBeforeLateUpdate();
+            EndIfOver();
+        }
     }
 }

@@ -143,6 +143,16 @@ public sealed class FollowingScreensTests : HubTest
             [.. DueFlows(Moment.Results).Select(static flow => flow.Name).Where(static name => !name.StartsWith("PushTheTempo"))];
     }
 
+    [Fact]
+    public void What_was_won_is_shown_as_soon_as_all_is_switched_off()
+    {
+        BeginEverything();
+        PushTheTempoService.Instance.CommitFreeSpin();
+        Switch(false);
+        RunSeconds(1);
+        Assert.True(Hub.ShopResults.IsShown);
+    }
+
     /// <summary>During a level nobody is there to pay it.</summary>
     [Fact]
     public void What_is_owed_stays_so_while_all_is_switched_off()
