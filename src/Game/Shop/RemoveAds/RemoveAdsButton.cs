@@ -1,11 +1,12 @@
 using Core.Analytics.Offers;
 using Core.Events;
 using Core.LiveOps;
+using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 
 namespace Core.Shop;
 
-/// <summary>The menu button that opens <see cref="RemoveAdsPopup"/>. It disappears once ads are removed permanently.</summary>
+/// <summary>The menu button that opens <see cref="RemoveAdsPopup"/>. It disappears once there are no ads left to remove.</summary>
 public sealed class RemoveAdsButton
     : Component, ILiveOpsPrioritizedButton, ILiveOpsButtonPriority, IEventHandler<RemoveAdsPurchasedEvent>
 {
@@ -25,6 +26,7 @@ public sealed class RemoveAdsButton
         m_shownReportPending = true;
         IAPService.Instance.Initialized += Refresh;
         IAPService.Instance.Purchased += OnPurchased;
+        BackendService.Instance.RemoteConfig.Applied += Refresh;
         Refresh();
     }
 
@@ -42,6 +44,7 @@ public sealed class RemoveAdsButton
         OfferShownTracker.Hide(RemoveAdsPopup.OfferType, Placement);
         IAPService.Instance.Initialized -= Refresh;
         IAPService.Instance.Purchased -= OnPurchased;
+        BackendService.Instance.RemoteConfig.Applied -= Refresh;
     }
 
     public void OnEventReceived(ref RemoveAdsPurchasedEvent evt) => Refresh();
