@@ -30,7 +30,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
     readonly List<TweenHandle> m_runningTweens = [];
     readonly OfferViewReport m_view = new();
     (string EventId, int StepIndex, bool IsOver)? m_built;
-    bool m_closedByPlayer, m_openedOnSettledOffer;
+    bool m_closeHandledAck, m_openedOnSettledOffer;
 
     /// <summary>From a tap until its video, purchase and climb are over. The ladder isn't rebuilt meanwhile.</summary>
     bool m_claimSequenceRunning;
@@ -44,13 +44,13 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
     [Callable]
     public void OnCloseClicked()
     {
-        m_closedByPlayer = true;
+        m_closeHandledAck = true;
         Close();
     }
 
     protected override void OnOpen()
     {
-        (m_closedByPlayer, m_claimSequenceRunning, m_built) = (false, false, null);
+        (m_closeHandledAck, m_claimSequenceRunning, m_built) = (false, false, null);
         m_openedOnSettledOffer = Feature.HasUnseenResults;
         ReportOpened();
         IAPService.Instance.Initialized += RefreshPrices;
@@ -67,7 +67,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         m_view.Closed(OfferCustomParams.Create().Add("claimed_steps", Feature.GetEffectiveProgress()));
 
         // The end of the game closes it, too, and gives up nothing: the free steps that are left wait for the next start.
-        if (!m_closedByPlayer) return;
+        if (!m_closeHandledAck) return;
         Feature.NotifyScreenClosed();
         if (!Feature.IsFeatureEnabled || !Feature.HasUnseenResults) return;
         Feature.StartNextEvent(skipNextIntro: !m_openedOnSettledOffer);
