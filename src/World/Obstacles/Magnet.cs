@@ -165,6 +165,8 @@ public sealed class Magnet : Obstacle
 
     void PushPair(Rigidbody body, Magnet other, Vector3 force)
     {
+        m_clusterRoot.Contacts.WakeUp();
+        other.m_clusterRoot.Contacts.WakeUp();
         body.AddForceAt(force, Owner.Position);
         other.ClusterBody!.AddForceAt(-force, other.Owner.Position);
     }

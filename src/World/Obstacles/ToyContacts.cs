@@ -107,7 +107,7 @@ sealed class ToyContacts(Obstacle toy)
         float sway = Vector3.DistanceSquared(body.Velocity, platform.PointVelocity(body.WorldCenterOfMass))
             + Vector3.DistanceSquared(body.AngularVelocity, platform.AngularVelocity) / 4; // half a unit from the middle
         if (m_ball != null || sway > RestSpeed * RestSpeed) return false;
-        // Not so after a time in which the table needed no help, or if another moving table takes the toy along, too.
+        // Not so if it was woken, after a time in which the table needed no help, or if another moving table takes it along, too.
         var (position, rotation) = PlaceOn(platform);
         return Vector3.Distance(position, m_place.Position) + (rotation - m_place.Rotation).Length() < RestSpeed * Time.PhysicsStep;
     }
@@ -138,6 +138,9 @@ sealed class ToyContacts(Obstacle toy)
         var acceleration = push + Vector3.Cross(turnPush, arm) + inward;
         if (acceleration.LengthSquared() > LeastPush) body.AddForce(acceleration, ForceMode.Acceleration);
     }
+
+    /// <summary>A steady pull on a toy that keeps its place would be lost. This lets it move, as a sleeping one would wake up.</summary>
+    public void WakeUp() => m_place = default;
 
     /// <summary>From now on the toy counts as flying, until it touches something.</summary>
     public void BeginFlight() => m_airborneSince = Time.Now;

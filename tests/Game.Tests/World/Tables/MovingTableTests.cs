@@ -60,6 +60,21 @@ public sealed class MovingTableTests : AttemptTest
         Assert.True(beam.Body.Position.Y < height - 0.1f, "it hangs in the air");
     }
 
+    [Fact]
+    public void A_magnet_that_rests_on_a_turning_table_follows_another_that_comes_near()
+    {
+        Turn($$$"""
+            {{{Toy("MagnetBlue_1", 0, 0)}}}, {{{Toy("MagnetRed_1", 12, 0)}}}, {"Id": "Table_Rect", "Position": {"x": 12, "y": 2.2, "z": 0}}
+            """);
+        var blue = Toys.Single(static toy => toy.Type == ObstacleType.BlueMagnet).Body!;
+        var red = Toys.Single(static toy => toy.Type == ObstacleType.RedMagnet).Body!;
+        red.IsKinematic = true;
+        RunSeconds(3);
+        red.Position = blue.Position + new Vector3(3, 0, 0);
+        RunSeconds(1);
+        Assert.True((blue.Position with { Y = 0 }).Length() > 0.5f, "it doesn't feel the other one");
+    }
+
     /// <summary>Otherwise they would hang in the air beside it, and fall with the first hit.</summary>
     [Theory]
     [InlineData("""{"w": 6, "moveX": {"min": -4, "max": 4, "speed": 2}}""")]
