@@ -24,8 +24,8 @@ sealed class ToyContacts(Obstacle toy)
     int m_touchingCount;
     double m_airborneSince;
 
-    /// <summary>The last ball that touched the toy, until they part or it is gone.</summary>
-    Rigidbody? m_ball;
+    /// <summary>The balls that touch the toy, and those that were destroyed while they did.</summary>
+    readonly List<Rigidbody?> m_balls = [];
 
     /// <summary>Where the toy stands on the moving table that takes it along.</summary>
     (Vector3 Position, Quaternion Rotation) m_place;
@@ -106,7 +106,7 @@ sealed class ToyContacts(Obstacle toy)
         var body = toy.Body!;
         float sway = Vector3.DistanceSquared(body.Velocity, platform.PointVelocity(body.WorldCenterOfMass))
             + Vector3.DistanceSquared(body.AngularVelocity, platform.AngularVelocity) / 4; // half a unit from the middle
-        if (m_ball != null || sway > RestSpeed * RestSpeed) return false;
+        if (sway > RestSpeed * RestSpeed || m_balls.Exists(static ball => ball != null)) return false;
         // Not so if it was woken, after a time in which the table needed no help, or if another moving table takes it along, too.
         var (position, rotation) = PlaceOn(platform);
         return Vector3.Distance(position, m_place.Position) + (rotation - m_place.Rotation).Length() < RestSpeed * Time.PhysicsStep;
@@ -153,7 +153,7 @@ sealed class ToyContacts(Obstacle toy)
     {
         float least = LevelInPlay.Current != null ? LevelInPlay.Current.MidairMinAirborneTime : 0;
         bool wasFree = m_touchingCount == 0 && (toy.Body == null || !toy.Body.IsKinematic);
-        if (IsBall(contact)) m_ball = contact.OtherBody;
+        if (IsBall(contact)) m_balls.Add(contact.OtherBody);
         else m_touchingCount++;
         return wasFree && Time.Now - m_airborneSince >= least;
     }
@@ -172,7 +172,7 @@ sealed class ToyContacts(Obstacle toy)
 
     public void Part(in Contact contact)
     {
-        if (IsBall(contact)) m_ball = null;
+        if (IsBall(contact)) m_balls.Remove(contact.OtherBody);
         else EndTouch();
         if (contact.OtherBody == null) return;
         var other = contact.OtherBody.Get<Obstacle>();
@@ -201,6 +201,7 @@ sealed class ToyContacts(Obstacle toy)
         BeginFlight();
         m_toys.Clear();
         m_platforms.Clear();
+        m_balls.Clear();
     }
 
     static bool IsBall(in Contact contact) => Impact.OtherOf(contact).Tag == "Ball";

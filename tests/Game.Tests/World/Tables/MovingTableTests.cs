@@ -60,6 +60,26 @@ public sealed class MovingTableTests : AttemptTest
         Assert.True(beam.Body.Position.Y < height - 0.1f, "it hangs in the air");
     }
 
+    /// <summary>Another ball that touches the toy and leaves again doesn't change that.</summary>
+    [Fact]
+    public void What_rests_on_a_ball_on_a_turning_table_tips_when_the_ball_is_gone()
+    {
+        Turn($"{Toy("Box_1", 1, 0)}, {Toy("Box_1", -1, 0)}, {Toy("Beam_4", 0, 1)}");
+        var beam = Toys.Single(static toy => toy.Owner.Name.StartsWith("Beam", StringComparison.Ordinal));
+        var box = Toys.First(toy => toy != beam);
+        var first = AddBall(box.Owner.Position);
+        box.Owner.Destroy();
+        RunSeconds(0.2);
+        var second = AddBall(beam.Owner.Position + new Vector3(0, 0.95f, 0));
+        RunSeconds(0.1);
+        second.Position = new Vector3(30, 30, 0);
+        RunSeconds(1.5);
+        float height = beam.Body!.Position.Y;
+        first.Destroy();
+        RunSeconds(1);
+        Assert.True(beam.Body.Position.Y < height - 0.1f, "it hangs in the air");
+    }
+
     [Fact]
     public void A_magnet_that_rests_on_a_turning_table_follows_another_that_comes_near()
     {
@@ -156,6 +176,14 @@ public sealed class MovingTableTests : AttemptTest
         {"Id": "Can_2", "Position": {"x": -1.7, "y": 5, "z": 0}}, {"Id": "Can_2", "Position": {"x": 0, "y": 5, "z": 0}},
         {"Id": "Can_2", "Position": {"x": -0.85, "y": 7, "z": 0}}, {"Id": "Box_2", "Position": {"x": -0.85, "y": 9, "z": 0}}{{{top}}}
         """, header: header);
+
+    static SceneObject AddBall(Vector3 place)
+    {
+        var ball = new SceneObject("Ball") { Tag = "Ball", Position = place };
+        ball.Add<SphereCollider>().Radius = 0.5f;
+        ball.Add<Rigidbody>().AngularDamping = 20;
+        return ball;
+    }
 
     static Vector3 PlaceOn(Table table, Obstacle toy) =>
         Vector3.Transform(toy.Body!.Position - table.FramePosition, Quaternion.Inverse(table.FrameRotation));
