@@ -165,8 +165,8 @@ public sealed class Magnet : Obstacle
 
     void PushPair(Rigidbody body, Magnet other, Vector3 force)
     {
-        m_clusterRoot.Contacts.WakeUp();
-        other.m_clusterRoot.Contacts.WakeUp();
+        m_clusterRoot.Ride.WakeUp();
+        other.m_clusterRoot.Ride.WakeUp();
         body.AddForceAt(force, Owner.Position);
         other.ClusterBody!.AddForceAt(-force, other.Owner.Position);
     }

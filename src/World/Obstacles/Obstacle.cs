@@ -115,7 +115,7 @@ public class Obstacle : Entity
         MaintainContactGraph = true;
     });
 
-    public Obstacle() => Contacts = new ToyContacts(this);
+    public Obstacle() => (Contacts, Ride) = (new ToyContacts(this), new TableRide(this));
 
     /// <summary>All enabled obstacles, in unstable order.</summary>
     public static IReadOnlyList<Obstacle> Alive => s_alive;
@@ -186,6 +186,8 @@ public class Obstacle : Entity
     public float TableCheckAt { get; set; } = float.MaxValue;
 
     internal ToyContacts Contacts { get; }
+
+    internal TableRide Ride { get; }
 
     /// <summary>The explosion's effect takes as long as it needs, instead of a second.</summary>
     public virtual bool ExplosionVfxPlaysOut => false;
@@ -298,7 +300,7 @@ public class Obstacle : Entity
     /// <param name="turnPush">In radians a second squared.</param>
     /// <param name="turn">In radians a second.</param>
     public static void StabilizeIsland(Platform platform, Vector3 push, Vector3 turnPush, Vector3 turn, Vector3 center) =>
-        ToyContacts.StabilizeIsland(s_alive, platform, push, turnPush, turn, center);
+        TableRide.TakeAlong(s_alive, platform, push, turnPush, turn, center);
 
     private protected void LeaveNeighbours() => Contacts.LeaveNeighbours();
 
