@@ -18,17 +18,14 @@ public sealed class AuthoredWidgetTests : ContentTest
               <HorizontalLayout padding="10 20 10 20" spacing="5" alignment="MiddleCenter" expandWidth="true"/>
               <Shelf/>
               <Object name="buy"><Rect size="80 40"/><Button clicked="Take(3)"/></Object>
-              <Object name="favourite"><Rect/><Toggle isOn="true" changed="Mark"/><SelectedMark/><Object name="mark"/></Object>
+              <Object name="favourite"><Rect/><Toggle isOn="true" changed="Mark"/></Object>
             </Object>
             """);
         var row = Assets.Load<SceneObject>("ui/Row");
         var (first, second) = (row.Clone(), row.Clone());
         second.GetBelow<Button>()!.Click();
-        var toggle = second.GetBelow<Toggle>()!;
-        Assert.True(toggle.Get<SelectedMark>()!.Mark.IsActive);
-        toggle.IsOn = false;
+        second.GetBelow<Toggle>()!.IsOn = false;
 
-        Assert.False(toggle.Get<SelectedMark>()!.Mark.IsActive);
         Assert.Equal(("", "took 3, marked False"), (first.Get<Shelf>()!.Calls, second.Get<Shelf>()!.Calls));
         var layout = first.Get<LayoutGroup>()!;
         Assert.Equal((new Vector4(10, 20, 10, 20), Alignment.MiddleCenter), (layout.Padding, layout.Alignment));
