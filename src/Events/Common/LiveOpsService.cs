@@ -185,6 +185,9 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// </summary>
     protected virtual void SettleWhileOff() { }
 
+    /// <summary>A flow of its own shows what <see cref="SettleWhileOff"/> has paid.</summary>
+    protected virtual bool ShowsWhatItSettles => false;
+
     /// <summary>Called after the state was loaded: repair it, and rebuild what depends on it.</summary>
     protected virtual void OnStateLoaded() { }
 
@@ -255,10 +258,14 @@ public abstract class LiveOpsService<TSelf, TState>(
     {
         if (OwedCount == 0) return;
         m_handovers++;
-        try { SettleWhileOff(); }
+        try
+        {
+            using (ShowsWhatItSettles ? null : PaidUnseen.AddAllGiven()) SettleWhileOff();
+        }
         finally { m_handovers--; }
 
-        PaidUnseen.RevealSoon();
+        if (ShowsWhatItSettles) MenuFlows.Enqueue<EndRewardSequence<TSelf>>(isForced: true);
+        else PaidUnseen.RevealSoon();
     }
 
     Outlook Look() => new(

@@ -43,6 +43,9 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. s_lastWindow.SyncedKeys];
 
     protected override bool IsSwitchedOn => DailyRewardFeature.Enabled;
+
+    protected override bool ShowsWhatItSettles => true;
+
     public override int UnlockLevel => DailyRewardEventConfig.Settings.UnlockLevel;
 
     public int ContentVersion => State.HasEvent ? State.ContentVersion : 0;

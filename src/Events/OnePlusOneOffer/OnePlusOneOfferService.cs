@@ -35,6 +35,8 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
     protected override bool IsSwitchedOn => OnePlusOneFeature.Enabled;
 
+    protected override bool ShowsWhatItSettles => true;
+
     public override int UnlockLevel => OnePlusOneOfferConfig.UnlockLevel;
 
     public override bool HasActiveEvent => RemainingMs > 0 && !State.Settled;

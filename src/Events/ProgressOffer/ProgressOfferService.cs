@@ -63,6 +63,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     protected override bool IsSwitchedOn => ProgressOfferFeature.Enabled;
 
+    protected override bool ShowsWhatItSettles => true;
+
     public override int UnlockLevel => ProgressOfferConfig.Settings.UnlockLevel;
 
     public override bool IsTeaserCandidate => IsSwitchedOn && !IsUnlocked;

@@ -374,8 +374,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     protected override void SettleWhileOff()
     {
         HasPendingClaimReveal = false; // the flow that would end it finds nothing to show
-        PaidUnseen.Add(GetBankedRewardsAggregated());
-        using (TimedRewards.DeferActivation()) ClaimBankedRewards(isAutoClaim: true);
+        ClaimBankedRewards(isAutoClaim: true);
     }
 
     static PushTheTempoWindow Earlier(PushTheTempoWindow first, PushTheTempoWindow second) =>

@@ -365,11 +365,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     protected override void SettleWhileOff()
     {
         while (HasPurchasedAnIAPStep() && ClaimableFreeTailCount() > 0)
-        {
-            int index = GetCurrentStepIndex();
-            PaidUnseen.Add(Reward.ToRewards(GetStepRewards(index)));
-            using (TimedRewards.DeferActivation()) GrantFreeStep(index, isAutoClaim: true);
-        }
+            GrantFreeStep(GetCurrentStepIndex(), isAutoClaim: true);
     }
 
     /// <summary>What the card of a bought step shows, and the free steps that follow it.</summary>

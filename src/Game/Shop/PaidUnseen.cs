@@ -8,8 +8,8 @@ using Engine.Loop;
 namespace Core.Shop;
 
 /// <summary>
-/// Goods of offers that were paid while no round was there to show them: it was over, closed, locked or switched off. The menu
-/// reveals them when it is quiet, or the "Thank you" of a purchase does.
+/// What was paid while no round was there to show it: it was over, closed, locked or switched off. The menu reveals it when it is
+/// quiet, or the "Thank you" of a purchase does.
 /// </summary>
 public static class PaidUnseen
 {
@@ -41,6 +41,27 @@ public static class PaidUnseen
     {
         Rewards.AddRange(rewards);
         RewardCoinCollector.LeaveOutAtOnce();
+    }
+
+    /// <summary>
+    /// Adds whatever the player is given until the result is disposed. Minutes among it begin to run when they are revealed.
+    /// </summary>
+    public static IDisposable AddAllGiven()
+    {
+        var given = new List<Reward>();
+        var minutes = TimedRewards.DeferActivation();
+        EconomyService.Instance.Given += Note;
+        return new Deferral(() =>
+        {
+            EconomyService.Instance.Given -= Note;
+            minutes.Dispose();
+            if (given.Count > 0) Add(given);
+        });
+
+        void Note(Reward reward, EconomyTransaction transaction)
+        {
+            if (RewardTypes.IsPrize(reward.Type)) given.Add(reward);
+        }
     }
 
     /// <summary>Reveals them as soon as the menu is quiet.</summary>

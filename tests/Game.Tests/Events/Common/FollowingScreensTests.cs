@@ -136,21 +136,32 @@ public sealed class FollowingScreensTests : HubTest
         string[] due = ListDue();
         Assert.True(due.Length > 3, Join(due));
         Switch(false);
-        Assert.Equal(Join(due), Join(ListDue()));
+        Assert.Equal("", Join(due.Except(ListDue())));
 
         // The menu's own flow takes over from the wheel.
         static string[] ListDue() =>
             [.. DueFlows(Moment.Results).Select(static flow => flow.Name).Where(static name => !name.StartsWith("PushTheTempo"))];
     }
 
-    [Fact]
-    public void What_was_won_is_shown_as_soon_as_all_is_switched_off()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(8)]
+    public void What_was_won_is_shown_as_soon_as_its_feature_is_switched_off(int daysLater)
     {
         BeginEverything();
-        PushTheTempoService.Instance.CommitFreeSpin();
-        Switch(false);
-        RunSeconds(1);
-        Assert.True(Hub.ShopResults.IsShown);
+        Earn(daysLater);
+        List<string> shown = [], silent = [];
+        foreach (var feature in Features.Where(static feature => feature.OwedCount > 0).ToArray())
+        {
+            Switch(feature, on: false);
+            if (feature.IsFeatureEnabled) continue; // It goes on to its end.
+            RunSeconds(1);
+            (Hub.IsAnyBlockingUIShown ? shown : silent).Add(feature.FeatureKey);
+            AnswerAll();
+        }
+
+        Assert.Equal("", Join(silent));
+        Assert.True(shown.Count > 3, Join(shown));
     }
 
     /// <summary>During a level nobody is there to pay it.</summary>
@@ -174,7 +185,7 @@ public sealed class FollowingScreensTests : HubTest
 
     void Open(Moment moment)
     {
-        if (moment == Moment.Results) Earn();
+        if (moment == Moment.Results) Earn(daysLater: 8);
         if (moment == Moment.Screen)
         {
             foreach (var slot in Slots) slot.Ensure();
@@ -221,7 +232,7 @@ public sealed class FollowingScreensTests : HubTest
         RunSeconds(0.1);
     }
 
-    void Earn()
+    void Earn(int daysLater)
     {
         LevelWinLiveOps.DebugApplyBatchWins(12, firstTry: true, out _, out _, out _);
         PushTheTempoService.Instance.CommitFreeSpin();
@@ -229,7 +240,7 @@ public sealed class FollowingScreensTests : HubTest
         for (int i = 0; i < 3 && WatchAndWinOfferService.Instance.BeginAd("a", null); i++)
             WatchAndWinOfferService.Instance.RegisterAdWatched();
         foreach (var offer in Features.OfType<ILiveOpsOffer>()) Pay(offer);
-        MoveClock(TimeSpan.FromDays(8));
+        MoveClock(TimeSpan.FromDays(daysLater));
         RunSeconds(0.1);
     }
 
@@ -265,11 +276,13 @@ public sealed class FollowingScreensTests : HubTest
 
     static void Switch(bool on)
     {
-        foreach (var feature in Features)
-        {
-            Config.Set(feature.FeatureKey + "_enabled", on);
-            Config.Set($"ab_{feature.FeatureKey.Replace("_", "")}_enabled", on);
-        }
+        foreach (var feature in Features) Switch(feature, on);
+    }
+
+    static void Switch(ILiveOpsFeature feature, bool on)
+    {
+        Config.Set(feature.FeatureKey + "_enabled", on);
+        Config.Set($"ab_{feature.FeatureKey.Replace("_", "")}_enabled", on);
     }
 
     static void SendDocuments(Func<string, string> write)
