@@ -15,7 +15,6 @@ sealed class BrumoLeagueReports(BrumoLeagueService league)
     readonly LiveOpsViewReport m_results = new(ResultsView);
 
     (LiveOpsViewReport Report, string ViewType, string League)? m_openScreen;
-    LiveOpsParams? m_resultsParams;
 
     BrumoLeagueState State => league.State;
 
@@ -65,13 +64,13 @@ sealed class BrumoLeagueReports(BrumoLeagueService league)
     public void ResultsOpened(string? screen)
     {
         if (!State.Settled) return;
-        m_resultsParams = LiveOpsParams.Create().Add("screen", screen).Add("outcome_detail", OutcomeDetail)
+        var result = LiveOpsParams.Create().Add("screen", screen).Add("outcome_detail", OutcomeDetail)
             .Add("league", Id(State.ResultFromTier)).Add("new_league", Id(State.ResultToTier))
             .Add("by_inactivity", State.ResultByInactivity).Add("reason", State.HasLobby ? null : "awaited_weeks");
-        m_results.Opened(Context, OpenCause.Auto, hasAnimation: league.HasPendingRewards, m_resultsParams);
+        m_results.Opened(Context, OpenCause.Auto, hasAnimation: league.HasPendingRewards, result);
     }
 
-    public void ResultsClosed() => m_results.Closed(animationFinished: true, m_resultsParams);
+    public void ResultsClosed() => m_results.Closed(animationFinished: true, m_results.Opening);
 
     /// <param name="history">Says what has happened since the week before.</param>
     LiveOpsParams StartParams(BrumoLeagueState history, string? seededLeague) => LiveOpsParams.Create()

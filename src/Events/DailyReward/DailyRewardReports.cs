@@ -11,8 +11,8 @@ sealed class DailyRewardReports(DailyRewardEventService cards)
 {
     const string CardPickStep = "card_pick", BonusPickStep = "bonus_pick";
 
+    readonly LiveOpsViewReport m_results = new("results");
     (LiveOpsViewReport Report, string ViewId, bool AdPickEnabled)? m_board;
-    (LiveOpsViewReport Report, LiveOpsParams Params)? m_results;
     string? m_bonusAdViewId;
 
     DailyRewardEventState State => cards.State;
@@ -57,16 +57,10 @@ sealed class DailyRewardReports(DailyRewardEventService cards)
             });
         var bag = LiveOpsParams.Create().Add("reward_index", cards.WonRewardIndex).Add("view_id", NewId())
             .Add("rewards_json", JsonSerializer.Serialize(rows));
-        m_results = (new LiveOpsViewReport("results"), bag);
-        m_results.Value.Report.Opened(Context, OpenCause.Auto, hasAnimation: true, bag);
+        m_results.Opened(Context, OpenCause.Auto, hasAnimation: true, bag);
     }
 
-    public void ResultsClosed()
-    {
-        if (m_results is not var (report, bag)) return;
-        m_results = null;
-        report.Closed(animationFinished: true, bag);
-    }
+    public void ResultsClosed() => m_results.Closed(animationFinished: true, m_results.Opening);
 
     public void Started(long? sessionCount, bool migrated)
     {

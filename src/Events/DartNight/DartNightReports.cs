@@ -11,8 +11,6 @@ sealed class DartNightReports(DartNightService darts)
 
     readonly LiveOpsViewReport m_intro = new("intro"), m_main = new("main"), m_results = new("results");
 
-    string? m_resultsKind;
-
     DartNightState State => darts.State;
 
     LiveOpsContext Context => new(darts.FeatureKey, State.EventId, LobbyId: State.EventId);
@@ -41,13 +39,11 @@ sealed class DartNightReports(DartNightService darts)
 
     public void ResultsOpened(string? kind)
     {
-        m_resultsKind = kind;
         if (darts.HasEvent)
             m_results.Opened(Context, OpenCause.Auto, hasAnimation: true, LiveOpsParams.Create().Add("kind", kind));
     }
 
-    public void ResultsClosed() =>
-        m_results.Closed(animationFinished: true, LiveOpsParams.Create().Add("kind", m_resultsKind));
+    public void ResultsClosed() => m_results.Closed(animationFinished: true, m_results.Opening);
 
     public void Started(bool migrated) => LiveOpsAnalytics.Start(Context, LiveOpsParams.Create()
         .Add("bot_count", State.Bots.Count).Add("step_count", darts.Track.StepCount).Add("is_first_event", darts.IsFirstEvent)

@@ -9,7 +9,6 @@ sealed class JourneyReports(JourneyService journey)
     const string StepType = "step";
 
     readonly LiveOpsViewReport m_screen = new("main"), m_results = new("results");
-    string? m_resultsMetaId;
 
     LiveOpsContext Context => new(JourneyService.LiveOpsName, journey.LiveOpsId);
 
@@ -17,20 +16,15 @@ sealed class JourneyReports(JourneyService journey)
         .Add("claimable_count", journey.ClaimableCount)
         .Add("frontier_index", journey.Ladder.SourceIndexOf(journey.FrontierIndex()));
 
-    LiveOpsParams ResultsParams => LiveOpsParams.Create().Add("meta_id", m_resultsMetaId);
-
     public void ScreenOpened(OpenCause cause) =>
         m_screen.Opened(Context, cause, journey.HasPresentablePendingClaims, ScreenParams);
 
     public void ScreenClosed(bool animationFinished) => m_screen.Closed(animationFinished, ScreenParams);
 
-    public void ResultsOpened(string metaId)
-    {
-        m_resultsMetaId = metaId;
-        m_results.Opened(Context, OpenCause.Auto, hasAnimation: true, ResultsParams);
-    }
+    public void ResultsOpened(string metaId) =>
+        m_results.Opened(Context, OpenCause.Auto, hasAnimation: true, LiveOpsParams.Create().Add("meta_id", metaId));
 
-    public void ResultsClosed() => m_results.Closed(animationFinished: true, ResultsParams);
+    public void ResultsClosed() => m_results.Closed(animationFinished: true, m_results.Opening);
 
     /// <summary>The player takes part from the start.</summary>
     public void Started()

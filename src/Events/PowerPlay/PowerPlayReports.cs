@@ -11,7 +11,7 @@ sealed class PowerPlayReports(PowerPlayEventController race)
     const long MinuteMs = TimeSpan.MillisecondsPerMinute;
 
     readonly LiveOpsViewReport m_intro = new("intro"), m_main = new("main"), m_results = new("results");
-    string? m_mainLayout, m_resultsScreen;
+    string? m_mainLayout;
 
     /// <summary>Names the running session, and without one the day.</summary>
     public LiveOpsContext Context => new(race.FeatureKey, State.WindowId, State.RunId,
@@ -26,8 +26,6 @@ sealed class PowerPlayReports(PowerPlayEventController race)
         .Add("on_cooldown", race.IsOnCooldown).Add("won_session_count", State.WonSessionCount)
         .Add("minutes_left", race.WindowJoinableRemainingMs / MinuteMs)
         .Add("join_surface", PowerPlayEventController.JoinSurfaceStartPopup);
-
-    LiveOpsParams ResultsParams => LiveOpsParams.Create().Add("screen", m_resultsScreen);
 
     LiveOpsParams WinCountParams =>
         LiveOpsParams.Create().Add("won_session_count", State.WonSessionCount).Add("max_win_count", race.MaxWinCount);
@@ -54,13 +52,12 @@ sealed class PowerPlayReports(PowerPlayEventController race)
 
     public void ResultsOpened(string? screen)
     {
-        m_resultsScreen = screen;
         var context = screen == RankReward ? PendingResultContext : Context;
         if (!string.IsNullOrEmpty(context.InstanceId))
-            m_results.Opened(context, OpenCause.Auto, hasAnimation: true, ResultsParams);
+            m_results.Opened(context, OpenCause.Auto, hasAnimation: true, LiveOpsParams.Create().Add("screen", screen));
     }
 
-    public void ResultsClosed() => m_results.Closed(animationFinished: true, ResultsParams);
+    public void ResultsClosed() => m_results.Closed(animationFinished: true, m_results.Opening);
 
     public void WindowStarted(bool migrated) => LiveOpsAnalytics.Start(Context, LiveOpsParams.Create()
         .Add("unlock_level", race.UnlockLevel).Add("max_win_count", race.MaxWinCount)

@@ -15,7 +15,6 @@ public sealed class TowerTrapEventController()
     public const string Key = "tower_trap";
 
     readonly LiveOpsViewReport m_info = new("intro", isTutorial: true);
-    readonly LiveOpsParams m_infoParams = new LiveOpsParams().Add("screen", "info");
     (int[]? Plan, int[] Steps) m_drops = (null, []);
     bool m_heldByOtherTrap;
 
@@ -260,9 +259,10 @@ public sealed class TowerTrapEventController()
         + $"retry in {RetryCooldownRemainingMs / 1000}s, plan [{TrapPlan.Format(State.StepPlayerCounts)}], "
         + $"players left {GetRemainingPlayers(Progress)}, finishers {WinnersCount}, reward {RewardAmount}");
 
-    public void NotifyInfoOpened() => m_info.Opened(AnalyticsContext, OpenCause.Manual, hasAnimation: false, m_infoParams);
+    public void NotifyInfoOpened() => m_info.Opened(
+        AnalyticsContext, OpenCause.Manual, hasAnimation: false, new LiveOpsParams().Add("screen", "info"));
 
-    public void NotifyInfoClosed() => m_info.Closed(true, m_infoParams);
+    public void NotifyInfoClosed() => m_info.Closed(true, m_info.Opening);
 
     protected override void OnStateLoaded()
     {

@@ -16,8 +16,6 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
     readonly LiveOpsViewReport m_intro = new("intro"), m_matchmaking = new("intro");
     readonly LiveOpsViewReport m_screen = new("main"), m_results = new("results");
 
-    /// <summary>What was reported of an opening is repeated at its close.</summary>
-    LiveOpsParams? m_introParams, m_screenParams, m_resultsParams;
 
     bool m_isScriptWarm;
 
@@ -107,26 +105,26 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
     }
 
     public void NotifyStartPopupOpened(OpenCause cause) =>
-        m_intro.Opened(WindowContext, cause, hasAnimation: false, m_introParams = StartPopupParams());
+        m_intro.Opened(WindowContext, cause, hasAnimation: false, StartPopupParams());
 
-    public void NotifyStartPopupJoinClicked() => m_intro.Joined(m_introParams);
+    public void NotifyStartPopupJoinClicked() => m_intro.Joined(m_intro.Opening);
 
-    public void NotifyStartPopupCloseClicked() => m_intro.Closed(true, m_introParams);
+    public void NotifyStartPopupCloseClicked() => m_intro.Closed(true, m_intro.Opening);
 
     public void NotifyMatchmakingOpened() =>
-        m_matchmaking.Opened(AnalyticsContext, OpenCause.Auto, hasAnimation: true, MatchmakingParams());
+        m_matchmaking.Opened(AnalyticsContext, OpenCause.Auto, hasAnimation: true, new LiveOpsParams().Add("screen", "matchmaking"));
 
-    public void NotifyMatchmakingClosed(bool animationFinished) => m_matchmaking.Closed(animationFinished, MatchmakingParams());
+    public void NotifyMatchmakingClosed(bool animationFinished) => m_matchmaking.Closed(animationFinished, m_matchmaking.Opening);
 
     public void NotifyScreenOpened(OpenCause cause) =>
-        m_screen.Opened(AnalyticsContext, cause, ScreenWillAnimate, m_screenParams = ScreenParams());
+        m_screen.Opened(AnalyticsContext, cause, ScreenWillAnimate, ScreenParams());
 
-    public void NotifyScreenClosed(bool animationFinished) => m_screen.Closed(animationFinished, m_screenParams);
+    public void NotifyScreenClosed(bool animationFinished) => m_screen.Closed(animationFinished, m_screen.Opening);
 
     public void NotifyResultsOpened() => m_results.Opened(AnalyticsContext, OpenCause.Auto, hasAnimation: true,
-        m_resultsParams = new LiveOpsParams().Add("reward", RewardAmount).Add("winners", WinnersCount));
+        new LiveOpsParams().Add("reward", RewardAmount).Add("winners", WinnersCount));
 
-    public void NotifyResultsClosed() => m_results.Closed(true, m_resultsParams);
+    public void NotifyResultsClosed() => m_results.Closed(true, m_results.Opening);
 
     /// <summary>The types of a run's levels, as the plan scripts know them.</summary>
     protected string[] ResolveLevelTypes(int firstLevel) =>
@@ -143,8 +141,6 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
 
     protected void SendRunEnded(string outcome, LiveOpsParams parameters) =>
         LiveOpsAnalytics.RunEnded(AnalyticsContext, outcome, CurrentProgress, null, CurrentProgress, parameters);
-
-    static LiveOpsParams MatchmakingParams() => new LiveOpsParams().Add("screen", "matchmaking");
 
     LevelDifficulty DifficultyOf(int level)
     {
