@@ -9,6 +9,7 @@ public sealed class LevelPlayCounters
 
     public int ShotsFired { get; set; }
 
+    /// <summary>Moves that brought nothing down.</summary>
     public int NoDamageMoves { get; set; }
 
     public long PlayTimeMs { get; set; }

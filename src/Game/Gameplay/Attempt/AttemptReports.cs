@@ -18,8 +18,12 @@ sealed class AttemptReports
 
     readonly LevelController m_level;
     readonly LevelStages m_stages;
-    readonly LevelPlayCounters m_attemptSnapshot = new();
-    readonly LevelPlayCounters m_stageSnapshot = new();
+
+    /// <summary>The attempt so far. Play time and boosters are those of its last stop.</summary>
+    readonly LevelPlayCounters m_played = new();
+
+    /// <summary>The part of the present stage, at the last stop.</summary>
+    readonly LevelPlayCounters m_stagePlayed = new();
 
     StageRecord[] m_stageRecords = [new()];
 
@@ -31,12 +35,6 @@ sealed class AttemptReports
 
     /// <summary>The number of stops in this attempt.</summary>
     int m_endSeq;
-
-    int m_movesUsed;
-    int m_shotsFired;
-
-    /// <summary>Moves that brought nothing down.</summary>
-    int m_noDamageMoves;
 
     bool m_moveInProgress;
     bool m_currentMoveHitObstacle;
@@ -65,7 +63,8 @@ sealed class AttemptReports
         PlayOn.ResetContinues();
         Clock.Reset();
         m_stageRecords = Array.ConvertAll(m_stages.ObstacleCounts, static count => new StageRecord { ObstacleCount = count });
-        m_noDamageMoves = m_movesUsed = m_shotsFired = m_stagesCleared = m_endSeq = 0;
+        m_played.Clear();
+        m_stagesCleared = m_endSeq = 0;
         m_moveInProgress = m_currentMoveHitObstacle = IsReported = m_stageEvents = false;
         m_attemptNumber = -1;
         if (BoosterManager.Instance != null) BoosterManager.Instance.ResetAnalyticsCounters();
@@ -93,19 +92,19 @@ sealed class AttemptReports
     public void CountShot()
     {
         CloseMove();
-        m_shotsFired++;
+        m_played.ShotsFired++;
         Clock.CountShot();
         (m_moveInProgress, m_currentMoveHitObstacle) = (true, false);
-        if (m_shotsFired == 1 && m_level.LevelNumber == 1 && IsReported) m_level.StartRoutine(MarkFirstShot());
+        if (m_played.ShotsFired == 1 && m_level.LevelNumber == 1 && IsReported) m_level.StartRoutine(MarkFirstShot());
     }
 
-    public void CountMove() => m_movesUsed++;
+    public void CountMove() => m_played.MovesUsed++;
 
     public void CountHit() => m_currentMoveHitObstacle = true;
 
     void CloseMove()
     {
-        if (m_moveInProgress && !m_currentMoveHitObstacle) m_noDamageMoves++;
+        if (m_moveInProgress && !m_currentMoveHitObstacle) m_played.NoDamageMoves++;
         m_moveInProgress = false;
     }
 
@@ -117,24 +116,22 @@ sealed class AttemptReports
         AppLovinMaxService.TrackGameEvent(RetentionAnalyticsService.MarkerLevel1Attempt);
     }
 
-    /// <summary>Freezes the counters of the attempt and the stage.</summary>
+    /// <summary>Completes the counters of the attempt and the stage.</summary>
     void TakeStopSnapshot()
     {
         CloseMove();
         var boosters = BoosterManager.Instance;
         if (boosters != null) boosters.SettlePendingUse();
         Clock.TickAttemptClock();
-        var total = m_attemptSnapshot;
-        (total.MovesUsed, total.ShotsFired, total.NoDamageMoves) = (m_movesUsed, m_shotsFired, m_noDamageMoves);
-        total.PlayTimeMs = Clock.PlayTimeMs;
+        m_played.PlayTimeMs = Clock.PlayTimeMs;
         for (int i = 0; i < LevelPlayCounters.BoosterCount; i++)
         {
-            total.BoosterActivated[i] = boosters != null ? boosters.ActivatedCount(i) : 0;
-            total.BoosterUsed[i] = boosters != null ? boosters.UsedCount(i) : 0;
-            total.BoosterUsedUnlimited[i] = boosters != null ? boosters.UsedUnlimitedCount(i) : 0;
+            m_played.BoosterActivated[i] = boosters != null ? boosters.ActivatedCount(i) : 0;
+            m_played.BoosterUsed[i] = boosters != null ? boosters.UsedCount(i) : 0;
+            m_played.BoosterUsedUnlimited[i] = boosters != null ? boosters.UsedUnlimitedCount(i) : 0;
         }
 
-        m_stageSnapshot.SetDifference(total, CurrentStageRecord.Baseline);
+        m_stagePlayed.SetDifference(m_played, CurrentStageRecord.Baseline);
     }
 
     public void SendLevelStart()
@@ -169,7 +166,7 @@ sealed class AttemptReports
         MarkCleared(stage);
         stage.EndSeq++;
         Clock.EnterPhase(LevelPhase.Transition);
-        m_stageRecords[m_stages.Index + 1].Baseline.CopyFrom(m_attemptSnapshot);
+        m_stageRecords[m_stages.Index + 1].Baseline.CopyFrom(m_played);
         if (m_stageEvents) SendStageEnd(stage, LevelEndReason.Success, null, 0);
     }
 
@@ -208,13 +205,13 @@ sealed class AttemptReports
     void SendStageEnd(StageRecord stage, LevelEndReason reason, int? endSeq, int obstaclesLeft) =>
         TalvenAnalytics.SendEvent(new LevelStageEndAnalyticsEvent(
             AttemptRef, m_level.CurrentStage, stage.EndSeq, endSeq, reason, stage.ObstacleCount, obstaclesLeft,
-            m_stages.ObstaclesLeft, m_level.MovesRemaining, m_stageSnapshot, m_stagesCleared));
+            m_stages.ObstaclesLeft, m_level.MovesRemaining, m_stagePlayed, m_stagesCleared));
 
     LevelEndReport DescribeEnd(LevelEndReason reason, LevelPhase phase, int stageObstaclesLeft) => new()
     {
         Attempt = AttemptRef,
         Origin = m_level.Origin,
-        Played = m_attemptSnapshot,
+        Played = m_played,
         Reason = reason,
         MovesGiven = m_level.CurrentLevel!.MoveCount,
         MovesRemaining = m_level.MovesRemaining,
@@ -238,9 +235,9 @@ sealed class AttemptReports
         StagesCleared = m_stagesCleared,
         ObstacleCount = m_stages.TotalObstacles,
         StageObstacleLeftCount = stageObstaclesLeft,
-        MovesUsed = m_attemptSnapshot.MovesUsed,
-        ShotsFired = m_attemptSnapshot.ShotsFired,
-        PlayTimeMs = m_attemptSnapshot.PlayTimeMs,
+        MovesUsed = m_played.MovesUsed,
+        ShotsFired = m_played.ShotsFired,
+        PlayTimeMs = m_played.PlayTimeMs,
         Phase = phase,
         PreviewStatus = Clock.PreviewStatus,
         PreviewTimeMs = Clock.PreviewTimeMs,
