@@ -175,19 +175,15 @@ public sealed class SuccessPopup : Popup
     static string PlacementOf(int multiplier) => multiplier == 3 ? "3x_level_reward" : "2x_level_reward";
 
     /// <summary>The coins were earned, so they are paid also when the level is gone by now.</summary>
-    static void Pay(LevelController? level, int multiplier, Reward extra, string? gameGuid)
+    static void Pay(LevelController level, int multiplier)
     {
         using var step = GlobalSave.BeginStep();
-        if (level == null)
-        {
-            EconomyService.Instance.Grant([extra], EconomyTransaction.For("level_end_ad", PaymentMethod.Ad)
-                .WithSourceId(PlacementOf(multiplier)).WithGameGuid(gameGuid).WithAnnouncement(AnnouncementSource.None));
-        }
-        else if (multiplier == 3) level.GiveTripleReward();
-        else level.GiveDoubleReward();
-
         if (multiplier == 3)
+        {
+            level.GiveTripleReward();
             CountdownService.Instance.StartCountdown(TripleRewardCountdownKey, TripleRewardCooldownMs, isPersistent: true);
+        }
+        else level.GiveDoubleReward();
     }
 
     void OfferMultiplier(int level)
@@ -233,7 +229,7 @@ public sealed class SuccessPopup : Popup
         void OnEarned()
         {
             if (coins <= 0) return;
-            Pay(level, multiplier, extra, gameGuid);
+            Pay(level!, multiplier);
             isPaid = true;
         }
     }

@@ -36,6 +36,17 @@ public sealed class AttemptTests : AttemptTest
     }
 
     [Fact]
+    public void A_video_that_outlasts_the_level_still_doubles_its_coins()
+    {
+        Play(TwoCans);
+        foreach (var toy in Toys) toy.FallOff();
+        var (level, coins) = (Controller, EconomyService.Instance.GetBalance(GameResourceType.Coin));
+        level.Owner.DestroyNow();
+        level.GiveDoubleReward();
+        Assert.Equal(coins + 25, EconomyService.Instance.GetBalance(GameResourceType.Coin));
+    }
+
+    [Fact]
     public void A_level_that_cannot_be_read_gives_way_to_the_spare_one()
     {
         Play("{");
