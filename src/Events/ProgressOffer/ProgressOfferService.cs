@@ -435,13 +435,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         }
 
         s_lastWindow.Set(EventId, IsFirstInstance ? BeforeAllWindows : StartMs);
-        SetState(new ProgressOfferState());
-    }
-
-    void SetState(ProgressOfferState state)
-    {
-        State = state;
-        m_track = null;
+        State = new ProgressOfferState();
         Save();
     }
 
