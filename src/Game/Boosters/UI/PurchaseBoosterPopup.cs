@@ -149,7 +149,7 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
     {
         m_shopOpened = true;
         if (UIController.Instance != null)
-            UIController.Instance.ShowShopUI(true, ShopOpenSource.PurchaseBoosterPopup, commit: true);
+            UIController.Instance.ShowShopUI(true, ShopOpenSource.PurchaseBoosterPopup);
     }
 
     void ExitPopup(string closeMethod)

@@ -186,7 +186,7 @@ public sealed class AddLivesPopup : Popup
     {
         if (IsLeaving || UIController.Instance == null) return;
         m_wentToShop = true;
-        UIController.Instance.ShowShopUI(true, ShopOpenSource.AddLivesPopup, commit: true);
+        UIController.Instance.ShowShopUI(true, ShopOpenSource.AddLivesPopup);
     }
 
     void OnExitButtonClicked()

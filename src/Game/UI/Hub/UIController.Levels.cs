@@ -84,7 +84,7 @@ public sealed partial class UIController
         Scenes.Loaded -= ShowHudOverLoadedLevel;
         PlayPopup.CloseAtOnce();
         // A tab tapped while the level was loading has opened a page, which would stay over the level with no way to close it.
-        ShowShopUI(false, ShopOpenSource.MainMenu, commit: true);
+        ShowShopUI(false);
         LeaderboardUI.Close();
         ShowMainMenu(false);
         GameplayUI.SetActive(true);

@@ -263,7 +263,7 @@ public sealed class MainMenuPager : Component
     {
         if (!m_owned[slot]) return;
         m_owned[slot] = false;
-        if (slot == ShopSlot) m_hub.ShowShopUI(false, ShopOpenSource.MainMenu, commit: true);
+        if (slot == ShopSlot) m_hub.ShowShopUI(false);
         else m_hub.LeaderboardUI.Close();
     }
 

@@ -31,7 +31,7 @@ public sealed class MainMenuView : Component
     static void OnSettingsButtonClicked()
     {
         var hub = UIController.Instance!;
-        hub.ShowShopUI(false, ShopOpenSource.MainMenu, commit: true);
+        hub.ShowShopUI(false);
         hub.LeaderboardUI.Close();
         hub.SettingsUI.Show();
     }

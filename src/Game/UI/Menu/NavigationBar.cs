@@ -105,7 +105,7 @@ public sealed class NavigationBar
 
         if (page == MenuPage.Leaderboard && !MainMenuPager.PassLeaderboardGate()) return;
         ShowSelected(page);
-        hub.ShowShopUI(page == MenuPage.Shop, ShopOpenSource.MainMenu, commit: true);
+        hub.ShowShopUI(page == MenuPage.Shop);
         hub.ShowLeaderboardUI(page == MenuPage.Leaderboard);
     }
 }

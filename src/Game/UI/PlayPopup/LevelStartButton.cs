@@ -25,7 +25,7 @@ public sealed class LevelStartButton : Component
         if (m_isWaiting || UIController.Instance == null) return;
         LevelWinCollectSequence.Hurry();
         if (MainSequenceService.Instance.HasDueFlow) OpenAfterFlowsAsync().Forget();
-        else UIController.Instance.ShowPlayPopup(true, isFromLevel: false);
+        else UIController.Instance.ShowPlayPopup(true);
     }
 
     async Promise OpenAfterFlowsAsync()
@@ -36,6 +36,6 @@ public sealed class LevelStartButton : Component
 
         // What was shown may have led the player elsewhere.
         var hub = UIController.Instance;
-        if (hub != null && hub.MainUI.IsActive && !hub.IsAnyBlockingUIShown) hub.ShowPlayPopup(true, isFromLevel: false);
+        if (hub != null && hub.MainUI.IsActive && !hub.IsAnyBlockingUIShown) hub.ShowPlayPopup(true);
     }
 }

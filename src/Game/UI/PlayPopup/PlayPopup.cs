@@ -32,7 +32,7 @@ public sealed class PlayPopup : Popup
         if (m_isStarting || UIController.Instance == null) return;
         if (!LifeService.Instance.CanPlay)
         {
-            UIController.Instance.ShowAddLives(true, false);
+            UIController.Instance.ShowAddLives(true);
             return;
         }
 

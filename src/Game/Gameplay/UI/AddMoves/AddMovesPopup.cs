@@ -261,7 +261,7 @@ public sealed class AddMovesPopup : Popup
 
     static void ShowShop()
     {
-        if (UIController.Instance != null) UIController.Instance.ShowShopUI(true, ShopOpenSource.AddMovesPopup, commit: true);
+        if (UIController.Instance != null) UIController.Instance.ShowShopUI(true, ShopOpenSource.AddMovesPopup);
     }
 
     static void ResetWarnings() => EventWarningService.Instance.ResetChain();
