@@ -17,7 +17,7 @@ static class LevelCommands
     /// <summary>An introduction ignores the taps of its first moments.</summary>
     const float ReadingSeconds = 0.5f;
 
-    static AttemptState State => LevelController.Instance != null ? LevelController.Instance.State : AttemptState.None;
+    public static AttemptState State => LevelController.Instance != null ? LevelController.Instance.State : AttemptState.None;
 
     static bool IsIntroducing => UIController.Instance != null && UIController.Instance.IntroductionUI.IsShown;
 

@@ -107,11 +107,11 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
         switch (m_random.Range(0, 100))
         {
             case < 5:
-                steps.Play($"store {Any(s_moods)}");
-                steps.Play($"store begin {Any(AccountLedger.Products)}");
+                steps.Play($"store {m_random.Any(s_moods)}");
+                steps.Play($"store begin {m_random.Any(AccountLedger.Products)}");
                 break;
-            case < 7: steps.Play($"store {Any(["approve", "decline"])}"); break;
-            case < 11: steps.Play($"sign {Any([SocialCredentialType.Google, SocialCredentialType.Facebook])}"); break;
+            case < 7: steps.Play($"store {m_random.Any(["approve", "decline"])}"); break;
+            case < 11: steps.Play($"sign {m_random.Any([SocialCredentialType.Google, SocialCredentialType.Facebook])}"); break;
             case < 15 when Person.CanShoot: steps.Play($"option Win_Level"); break;
             case < 21: SpoilNetwork(); break;
             case < 25: steps.Play($"server mend"); break;
@@ -124,9 +124,9 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
     {
         switch (m_random.Range(0, 8))
         {
-            case < 3: steps.Play($"server drop {Any(s_calls)}"); break;
+            case < 3: steps.Play($"server drop {m_random.Any(s_calls)}"); break;
             case 3: steps.Play($"server delay {m_random.Range(1, 20)}s"); break;
-            case 4: steps.Play($"server leave after {Any(s_calls)}"); break;
+            case 4: steps.Play($"server leave after {m_random.Any(s_calls)}"); break;
             case 5: steps.Play($"server cut"); break;
             case 6: steps.Play($"server stop"); break;
             case 7: steps.Play($"server refuse tokens"); break;
@@ -137,7 +137,8 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
     void PushContent()
     {
         string document = m_content.AnyKey();
-        var (key, off) = Any(FeatureCommands.FindSwitches().Values.Where(static feature => feature.Key.EndsWith("_enabled")).ToArray());
+        var switches = FeatureCommands.FindSwitches().Values.Where(static feature => feature.Key.EndsWith("_enabled"));
+        var (key, off) = m_random.Any(switches.ToArray());
         switch (m_random.Range(0, 10))
         {
             case 0: steps.Play($"server set {key} {off}"); break;
@@ -151,6 +152,4 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
             default: steps.Play($"server unset {ShopSwitch}"); break;
         }
     }
-
-    T Any<T>(T[] choices) => choices[m_random.Range(0, choices.Length)];
 }

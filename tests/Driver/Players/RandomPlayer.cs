@@ -25,8 +25,6 @@ sealed class RandomPlayer(Steps steps, int seed)
 
     readonly Rng m_random = new((ulong)seed);
 
-    static AttemptState State => LevelController.Instance != null ? LevelController.Instance.State : AttemptState.None;
-
     [Command("play random SEED LEVELS", "wins so many levels, each after shots, boosters, bought balls and restarts at random")]
     static void Play(Session session, int seed, int levels)
     {
@@ -39,11 +37,11 @@ sealed class RandomPlayer(Steps steps, int seed)
     void PlayLevel()
     {
         steps.Play($"find level");
-        if (m_random.Value < 0.3f) steps.Play($"use Barrage");
+        if (m_random.Chance(0.3f)) steps.Play($"use Barrage");
         int end = Time.Frame + Session.FramesIn(m_random.Range(5, LongestMess));
-        while (Time.Frame < end && State != AttemptState.Won) DoAnything();
-        if (State == AttemptState.OutOfMoves) steps.Play($"tap PlayOnButton");
-        if (State == AttemptState.Won) return;
+        while (Time.Frame < end && LevelCommands.State != AttemptState.Won) DoAnything();
+        if (LevelCommands.State == AttemptState.OutOfMoves) steps.Play($"tap PlayOnButton");
+        if (LevelCommands.State == AttemptState.Won) return;
         steps.Play($"find level");
         steps.Play($"set Int_RemainingMoves {PlentyOfBalls}");
         steps.Play($"play {LongestEnd}");
@@ -51,8 +49,8 @@ sealed class RandomPlayer(Steps steps, int seed)
 
     void DoAnything()
     {
-        if (State == AttemptState.OutOfMoves && m_random.Value < 0.7f) steps.Play($"tap PlayOnButton");
-        else if (Person.IsCovered || State == AttemptState.None) steps.Play($"find level");
+        if (LevelCommands.State == AttemptState.OutOfMoves && m_random.Chance(0.7f)) steps.Play($"tap PlayOnButton");
+        else if (Person.IsCovered || LevelCommands.State == AttemptState.None) steps.Play($"find level");
         else
         {
             switch (m_random.Below(100))
@@ -60,9 +58,9 @@ sealed class RandomPlayer(Steps steps, int seed)
                 case < 35: steps.Play($"shoot {m_random.Range(0.5f, 8):0.#} {m_random.Below(1000)}"); break;
                 case < 55: steps.Play($"tap {AnyToy()}"); break;
                 case < 65: steps.Play($"tap both {AnyToy()} {AnyToy()}"); break;
-                case < 90: steps.Play($"use {AnyOf(s_boosters)}"); break;
+                case < 90: steps.Play($"use {m_random.Any(s_boosters)}"); break;
                 case < 94: steps.Play($"set Int_RemainingMoves 1"); break;
-                case < 97: steps.Play($"size {AnyOf(s_sizes)}"); break;
+                case < 97: steps.Play($"size {m_random.Any(s_sizes)}"); break;
                 case < 98: steps.Play($"away 1m"); break;
                 default: steps.Play($"option Fail_Level"); break;
             }
@@ -71,15 +69,12 @@ sealed class RandomPlayer(Steps steps, int seed)
         steps.Wait(1 + (int)(60 * MathF.Pow(m_random.Value, 3)));
     }
 
-    string AnyOf(string[] names) => names[m_random.Below(names.Length)];
-
-    /// <summary>A place on one or beside it, as scripts count: from the upper left corner.</summary>
+    /// <summary>A place on one or beside it.</summary>
     string AnyToy()
     {
         var toys = LevelController.Instance!.CurrentStageRoot!.GetAllBelow<Obstacle>();
-        var place = toys.Count > 0 ? toys[m_random.Below(toys.Count)].Owner.Position : Vector3.Zero;
+        var place = toys.Count > 0 ? m_random.Any(toys).Owner.Position : Vector3.Zero;
         place += new Vector3(m_random.Range(-Scatter, Scatter), m_random.Range(-Scatter, Scatter), 0);
-        var point = LevelController.Instance.GameplayCamera!.WorldToScreen(place);
-        return FormattableString.Invariant($"{point.X:0} {Screen.Height - point.Y:0}");
+        return Steps.At(LevelController.Instance.GameplayCamera!.WorldToScreen(place).AsVector2());
     }
 }

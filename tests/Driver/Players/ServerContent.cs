@@ -48,23 +48,23 @@ sealed class ServerContent(Rng random)
     {
         var type = m_documents[key];
         var document = ReadShipped(key, type);
-        foreach (var member in MembersOf(type).Where(member => !document.ContainsKey(member.Name) && Chance(0.15f)))
+        foreach (var member in MembersOf(type).Where(member => !document.ContainsKey(member.Name) && random.Chance(0.15f)))
             document[member.Name] = Invent(member.PropertyType, member.Name, place: 0);
         for (int i = random.Range(0, 4); i > 0; i--) Change(document);
         string text = document.ToJsonString();
-        return Chance(0.05f) ? text[..random.Range(1, text.Length)] : text;
+        return random.Chance(0.05f) ? text[..random.Range(1, text.Length)] : text;
     }
 
     /// <summary>Some of the shipped products, at other prices and in several steps.</summary>
     public string WriteShop() => JsonSerializer.Serialize(new GetShopResponseDto
     {
         ShopVersion = $"{random.Below(1000)}",
-        Offers = ShopProductRegistrar.Rows.FindAll(row => row.ShowInList && Chance(0.7f)).ConvertAll(row => new ShopOfferDto
+        Offers = ShopProductRegistrar.Rows.FindAll(row => row.ShowInList && random.Chance(0.7f)).ConvertAll(row => new ShopOfferDto
         {
             OfferId = row.ProductId,
             Tags = [row.IsSpecialOffer ? ShopController.BundleTag : ShopController.GoldTag],
             MaxPurchases = random.Below(3),
-            ExpiresAfterSeconds = Chance(0.2f) ? random.Range(1, 600) : 0,
+            ExpiresAfterSeconds = random.Chance(0.2f) ? random.Range(1, 600) : 0,
             Steps = [.. "abc"[..random.Range(1, 4)].Select(step => new ShopStepDto
             {
                 Sku = $"{row.ProductId}_{step}",
@@ -125,7 +125,7 @@ sealed class ServerContent(Rng random)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (type == typeof(bool)) return random.Coin;
-        if (type == typeof(string)) return ShopProductRegistrar.Rows[random.Below(ShopProductRegistrar.Rows.Count)].ProductId;
+        if (type == typeof(string)) return random.Any(ShopProductRegistrar.Rows).ProductId;
         if (type == typeof(LiveOpsRewardDto)) return InventReward();
         if (type.IsPrimitive || type.IsEnum) return InventNumber(name, place);
         if (type.IsAssignableTo(typeof(IDictionary))) return new JsonObject();
@@ -139,7 +139,7 @@ sealed class ServerContent(Rng random)
     JsonNode? InventReward()
     {
         var types = Enum.GetValues<GameResourceType>();
-        return JsonSerializer.SerializeToNode(new LiveOpsRewardDto(types[random.Below(types.Length)], random.Range(1, 500)));
+        return JsonSerializer.SerializeToNode(new LiveOpsRewardDto(random.Any(types), random.Range(1, 500)));
     }
 
     int InventNumber(string name, int place)
@@ -153,7 +153,7 @@ sealed class ServerContent(Rng random)
     {
         var nodes = NodesIn(document).ToList();
         if (nodes.Count == 0) return;
-        var node = nodes[random.Below(nodes.Count)];
+        var node = random.Any(nodes);
         if (node is JsonArray { Count: > 0 } list) Resize(list);
         else if (node.Parent is JsonArray around && around.Count > FewestIn(around) && random.Coin) around.Remove(node);
         else if (node.GetValueKind() is JsonValueKind.True or JsonValueKind.False) node.ReplaceWith(!node.GetValue<bool>());
@@ -166,7 +166,7 @@ sealed class ServerContent(Rng random)
     /// <summary>New entries copy the last one, with higher numbers, as the steps of a ladder must have them.</summary>
     void Resize(JsonArray list)
     {
-        int count = Chance(0.05f) ? HugeCount : random.Range(FewestIn(list), list.Count + 4);
+        int count = random.Chance(0.05f) ? HugeCount : random.Range(FewestIn(list), list.Count + 4);
         while (list.Count > count) list.RemoveAt(list.Count - 1);
         while (list.Count < count)
         {
@@ -180,9 +180,7 @@ sealed class ServerContent(Rng random)
         }
     }
 
-    long ChangeNumber(JsonNode number) => Chance(0.1f)
-        ? new[] { -1, 0, int.MaxValue }[random.Below(3)]
+    long ChangeNumber(JsonNode number) => random.Chance(0.1f)
+        ? random.Any([-1, 0, int.MaxValue])
         : (long)Math.Ceiling(NumberIn(number) * random.Range(0.2f, 3f));
-
-    bool Chance(float share) => random.Value < share;
 }

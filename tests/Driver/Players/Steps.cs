@@ -1,4 +1,6 @@
 using System.Globalization;
+using System.Numerics;
+using Engine.Input;
 
 namespace Driver;
 
@@ -10,6 +12,9 @@ sealed class Steps(Session session)
     const int MostPrinted = 12;
 
     readonly List<string> m_lines = [];
+
+    /// <summary>As scripts count: from the upper left corner.</summary>
+    public static string At(Vector2 place) => FormattableString.Invariant($"{place.X:0} {Screen.Height - place.Y:0}");
 
     public void Wait(int frames) => Play($"wait {frames * Session.FrameSeconds:0.####}");
 

@@ -31,8 +31,6 @@ sealed class Wanderer(Session session, Steps steps, int seed)
     /// <summary>Until that frame it taps as fast as it can: a level has just been won, lost or begun.</summary>
     int m_hurriedUntil;
 
-    static AttemptState State => LevelController.Instance != null ? LevelController.Instance.State : AttemptState.None;
-
     bool IsHurried => Time.Frame < m_hurriedUntil;
 
     [Command("wander SEED MINUTES",
@@ -51,25 +49,26 @@ sealed class Wanderer(Session session, Steps steps, int seed)
         string size = session.Progress.Size;
         for (int end = Time.Frame + Session.FramesIn(m_random.Range(20f, 90f)); Time.Frame < end;) DoAnything();
         steps.Play($"size {size}");
-        if (Chance(0.4f))
+        if (m_random.Chance(0.4f))
         {
             steps.Play($"find level");
             steps.Play($"leave for menu");
         }
 
         steps.Play($"rest");
-        if (Chance(0.5f)) steps.Play($"find level");
+        if (m_random.Chance(0.5f)) steps.Play($"find level");
     }
 
     public void DoAnything()
     {
-        if (State != m_state)
+        if (LevelCommands.State != m_state)
         {
-            m_state = State;
-            if (State != AttemptState.Playing && Chance(0.5f)) m_hurriedUntil = Time.Frame + Session.FramesIn(m_random.Range(1f, 8f));
+            m_state = LevelCommands.State;
+            if (m_state != AttemptState.Playing && m_random.Chance(0.5f))
+                m_hurriedUntil = Time.Frame + Session.FramesIn(m_random.Range(1f, 8f));
         }
 
-        if (Person.CanShoot && !IsHurried && Chance(0.4f)) PlayLevel();
+        if (Person.CanShoot && !IsHurried && m_random.Chance(0.4f)) PlayLevel();
         else Fidget();
         float wait = m_random.Value;
         steps.Wait(1 + (int)(IsHurried ? 12 * wait : 150 * MathF.Pow(wait, 4)));
@@ -96,11 +95,11 @@ sealed class Wanderer(Session session, Steps steps, int seed)
             case < 82: Drag(); break;
             case < 85: steps.Play($"wheel {m_random.Range(-5, 6)}"); break;
             case < 86: CloseWhileItOpens(); break;
-            case < 88: steps.Play($"key {s_keys[m_random.Range(0, s_keys.Length)]}"); break;
-            case < 90: steps.Play($"size {s_sizes[m_random.Range(0, s_sizes.Length)]}"); break;
-            case < 93: steps.Play($"{(Chance(0.3f) ? "minimize" : "away")} {AnySpan():0}m"); break;
-            case 93 when Chance(0.5f): steps.Play($"ads {s_films[m_random.Below(s_films.Length)]}"); break;
-            case < 94: steps.Play($"machine {(Chance(0.5f) ? "ahead" : "behind")} {m_random.Range(1, 120)}m"); break;
+            case < 88: steps.Play($"key {m_random.Any(s_keys)}"); break;
+            case < 90: steps.Play($"size {m_random.Any(s_sizes)}"); break;
+            case < 93: steps.Play($"{(m_random.Chance(0.3f) ? "minimize" : "away")} {AnySpan():0}m"); break;
+            case 93 when m_random.Chance(0.5f): steps.Play($"ads {m_random.Any(s_films)}"); break;
+            case < 94: steps.Play($"machine {(m_random.Chance(0.5f) ? "ahead" : "behind")} {m_random.Range(1, 120)}m"); break;
             case < 98: steps.Play($"store {AnyMood()}"); break;
             default: steps.Play($"store approve"); break;
         }
@@ -110,25 +109,24 @@ sealed class Wanderer(Session session, Steps steps, int seed)
     float AnySpan() => MathF.Pow(4000, m_random.Value) - 1;
 
     /// <summary>The sheet of the store is one more screen, and so the most frequent mood.</summary>
-    string AnyMood() => Chance(0.4f) ? "ask"
-        : s_moods[m_random.Below(s_moods.Length)].ToString().ToLowerInvariant();
+    string AnyMood() => m_random.Chance(0.4f) ? "ask" : m_random.Any(s_moods).ToString().ToLowerInvariant();
 
     /// <summary>A button, or in a level mostly a toy: there, nearly every button leaves it.</summary>
     Vector2 AnyTarget()
     {
-        if (Person.CanShoot && Chance(0.8f) && LevelController.Instance!.GameplayCamera is var camera && camera != null)
+        if (Person.CanShoot && m_random.Chance(0.8f) && LevelController.Instance!.GameplayCamera is var camera && camera != null)
         {
             var toys = new List<Obstacle>();
             foreach (var toy in Obstacle.Alive) toys.Add(toy);
-            if (toys.Count > 0) return camera.WorldToScreen(toys[m_random.Range(0, toys.Count)].Owner.Position).AsVector2();
+            if (toys.Count > 0) return camera.WorldToScreen(m_random.Any(toys).Owner.Position).AsVector2();
         }
 
         var choices = Choice.OnOffer();
         if (choices.Count == 0) return AnyPlace();
         var inviting = choices.FindAll(
             static choice => choice.Kind is ChoiceKind.Main or ChoiceKind.Coins or ChoiceKind.Video or ChoiceKind.Money);
-        if (inviting.Count > 0 && Chance(0.35f)) choices = inviting;
-        return choices[m_random.Range(0, choices.Count)].Place;
+        if (inviting.Count > 0 && m_random.Chance(0.35f)) choices = inviting;
+        return m_random.Any(choices).Place;
     }
 
     void TapAgainAndAgain()
@@ -149,24 +147,19 @@ sealed class Wanderer(Session session, Steps steps, int seed)
         var lists = Scenes.FindComponents<ScrollView>().Where(static list => list.IsActiveAndEnabled)
             .Select(static list => Rect.Of(list.Owner)!).Where(OnScreen.IsShown).ToList();
         Vector2 from = AnyPlace(), to = AnyPlace();
-        if (lists.Count > 0 && Chance(0.6f))
+        if (lists.Count > 0 && m_random.Chance(0.6f))
         {
-            var area = OnScreen.AreaOf(lists[m_random.Range(0, lists.Count)]);
+            var area = OnScreen.AreaOf(m_random.Any(lists));
             from = area.Center;
             to = from + new Vector2(m_random.Range(-0.3f, 0.3f), m_random.Range(-1f, 1f)) * area.Size;
         }
 
-        steps.Play($"drag {At(from)} {At(to)} {m_random.Range(0.05f, 0.6f):0.##}");
+        steps.Play($"drag {Steps.At(from)} {Steps.At(to)} {m_random.Range(0.05f, 0.6f):0.##}");
     }
 
-    void Tap(Vector2 place) => steps.Play($"tap {At(place)}");
+    void Tap(Vector2 place) => steps.Play($"tap {Steps.At(place)}");
 
-    void TapTwo(Vector2 first, Vector2 second) => steps.Play($"tap both {At(first)} {At(second)}");
+    void TapTwo(Vector2 first, Vector2 second) => steps.Play($"tap both {Steps.At(first)} {Steps.At(second)}");
 
     Vector2 AnyPlace() => new Vector2(m_random.Value, m_random.Value) * Screen.Size;
-
-    bool Chance(float share) => m_random.Value < share;
-
-    /// <summary>As scripts count: from the upper left corner.</summary>
-    static string At(Vector2 place) => FormattableString.Invariant($"{place.X:0} {Screen.Height - place.Y:0}");
 }
