@@ -19,6 +19,7 @@ public sealed class JourneyMetaUnlockedScreen : Popup
     [Authored] CanvasGroup m_canvasGroup = null!;
     [Authored] CanvasGroup m_canvasGroupAnimatedRoot = null!;
     [Authored] CanvasGroup m_canvasGroupHeader = null!;
+    [Authored] CanvasGroup m_canvasGroupPostage = null!;
     [Authored] Text m_nameText = null!;
     [Authored] Text m_placeText = null!;
     [Authored] Text m_levelText = null!;
@@ -68,7 +69,8 @@ public sealed class JourneyMetaUnlockedScreen : Popup
         m_placeText.Value = JourneyMetaLabels.FormatPlaceName(m_metaId);
         m_levelText.Value =
             JourneyMetaLabels.TryGetUnlockLevel(m_metaId, out int level) ? JourneyMetaLabels.FormatLevel(level) : "";
-        (m_canvasGroup.Alpha, m_canvasGroupAnimatedRoot.Alpha, m_canvasGroupHeader.Alpha) = (0, 0, 1);
+        (m_canvasGroup.Alpha, m_canvasGroupAnimatedRoot.Alpha) = (0, 0);
+        (m_canvasGroupHeader.Alpha, m_canvasGroupPostage.Alpha) = (1, 1);
         m_continueButton.Interactable = false;
 
         m_canSelectMeta = Backgrounds.CanSelect(m_metaId) == MetaSelectResult.Success;
@@ -141,6 +143,9 @@ public sealed class JourneyMetaUnlockedScreen : Popup
             .SetDelay(m_bigImageScaleDelay);
         picture.JTLocalMoveBy(new Vector3(0, rise, 0), m_animatedThumbDuration, JTEase.OutCubic);
         m_canvasGroupHeader.JTAlpha(0, HeaderFadeDuration, JTEase.Linear);
+
+        // It lies on a corner of the picture, which a wide window shows to the end.
+        m_canvasGroupPostage.JTAlpha(0, m_animatedThumbDuration, m_fadeEase);
 
         // The backdrop grows to cover an unusually tall or wide window, and so must the postcard.
         var cover = Get<Rect>()!.Size / m_animatedBigImage.Rect.Size;
