@@ -1,5 +1,6 @@
 using Core.Lives;
 using Core.Shop.Data;
+using Engine.Loop;
 
 namespace Core.Economy;
 
@@ -27,8 +28,10 @@ public static class TimedRewards
         else LifeService.Instance.ActivatePendingUnlimited();
     }
 
+    /// <summary>Those of a screen that closes with the program wait for the next start: they would run out meanwhile.</summary>
     public static void ActivateAllBanked()
     {
+        if (!App.IsPlaying) return;
         ActivateBanked(GameResourceType.InfiniteLives);
         PreLevelUnlimitedApplier.ActivateAllPending();
     }

@@ -1,5 +1,8 @@
+using Core.Economy;
 using Core.Gameplay;
 using Core.LiveOps;
+using Core.Lives;
+using Core.Shop.Data;
 using Core.UI;
 using Engine.UI;
 
@@ -121,6 +124,17 @@ public sealed class HubTests : HubTest
         Hub.PlayPopup.Get<PlayPopup>()!.StartGame();
 
         Assert.True(Hub.AddLivesUI.IsShown && !LoadingScreen.IsVisible);
+    }
+
+    [Fact]
+    public void Minutes_that_are_still_shown_dont_run_out_while_the_game_is_closed()
+    {
+        Reward[] bought = [new(GameResourceType.InfiniteLives, 30)];
+        using (TimedRewards.DeferActivation())
+            EconomyService.Instance.Grant(bought, EconomyTransaction.For("test", PaymentMethod.Iap));
+        Hub.ShowShopResults(bought, null, null);
+        QuitAndStart(TimeSpan.FromHours(1));
+        Assert.True(LifeService.Instance.HasUnlimited);
     }
 
     static void ShowSuccess(int won)
