@@ -1,6 +1,7 @@
 using Core.Economy;
 using Core.Shop.Data;
 using Core.UI;
+using Engine.Loop;
 
 namespace Core.LiveOps;
 
@@ -70,10 +71,23 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
             if (rewards.Count > 0) Screen?.Close();
             if (pauses) await PauseBeforePopupAsync();
             m_isRevealing = true;
-            Results.Show(rewards, OnClaim, onClosed: null, Detail);
+            bool isClaimed = false;
+            Results.Show(rewards, Claim, OnClosed, Detail);
             if (AreAlreadyPaid) Results.HoldCoins();
             await WaitWhileShownAsync(Results);
             return pauses;
+
+            void Claim()
+            {
+                isClaimed = true;
+                OnClaim();
+            }
+
+            // No frame follows the program's end, and what was still flying would be shown again at the next start.
+            void OnClosed()
+            {
+                if (isClaimed && !App.IsPlaying) OnFinished();
+            }
         }
         finally
         {

@@ -164,6 +164,23 @@ public sealed class FollowingScreensTests : HubTest
         Assert.True(shown.Count > 3, Join(shown));
     }
 
+    [Fact]
+    public void What_was_claimed_isnt_shown_again_if_the_game_ends_while_it_flies()
+    {
+        BeginEverything();
+        Open(Moment.Results);
+        var claimed = Slots.OfType<ResultsSlot>().Where(static slot => slot.IsShown).ToList();
+        string[] names = [.. claimed.Select(static slot => slot.Name!)];
+        Assert.True(names.Length > 7, Join(names));
+        foreach (var slot in claimed) slot.Get<RewardResultsPopup>()!.OnClaimClicked();
+        RunSeconds(0.2);
+        QuitAndStart();
+        OpenMenu();
+        CurrentLevel.Value = 120;
+        var due = DueFlows(Moment.Results).SelectMany(static flow => flow.Opens);
+        Assert.Equal("", Join(due.Select(static slot => slot.Name).Intersect(names)));
+    }
+
     /// <summary>During a level nobody is there to pay it.</summary>
     [Fact]
     public void What_is_owed_stays_so_while_all_is_switched_off()
