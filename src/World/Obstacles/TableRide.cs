@@ -44,7 +44,7 @@ sealed class TableRide(Obstacle toy)
 
     static bool AreAtRest(Platform platform)
     {
-        bool areCalm = s_riders.Count == platform.Calm.Toys;
+        bool areCalm = s_riders.Count == platform.Calm.Toys && !platform.IsTilting;
         foreach (var rider in s_riders) areCalm &= rider.Ride.IsCalmOn(platform);
         if (!areCalm) platform.Calm = (s_riders.Count, Time.PhysicsNow);
         return Time.PhysicsNow - platform.Calm.Since >= SecondsToRest;

@@ -104,6 +104,9 @@ public class Platform : Entity
     /// <summary>In radians a second.</summary>
     public Vector3 AngularVelocity { get; set; }
 
+    /// <summary>Toys that stood on the platform may slide off it.</summary>
+    internal bool IsTilting => (AngularVelocity with { Y = 0 }).LengthSquared() > 1e-4f;
+
     /// <summary>How many toys ride along, and since when on the physics clock none of them has been disturbed.</summary>
     internal (int Toys, double Since) Calm { get; set; }
 

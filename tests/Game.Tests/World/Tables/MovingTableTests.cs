@@ -81,6 +81,17 @@ public sealed class MovingTableTests : AttemptTest
     }
 
     [Fact]
+    public void A_tower_topples_as_its_table_tilts()
+    {
+        PlayTower("""{"w": 6, "rotate": true, "rotAxis": {"x": 0, "y": 0, "z": 1}, "rotSpeed": 10}""");
+        var table = Scenes.FindComponent<Table>()!;
+        var top = Toys.MaxBy(static toy => toy.Body!.Position.Y)!;
+        var place = PlaceOn(table, top);
+        RunSeconds(3);
+        Assert.True(Vector3.Distance(place, PlaceOn(table, top)) > 2, "it sticks to the table");
+    }
+
+    [Fact]
     public void A_magnet_that_rests_on_a_turning_table_follows_another_that_comes_near()
     {
         Turn($$$"""
