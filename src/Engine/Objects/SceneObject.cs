@@ -57,7 +57,7 @@ public sealed class SceneObject : EngineObject
     public Scene? Scene { get; private set; }
 
     /// <summary>One of 32 groups that cameras, lights and physics tell apart; see <see cref="Layers"/>.</summary>
-    public int Layer { get; set { if (Set(ref field, value)) LayerVersion++; } }
+    public int Layer { get; set => Set(ref field, value); }
 
     public string Tag { get; set; } = "";
 
@@ -179,9 +179,6 @@ public sealed class SceneObject : EngineObject
 
     /// <summary>Incremented by any change of order or parent, which invalidates cached tree orders.</summary>
     public static int HierarchyVersion { get; internal set; }
-
-    /// <summary>Incremented when the layer changes, so that a cached copy can tell that it is stale.</summary>
-    internal int LayerVersion { get; private set; }
 
     /// <summary>The component that lays the object out, if there is one.</summary>
     internal ILayoutPlace? LayoutPlace => m_layoutPlace;

@@ -99,7 +99,7 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
     {
         EnsureLayers();
         if (layer >= m_layers.Length || m_layers[layer].State is not { } state) return default;
-        return new AnimatorStateInfo(state.Hash, (float)m_layers[layer].Progress, state.Length, state.Loops);
+        return new AnimatorStateInfo(state.Hash, (float)m_layers[layer].Progress, state.Length);
     }
 
     public bool HasParameter(string name) => HasParameter(HashOf(name));
@@ -229,4 +229,4 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
 /// <param name="NameHash">See <see cref="Animator.HashOf"/>; 0 if the layer has no state.</param>
 /// <param name="NormalizedTime">Progress in loops: 0.5 is the middle of the first, 2.5 that of the third.</param>
 /// <param name="Length">In seconds, at normal speed.</param>
-public readonly record struct AnimatorStateInfo(int NameHash, float NormalizedTime, float Length, bool Loops);
+public readonly record struct AnimatorStateInfo(int NameHash, float NormalizedTime, float Length);

@@ -11,9 +11,4 @@ public readonly record struct DrawState(
 {
     /// <summary>For interfaces and pictures: later covers earlier.</summary>
     public static readonly DrawState Flat = new(BlendMode.Normal);
-
-    public static readonly DrawState Solid = new(BlendMode.None, DepthMode.TestAndWrite, CullMode.Back);
-
-    /// <summary>For pictures and effects within a scene.</summary>
-    public static readonly DrawState Transparent = new(BlendMode.Normal, DepthMode.Test);
 }

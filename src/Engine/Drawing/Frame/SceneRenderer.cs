@@ -76,7 +76,7 @@ sealed unsafe class SceneRenderer
         DrawPrepared();
         if (camera.ClearFlags == ClearFlags.Sky) sky?.Draw(m_device, m_viewProjection);
 
-        var context = new DrawContext(m_device, camera, m_viewProjection, area.Size, m_quads);
+        var context = new DrawContext(m_device, camera, m_viewProjection, m_quads);
         SortedDrawables.Draw(context);
     }
 

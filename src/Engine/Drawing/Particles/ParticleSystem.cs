@@ -136,15 +136,10 @@ public sealed class ParticleSystem : Renderer, IQuadDrawable
         EmitAt(point, count, color, seed, parent: 0);
 
     /// <summary>Lets time go by at once.</summary>
-    public void Simulate(float seconds, bool withChildren = true)
+    public void Simulate(float seconds)
     {
         const float Step = 1f / 30;
         for (float left = seconds; left > 0 && m_effect != null; left -= Step) Advance(MathF.Min(left, Step));
-        if (!withChildren) return;
-        foreach (var child in Owner.Children)
-        {
-            foreach (var system in child.GetAllBelow<ParticleSystem>()) system.Simulate(seconds, withChildren: false);
-        }
     }
 
     public override float DistanceTo(Camera camera) =>
@@ -310,7 +305,7 @@ public sealed class ParticleSystem : Renderer, IQuadDrawable
         (m_lastFrameInView, m_missedSeconds) = (CameraLoop.Frame, 0);
         bool isPrewarmed = m_effect.Prewarm && m_effect.Loop;
         m_emitter.Begin(m_effect, isPrewarmed);
-        if (isPrewarmed) Simulate(m_effect.Duration, withChildren: false);
+        if (isPrewarmed) Simulate(m_effect.Duration);
     }
 
     void StopAlone(bool clear)
@@ -376,7 +371,7 @@ public sealed class ParticleSystem : Renderer, IQuadDrawable
 
         float missed = MathF.Min(m_missedSeconds, MostCatchUpSeconds);
         m_missedSeconds = 0;
-        Simulate(missed, withChildren: false);
+        Simulate(missed);
         return !IsPlaying;
     }
 

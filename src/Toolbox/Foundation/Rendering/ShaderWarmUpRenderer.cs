@@ -82,7 +82,7 @@ public sealed class ShaderWarmUpRenderer : Component
         {
             system.Play(withChildren: false);
             system.EmitAt(Vector3.Zero, ParticlesEach);
-            system.Simulate(0.001f, withChildren: false);
+            system.Simulate(0.001f);
         }
     }
 
