@@ -9,7 +9,7 @@ namespace Engine.Animation;
 /// </summary>
 public sealed class SkeletonPlayer : AnimationPlayer
 {
-    readonly List<SkeletonTrack> m_tracks = [];
+    readonly SkeletonTrack m_track = new();
     readonly List<ClipEvent> m_events = [];
     readonly List<string> m_ended = [];
     PosedSkeleton? m_figure;
@@ -33,40 +33,34 @@ public sealed class SkeletonPlayer : AnimationPlayer
     public override void OnEnable()
     {
         base.OnEnable();
-        if (Animation.Length > 0 && m_tracks.TrueForAll(static t => t.IsEmpty)) Play(Animation, loops: true);
+        if (Animation.Length > 0 && m_track.IsEmpty) Play(Animation, loops: true);
     }
 
     public override void OnDisable()
     {
         base.OnDisable();
-        if (Owner.IsActive) return;
-        foreach (var track in m_tracks) track.Clear();
+        if (!Owner.IsActive) m_track.Clear();
     }
 
     /// <summary>Begins an animation at once and forgets what was waiting. At its end it holds its last pose.</summary>
-    /// <param name="track">A higher one covers those below it where it moves the same things.</param>
-    public void Play(string animation, bool loops = false, int track = 0)
+    public void Play(string animation, bool loops = false)
     {
         if (Find(animation) is not { } clip) return;
-        TrackAt(track).Play(clip, loops);
+        m_track.Play(clip, loops);
         HasJustBegun = true;
     }
 
     /// <summary>Lets an animation follow when the one before it ends; after one that loops, at the end of its round.</summary>
-    public void Queue(string animation, bool loops = false, int track = 0)
+    public void Queue(string animation, bool loops = false)
     {
-        if (Find(animation) is { } clip) TrackAt(track).Queue(clip, loops);
+        if (Find(animation) is { } clip) m_track.Queue(clip, loops);
     }
 
     private protected override void Play(float seconds)
     {
         Pose.Begin(atRest: true);
-        foreach (var track in m_tracks)
-        {
-            track.Advance(seconds, m_events, m_ended);
-            track.Mix(Pose);
-        }
-
+        m_track.Advance(seconds, m_events, m_ended);
+        m_track.Mix(Pose);
         Pose.Write();
         Figure.Update();
         Listeners.Notify(Posed);
@@ -85,11 +79,5 @@ public sealed class SkeletonPlayer : AnimationPlayer
         if (Skeleton.Animations.TryGetValue(animation, out var clip)) return Pose.Find(clip);
         EngineLog.Warning($"{Skeleton.Name} has no animation \"{animation}\".", this);
         return null;
-    }
-
-    SkeletonTrack TrackAt(int index)
-    {
-        while (m_tracks.Count <= index) m_tracks.Add(new SkeletonTrack());
-        return m_tracks[index];
     }
 }
