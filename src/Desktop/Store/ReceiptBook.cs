@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine.Device;
 using Foundation;
 
 namespace Desktop.Store;
@@ -68,8 +69,7 @@ public sealed class ReceiptBook
     {
         try
         {
-            File.WriteAllText(m_path + ".new", JsonSerializer.Serialize(m_receipts.Concat(m_waiting)));
-            File.Move(m_path + ".new", m_path, overwrite: true);
+            SafeFile.Replace(m_path, JsonSerializer.SerializeToUtf8Bytes(m_receipts.Concat(m_waiting)));
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
