@@ -1,6 +1,6 @@
 using System.Globalization;
-using DorvoBrumo.Backend;
 using Engine.Drawing;
+using Foundation;
 
 namespace Desktop.Start;
 
@@ -83,7 +83,7 @@ public sealed record StartOptions
         return options;
     }
 
-    static string ParseAddress(string text) => BackendConfig.IsSafeAddress(text)
+    static string ParseAddress(string text) => WebAddress.IsSafe(text)
         ? text
         : throw new StartException($"\"{text}\" is not an address such as https://host/game; http is for this machine only.");
     static DrawQuality ParseQuality(string name) =>

@@ -59,11 +59,9 @@ public static class BackendConfig
         s_chosen?.RelayAddress ?? RequireSafe(IsDevelopment ? DevelopmentRelayUrl : RelayUrl);
 
     /// <summary>Tokens are sent there, so it must be encrypted unless it lies on this machine.</summary>
-    public static bool IsSafeAddress(string address) => WebAddress.IsSafe(address);
-
     static string RequireSafe(string address)
     {
-        if (address.Length == 0 || IsSafeAddress(address)) return address;
+        if (address.Length == 0 || WebAddress.IsSafe(address)) return address;
         Log.Error($"[Backend] The address '{address}' is ignored: expected https, or http on this machine.");
         return "";
     }

@@ -205,7 +205,7 @@ public static class BugReportUtility
     }
 
     /// <summary>Both requests of a report carry secrets, so they need HTTPS unless the host is this machine.</summary>
-    static string RequireSafe(string address, string what) => BackendConfig.IsSafeAddress(address)
+    static string RequireSafe(string address, string what) => WebAddress.IsSafe(address)
         ? address
         : throw new InvalidOperationException($"The {what} is refused: expected https, or http on this machine.");
 

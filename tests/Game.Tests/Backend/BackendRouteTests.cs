@@ -62,7 +62,7 @@ public sealed class BackendRouteTests
     [InlineData("file:///game", false, null)]
     public void Tokens_go_to_encrypted_addresses_or_stay_on_this_machine(string address, bool isSafe, string? restBase)
     {
-        Assert.Equal(isSafe, BackendConfig.IsSafeAddress(address));
+        Assert.Equal(isSafe, WebAddress.IsSafe(address));
         if (isSafe) Assert.Equal(restBase, BackendAuth.RestBaseFromHubUrl(address));
     }
 
