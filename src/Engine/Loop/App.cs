@@ -130,8 +130,7 @@ public static class App
     {
         var running = Scenes.FindComponents<Component>();
         running.RemoveAll(static component => !component.IsActiveAndEnabled);
-        running.Sort(static (a, b) =>
-            a.Kind.Order != b.Kind.Order ? a.Kind.Order.CompareTo(b.Kind.Order) : a.InstanceId.CompareTo(b.InstanceId));
+        running.Sort(ComponentList.Compare);
         return running;
     }
 

@@ -13,6 +13,10 @@ sealed class ComponentList
 
     public int Count => m_components.Count;
 
+    /// <summary>By execution order, then by age.</summary>
+    public static int Compare(Component a, Component b) =>
+        a.Kind.Order != b.Kind.Order ? a.Kind.Order.CompareTo(b.Kind.Order) : a.InstanceId.CompareTo(b.InstanceId);
+
     public void Add(Component component)
     {
         int at = Find(component);
@@ -58,7 +62,4 @@ sealed class ComponentList
 
         return ~low;
     }
-
-    static int Compare(Component a, Component b) =>
-        a.Kind.Order != b.Kind.Order ? a.Kind.Order.CompareTo(b.Kind.Order) : a.InstanceId.CompareTo(b.InstanceId);
 }
