@@ -429,7 +429,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     void ClearEvent()
     {
         using var step = GlobalSave.BeginStep();
-        SettleWhileOff();
+        using (PaidUnseen.AddAllGiven()) SettleWhileOff();
         if (State.HasEvent) StepOfferWindows.LastOf(State.Variant).Set(EventId, m_windows.StartOf(State));
         State = new StepOfferState();
         Save();

@@ -161,8 +161,12 @@ public sealed class StepOfferTests : LiveOpsTest
         Offer.DebugEndEventNow();
         Assert.Equal(buys, Offer.HasResultsToPresent);
 
-        // The window that was completed isn't joined again, and nothing is paid without an offer.
+        // The menu shows those that were left on the ladder.
+        PaidUnseen.Take();
         Offer.AcknowledgeResults();
+        Assert.Equal(buys, !PaidUnseen.IsEmpty);
+
+        // The window that was completed isn't joined again, and nothing is paid without an offer.
         int before = Coins;
         ClaimFree(0);
         Assert.Equal((true, before), (Offer.IsWaitingForNextStart, Coins));
