@@ -387,8 +387,9 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
                     continue;
                 }
 
-                if (m_claim.Covers(request.Sequence)) m_claim.End();
-                if (PassesLastCheck(request))
+                bool isReady = PassesLastCheck(request);
+                if (m_claim.Covers(request.Sequence)) m_claim.End(); // the check may have claimed it once more
+                if (isReady)
                 {
                     await RunAsync(request);
                     continue;

@@ -199,6 +199,22 @@ public sealed class MainSequenceTests : HubTest
     }
 
     [Fact]
+    public void A_flow_that_its_own_test_claims_leaves_no_claim_behind()
+    {
+        Queue.ExitInitialPhase();
+        var (host, flow) = (new MenuFlow(), new Flow("a", m_ran, null));
+        host.Graft(flow);
+        using (Queue.BlockExecution())
+        {
+            Queue.Enqueue(host);
+            flow.Asked = () => Queue.Enqueue(host, isForced: true);
+        }
+
+        RunSeconds(1);
+        Assert.Equal(("a", false), (Ran, Queue.HasStandingClaim));
+    }
+
+    [Fact]
     public void A_flow_whose_own_test_opens_a_popup_waits_for_that_popup()
     {
         Queue.ExitInitialPhase();
