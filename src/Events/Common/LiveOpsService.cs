@@ -1,5 +1,6 @@
 using Core.Gameplay;
 using Core.Shop;
+using Core.UI;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 
@@ -254,9 +255,10 @@ public abstract class LiveOpsService<TSelf, TState>(
         SaveTickAndNotify();
     }
 
+    /// <summary>Waits for the menu: a level can't show it, and its coin counter would leave out what the player may need there.</summary>
     void PayWhileOff()
     {
-        if (OwedCount == 0) return;
+        if ((UIController.Instance != null && !UIController.Instance.MainUI.IsActive) || OwedCount == 0) return;
         m_handovers++;
         try
         {

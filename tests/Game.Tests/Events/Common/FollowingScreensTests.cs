@@ -181,15 +181,17 @@ public sealed class FollowingScreensTests : HubTest
         Assert.Equal("", Join(due.Select(static slot => slot.Name).Intersect(names)));
     }
 
-    /// <summary>During a level nobody is there to pay it.</summary>
+    /// <summary>The player couldn't see it, and its coins would be missing in the level's counter.</summary>
     [Fact]
-    public void What_is_owed_stays_so_while_all_is_switched_off()
+    public void What_is_owed_stays_so_while_all_is_switched_off_in_a_level()
     {
         BeginEverything();
         LevelWinLiveOps.DebugApplyBatchWins(12, firstTry: true, out _, out _, out _);
+        Hub.ShowMainMenu(false);
         int[] owed = [.. Features.Select(static feature => feature.OwedCount)];
         Assert.True(owed.Sum() > 0);
         Switch(false);
+        RunSeconds(1);
         Assert.Equal(owed, Features.Select(static feature => feature.OwedCount));
     }
 
