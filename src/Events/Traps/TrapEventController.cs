@@ -16,7 +16,6 @@ public abstract class TrapEventController<TSelf, TState>(string featureKey, stri
     readonly LiveOpsViewReport m_intro = new("intro"), m_matchmaking = new("intro");
     readonly LiveOpsViewReport m_screen = new("main"), m_results = new("results");
 
-
     bool m_isScriptWarm;
 
     public abstract bool IsJoined { get; }
