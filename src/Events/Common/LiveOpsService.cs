@@ -3,6 +3,7 @@ using Core.Shop;
 using Core.UI;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
+using Engine.Loop;
 
 namespace Core.LiveOps;
 
@@ -75,9 +76,11 @@ public abstract class LiveOpsService<TSelf, TState>(
     protected virtual bool PlaysOn => RoundId.Length > 0;
 
     /// <summary>
-    /// A round that is due may begin by itself. While another save takes this one's place it would be lost, and begin once more.
+    /// A round that is due may begin by itself. While another save takes this one's place it would be lost, and begin once more;
+    /// while the program ends, its time would run out unseen.
     /// </summary>
-    protected bool MayBeginRound => MeetsUnlockLevel && !IsHeldBySession && !PlayerSaveService.Instance.IsResetting;
+    protected bool MayBeginRound =>
+        MeetsUnlockLevel && !IsHeldBySession && !PlayerSaveService.Instance.IsResetting && App.IsPlaying;
 
     /// <summary>By the <see cref="LiveOpsSessionPhase"/>.</summary>
     protected virtual bool IsHeldBySession => LiveOpsSessionPhase.HoldsWindowStart(QueueKey);

@@ -10,6 +10,7 @@ using Core.UI;
 using DorvoBrumo.Backend.Save;
 using DorvoBrumo.IAP;
 using Driver;
+using Engine.Loop;
 using Engine.UI;
 using Engine.UI.Widgets;
 using Foundation.Promises;
@@ -167,18 +168,25 @@ public sealed class FollowingScreensTests : HubTest
     [Fact]
     public void What_was_claimed_isnt_shown_again_if_the_game_ends_while_it_flies()
     {
-        BeginEverything();
-        Open(Moment.Results);
-        var claimed = Slots.OfType<ResultsSlot>().Where(static slot => slot.IsShown).ToList();
-        string[] names = [.. claimed.Select(static slot => slot.Name!)];
+        string[] names = ClaimResults();
         Assert.True(names.Length > 7, Join(names));
-        foreach (var slot in claimed) slot.Get<RewardResultsPopup>()!.OnClaimClicked();
-        RunSeconds(0.2);
         QuitAndStart();
         OpenMenu();
         CurrentLevel.Value = 120;
         var due = DueFlows(Moment.Results).SelectMany(static flow => flow.Opens);
         Assert.Equal("", Join(due.Select(static slot => slot.Name).Intersect(names)));
+    }
+
+    [Fact]
+    public void No_round_begins_while_the_game_ends()
+    {
+        ClaimResults();
+        string[] begun = ListRounds();
+        App.Shutdown();
+        Assert.Equal("", Join(ListRounds().Except(begun)));
+
+        static string[] ListRounds() =>
+            [.. Features.Where(static feature => feature.HasActiveEvent).Select(static feature => feature.RoundId)];
     }
 
     /// <summary>The player couldn't see it, and its coins would be missing in the level's counter.</summary>
@@ -201,6 +209,18 @@ public sealed class FollowingScreensTests : HubTest
 
     /// <summary>Its button names a level that the player has reached.</summary>
     static bool IsTeasedInVain(ILiveOpsFeature feature) => feature.IsTeaserCandidate && CurrentLevel.Value >= feature.UnlockLevel;
+
+    /// <summary>What was claimed still flies.</summary>
+    /// <returns>The screens that show it.</returns>
+    string[] ClaimResults()
+    {
+        BeginEverything();
+        Open(Moment.Results);
+        var claimed = Slots.OfType<ResultsSlot>().Where(static slot => slot.IsShown).ToList();
+        foreach (var slot in claimed) slot.Get<RewardResultsPopup>()!.OnClaimClicked();
+        RunSeconds(0.2);
+        return [.. claimed.Select(static slot => slot.Name!)];
+    }
 
     void Open(Moment moment)
     {
