@@ -258,10 +258,14 @@ public abstract class LiveOpsService<TSelf, TState>(
         SaveTickAndNotify();
     }
 
-    /// <summary>Waits for the menu: a level can't show it, and its coin counter would leave out what the player may need there.</summary>
+    /// <summary>
+    /// Waits for the menu, or for the next start if the program ends: a level can't show it, and its coin counter would leave out what
+    /// the player may need there.
+    /// </summary>
     void PayWhileOff()
     {
-        if ((UIController.Instance != null && !UIController.Instance.MainUI.IsActive) || OwedCount == 0) return;
+        var hub = UIController.Instance;
+        if (!App.IsPlaying || (hub != null && !hub.MainUI.IsActive) || OwedCount == 0) return;
         m_handovers++;
         try
         {
