@@ -246,8 +246,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
     protected override void SettleWhileOff()
     {
         GrantFreePackage(byExpiry: true);
-        m_reports.Settled("purchased", pendingRewardCount: 1);
-        RaiseChanged();
+        SettleExpired(pendingRewardCount: 1);
     }
 
     /// <summary>Derived from the purchase's grant id, so that a redelivery pays no second free pack.</summary>

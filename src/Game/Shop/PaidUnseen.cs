@@ -44,7 +44,8 @@ public static class PaidUnseen
     }
 
     /// <summary>
-    /// Adds whatever the player is given until the result is disposed. Minutes among it begin to run when they are revealed.
+    /// Adds whatever the player is given until the result is disposed. Minutes of lives and boosters among it begin to run when they
+    /// are revealed.
     /// </summary>
     public static IDisposable AddAllGiven()
     {
