@@ -260,12 +260,12 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     /// <summary>
     /// Waits for the menu, or for the next start if the program ends: a level can't show it, and its coin counter would leave out what
-    /// the player may need there.
+    /// the player may need there. Before all services have started, nobody takes the lives and the minutes.
     /// </summary>
     void PayWhileOff()
     {
         var hub = UIController.Instance;
-        if (!App.IsPlaying || (hub != null && !hub.MainUI.IsActive) || OwedCount == 0) return;
+        if (!App.IsPlaying || !IsInitialized || (hub != null && !hub.MainUI.IsActive) || OwedCount == 0) return;
         m_handovers++;
         try
         {

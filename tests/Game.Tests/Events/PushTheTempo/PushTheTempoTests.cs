@@ -156,13 +156,16 @@ public sealed class PushTheTempoTests : LiveOpsTest
         Assert.True(Wheel.IsClaimDue);
     }
 
-    [Fact]
-    public void What_a_wheel_that_is_switched_off_has_paid_is_shown_before_its_minutes_run()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_wheel_that_is_switched_off_has_paid_is_shown_before_its_minutes_run(bool isPaidByNextStart)
     {
         Join("""{"t":4,"a":60,"w":[1]}""");
         Wheel.CommitFreeSpin();
         Wheel.ParkPendingClaimRewards();
         Config.Set("push_the_tempo_enabled", false);
+        if (isPaidByNextStart) QuitAndStart();
         Wheel.Tick();
         Assert.Equal((0, 60 * 60_000), (Wheel.OwedCount, LifeService.Instance.PendingUnlimitedMs));
         Assert.False(Wheel.HasPendingClaimReveal);
