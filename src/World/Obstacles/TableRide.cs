@@ -50,13 +50,15 @@ sealed class TableRide(Obstacle toy)
         return Time.PhysicsNow - platform.Calm.Since >= SecondsToRest;
     }
 
-    /// <summary>A ball moves the toy however softly it touches, and one that ends may have supported it.</summary>
+    /// <summary>
+    /// A ball moves the toy however softly it touches, and one that ends may have supported it, also while the physics stood still.
+    /// </summary>
     bool IsCalmOn(Platform platform)
     {
         var body = toy.Body!;
         float sway = Vector3.DistanceSquared(body.Velocity, platform.PointVelocity(body.WorldCenterOfMass))
             + Vector3.DistanceSquared(body.AngularVelocity, platform.AngularVelocity) / 4; // half a unit from the middle
-        if (sway > RestSpeed * RestSpeed || toy.Contacts.IsTouchedByBall) return false;
+        if (sway > RestSpeed * RestSpeed || toy.Contacts.TakeBallTouch()) return false;
         // Not so if it was woken, after a time in which the table needed no help, or if another moving table takes it along, too.
         var (position, rotation) = PlaceOn(platform);
         return Vector3.Distance(position, m_place.Position) + (rotation - m_place.Rotation).Length() < RestSpeed * Time.PhysicsStep;

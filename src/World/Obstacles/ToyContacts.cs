@@ -14,15 +14,13 @@ sealed class ToyContacts(Obstacle toy)
     int m_touchingCount;
     double m_airborneSince;
 
-    /// <summary>The balls that touch the toy, and those that were destroyed while they did.</summary>
+    /// <summary>The balls that touch the toy. One that is destroyed stays until <see cref="TakeBallTouch"/> has told of it.</summary>
     readonly List<Rigidbody?> m_balls = [];
 
     /// <summary>Marks the last traversal of the contact graph that visited this toy.</summary>
     int m_visit;
 
     public bool IsTouchingAnything => m_touchingCount > 0;
-
-    public bool IsTouchedByBall => m_balls.Exists(static ball => ball != null);
 
     /// <summary>Adds a toy and all toys connected to it by contacts.</summary>
     public static void CollectGroup(Obstacle start, ISet<Obstacle> result)
@@ -66,6 +64,14 @@ sealed class ToyContacts(Obstacle toy)
     {
         obstacle.Contacts.m_visit = s_lastWalk;
         s_queue.Enqueue(obstacle);
+    }
+
+    /// <summary>True once more after a ball that touched the toy was destroyed.</summary>
+    public bool TakeBallTouch()
+    {
+        bool isTouched = m_balls.Count > 0;
+        m_balls.RemoveAll(static ball => ball == null);
+        return isTouched;
     }
 
     /// <summary>From now on the toy counts as flying, until it touches something.</summary>

@@ -61,8 +61,11 @@ public sealed class MovingTableTests : AttemptTest
     }
 
     /// <summary>Another ball that touches the toy and leaves again doesn't change that.</summary>
-    [Fact]
-    public void What_rests_on_a_ball_on_a_turning_table_tips_when_the_ball_is_gone()
+    /// <param name="isAsked">The ball fades away while the player decides about more.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_rests_on_a_ball_on_a_turning_table_tips_when_the_ball_is_gone(bool isAsked)
     {
         Turn($"{Toy("Box_1", 1, 0)}, {Toy("Box_1", -1, 0)}, {Toy("Beam_4", 0, 1)}");
         var beam = Toys.Single(static toy => toy.Owner.Name.StartsWith("Beam", StringComparison.Ordinal));
@@ -75,7 +78,11 @@ public sealed class MovingTableTests : AttemptTest
         second.Position = new Vector3(30, 30, 0);
         RunSeconds(1.5);
         float height = beam.Body!.Position.Y;
+        var mode = Physics.Mode;
+        if (isAsked) Physics.Mode = PhysicsMode.Script;
         first.Destroy();
+        RunSeconds(1);
+        Physics.Mode = mode;
         RunSeconds(1);
         Assert.True(beam.Body.Position.Y < height - 0.1f, "it hangs in the air");
     }
