@@ -79,7 +79,7 @@ sealed class ToyContacts(Obstacle toy)
 
     /// <summary>
     /// True if the toy had been in the air for a while. One that is held still touches nothing, but doesn't fly. Balls don't
-    /// count: they support nothing, and no contact-end is raised when they are destroyed.
+    /// count: no contact-end is raised when they are destroyed.
     /// </summary>
     public bool BeginTouch(in Contact contact)
     {

@@ -134,7 +134,7 @@ sealed class StagePreview(LevelInPlay controller, LevelStages stages, StageBodie
         }
     }
 
-    /// <summary>The first stage is in play, the second waits beside it, and nobody sees the others.</summary>
+    /// <summary>The first stage is in play, those in sight wait beside it, and the others are switched off.</summary>
     void EndStagePreview(Level level)
     {
         if (SandTerrain.Active != null) SandTerrain.Active.FinishRuts();

@@ -66,7 +66,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         KillRunningTweens();
         m_view.Closed(OfferCustomParams.Create().Add("claimed_steps", Feature.GetEffectiveProgress()));
 
-        // The end of the game closes it, too, and gives up nothing: the free steps that are left wait for the next start.
+        // The end of the game closes it, too, and pays nothing: the free steps that are left wait for the next start.
         if (!m_closeHandledAck) return;
         Feature.NotifyScreenClosed();
         if (!Feature.IsFeatureEnabled || !Feature.HasUnseenResults) return;
