@@ -17,7 +17,7 @@ public sealed record PlanContract(string Function, string Unit)
 
     public static void CheckScriptConstant(Jint.Engine engine, string name, int expected)
     {
-        object? declared = engine.GetValue(name).Read();
+        object? declared = engine.GetValue(name).ToObject();
         if (declared is not double value || Math.Truncate(value) != expected)
             throw new InvalidOperationException($"script declares {name}={declared ?? "undefined"}, config uses {expected}");
     }
@@ -29,15 +29,10 @@ public sealed record PlanContract(string Function, string Unit)
     {
         if (string.IsNullOrWhiteSpace(source))
             throw new InvalidOperationException($"{Unit}-plan script source is empty (no JSAsset assigned?)");
-        var expected = constants.ToArray();
-        object? answer = JS.Run(() =>
-        {
-            var engine = JS.Load(source);
-            foreach (var (name, value) in expected) CheckScriptConstant(engine, name, value);
-            var types = new JsArray(engine, [.. levelTypes.Select(static type => (JsValue)type)]);
-            return engine.Invoke(Function, types, winners).Read();
-        });
-        return ParsePlan(answer, winners, lobbySize, levelTypes.Count);
+        var engine = JS.CreateEngine().Execute(source);
+        foreach (var (name, value) in constants) CheckScriptConstant(engine, name, value);
+        var types = new JsArray(engine, [.. levelTypes.Select(static type => (JsValue)type)]);
+        return ParsePlan(engine.Invoke(Function, types, winners).ToObject(), winners, lobbySize, levelTypes.Count);
     }
 
     public int[] ParsePlan(object? result, int winners, int lobbySize, int length)

@@ -1,7 +1,5 @@
-using Foundation.JS;
 using Jint;
 using Jint.Native;
-using Jint.Native.Object;
 
 namespace DorvoBrumo.Ads;
 
@@ -105,7 +103,7 @@ sealed class CpmPolicy(
     {
         if (!useScript || m_floorsDisabled || Runtime?.GetEngine() is not { } script) return default;
         object? answer;
-        try { answer = Call(script, format.FloorFunction, ReadFloor, slot.Index, slot.Trial); }
+        try { answer = ReadFloor(Call(script, format.FloorFunction, slot.Index, slot.Trial)); }
         catch (Exception exception)
         {
             trace("FLOOR_THREW", $"format={format.Name} slot={slot.Index} error={exception.Message} action=unfloored");
@@ -120,7 +118,7 @@ sealed class CpmPolicy(
             double.NaN => "nan",
             double.PositiveInfinity or double.NegativeInfinity => "infinity",
             double => "impossible_value_gte_10000",
-            ObjectInstance => "object_without_keepEmpty_true",
+            IDictionary<string, object?> => "object_without_keepEmpty_true",
             _ => "non_numeric",
         };
         trace("FLOOR_INVALID", $"format={format.Name} slot={slot.Index} trial={slot.Trial} reason={fault} action=unfloored");
@@ -143,7 +141,7 @@ sealed class CpmPolicy(
         }
     }
 
-    static bool IsTrue(JsValue value) => value.Read() is true;
+    static bool IsTrue(JsValue value) => value.ToObject() is true;
 
     static string? FindFault(object? answer)
     {
@@ -161,15 +159,15 @@ sealed class CpmPolicy(
     }
 
     static HashSet<int> ReadIndexes(JsValue list) =>
-        [.. (list.Read() as object?[] ?? []).OfType<double>().Where(index => index >= 0 && double.IsInteger(index))
+        [.. (list.ToObject() as object?[] ?? []).OfType<double>().Where(index => index >= 0 && double.IsInteger(index))
             .Select(index => (int)index)];
 
-    static object? ReadFloor(JsValue answer) => answer.Read() is ObjectInstance wish && IsTrue(wish.Get("keepEmpty"))
+    static object? ReadFloor(JsValue answer) => answer is JsObject wish && IsTrue(wish.Get("keepEmpty"))
         ? new FloorAnswer(null, KeepEmpty: true,
-            wish.Get("retrySec").Read() is double wait and > 0 && double.IsFinite(wait) ? wait : null)
-        : answer.Read();
+            wish.Get("retrySec").ToObject() is double wait and > 0 && double.IsFinite(wait) ? wait : null)
+        : answer.ToObject();
 
-    Dictionary<string, HashSet<int>>? ReadScope(JsValue scope) => scope.Read() is ObjectInstance indexes
+    Dictionary<string, HashSet<int>>? ReadScope(JsValue scope) => scope is JsObject indexes
         ? formats.ToDictionary(format => format.Name, format => ReadIndexes(indexes.Get(format.Name)))
         : null;
 
@@ -177,36 +175,22 @@ sealed class CpmPolicy(
     {
         for (int i = 0; i < MaxSourcesTried && runtime.GetEngine() is { } script; i++)
         {
-            if ((TryInstallSlots(script) ?? TryReadSettings(script)) is { } fault)
+            if (TryInstallSlots(script) is { } fault)
             {
                 trace("POLICY_REJECTED", $"source={runtime.Origin} reason={fault} action=next_source");
                 runtime.RetireActive(fault);
                 continue;
             }
 
+            SdkControls = ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS", IsTrue);
+            StrictEscalation = ReadGlobal(script, "ADMON_ECPM_STRICT_ESCALATION", IsTrue);
+            m_controlsScope = ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS_SCOPE", ReadScope);
             Variant = AdText.NullIfEmpty(runtime.Identity) ?? "A";
             (ScriptSource, ScriptFingerprint) = (runtime.Origin ?? "unknown", runtime.Fingerprint ?? "");
             return true;
         }
 
         return false;
-    }
-
-    /// <returns>Null if the script's optional globals have been read.</returns>
-    string? TryReadSettings(Jint.Engine script)
-    {
-        try
-        {
-            (SdkControls, StrictEscalation, m_controlsScope) = JS.Run(() => (
-                ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS", IsTrue),
-                ReadGlobal(script, "ADMON_ECPM_STRICT_ESCALATION", IsTrue),
-                ReadGlobal(script, "ADMON_ECPM_SDK_CONTROLS_SCOPE", ReadScope)));
-            return null;
-        }
-        catch (TimeoutException)
-        {
-            return "settings_timeout";
-        }
     }
 
     /// <returns>Why neither list was installed; null if both were.</returns>
@@ -216,7 +200,7 @@ sealed class CpmPolicy(
         foreach (var format in formats)
         {
             object? answer;
-            try { answer = Call(script, format.SlotsFunction, ScriptAnswers.Read); }
+            try { answer = Call(script, format.SlotsFunction).ToObject(); }
             catch (Exception exception) { return "slots_threw:" + exception.Message; }
             if (FindFault(answer) is { } fault) return fault;
             lists.Add([.. ((object[])answer!).Select((unit, index) => new AdSlot((string)unit, index))]);
@@ -232,14 +216,13 @@ sealed class CpmPolicy(
         return default;
     }
 
-    object? Call(Jint.Engine script, string function, Func<JsValue, object?> read, params object[] more)
+    JsValue Call(Jint.Engine script, string function, params object[] more)
     {
         bool wasInCall = IsCalling;
         IsCalling = true;
         try
         {
-            object?[] arguments = [buildContext?.Invoke(), .. more];
-            return JS.Run(() => read(script.Invoke(function, arguments)));
+            return script.Invoke(function, [buildContext?.Invoke(), .. more]);
         }
         finally { IsCalling = wasInCall; }
     }

@@ -1,7 +1,6 @@
 using Foundation.JS;
 using Jint;
 using Jint.Native;
-using Jint.Native.Object;
 
 namespace DorvoBrumo.Ads;
 
@@ -12,7 +11,6 @@ sealed class AdScripts(Func<AdOccasion, Dictionary<string, object>> buildContext
     const int DecisionContractVersion = 1;
     const string DecisionFunction = "shouldShowInterstitial";
     const int MaxDecisionTries = 3;
-    const int MaxReasonLength = 100;
 
     LaunchScopedJsRuntime? m_decisionScriptRuntime;
     LaunchScopedJsRuntime? m_admonEcpmRuntime;
@@ -45,7 +43,8 @@ sealed class AdScripts(Func<AdOccasion, Dictionary<string, object>> buildContext
                 ["rewarded"] = new Dictionary<string, object> { ["statsLifetime"] = shows },
             };
             MaxCpmEngine.ValidateScript(script);
-            return [script.Invoke("rwdSlots", context), script.Invoke("rwdDynFlr", context, 1, 0)];
+            script.Invoke("rwdSlots", context);
+            script.Invoke("rwdDynFlr", context, 1, 0);
         }));
     }
 
@@ -78,14 +77,13 @@ sealed class AdScripts(Func<AdOccasion, Dictionary<string, object>> buildContext
         try
         {
             if (m_decisionScriptRuntime?.GetEngine() is not { } script) return true;
-            var context = buildContext(new(0, 0, placement));
-            return JS.Run(() => script.GetValue(function).IsUndefined() || script.Invoke(function, context).Read() is not false);
+            return script.GetValue(function).IsUndefined()
+                || script.Invoke(function, buildContext(new(0, 0, placement))).ToObject() is not false;
         }
         catch (Exception exception)
         {
             Log.Exception(new InvalidOperationException("[AppLovinMaxService] " + function + " JS probe failed — defaulting to "
                 + "enabled", exception));
-            if (exception is TimeoutException) m_decisionScriptRuntime!.RetireActive("probe_timeout");
             return true;
         }
     }
@@ -98,8 +96,7 @@ sealed class AdScripts(Func<AdOccasion, Dictionary<string, object>> buildContext
         {
             try
             {
-                var context = buildContext(occasion);
-                return JS.Run(() => ReadVerdict(script.Invoke(DecisionFunction, context)));
+                return ReadVerdict(script.Invoke(DecisionFunction, buildContext(occasion)));
             }
             catch (Exception exception)
             {
@@ -133,10 +130,10 @@ sealed class AdScripts(Func<AdOccasion, Dictionary<string, object>> buildContext
 
     static (bool Show, string? Reason) ReadVerdict(JsValue answer)
     {
-        if (answer.Read() is not ObjectInstance verdict)
-            throw new InvalidDataException("decision returned unexpected shape: " + (answer.Read()?.GetType().Name ?? "null"));
-        return verdict.Get("show").Read() is bool show
-            ? (show, verdict.Get("reason").Read() is string reason ? reason[..Math.Min(reason.Length, MaxReasonLength)] : null)
+        if (answer is not JsObject verdict)
+            throw new InvalidDataException("decision returned unexpected shape: " + (answer.ToObject()?.GetType().Name ?? "null"));
+        return verdict.Get("show").ToObject() is bool show
+            ? (show, verdict.Get("reason").ToObject() as string)
             : throw new InvalidDataException("decision verdict has no boolean 'show' field");
     }
 }

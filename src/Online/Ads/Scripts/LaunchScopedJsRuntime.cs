@@ -63,10 +63,7 @@ public sealed class LaunchScopedJsRuntime
 
     public bool EnsureLoaded() => GetEngine() != null;
 
-    /// <summary>
-    /// Null if no source is usable. A script is only run again when the selection has changed. Call into it within
-    /// <see cref="JS.Run"/>, and retire it if that takes too long.
-    /// </summary>
+    /// <summary>Null if no source is usable. A script is only run again when the selection has changed.</summary>
     public Jint.Engine? GetEngine()
     {
         RefreshRemote();
@@ -126,11 +123,8 @@ public sealed class LaunchScopedJsRuntime
     {
         try
         {
-            var (engine, identity) = JS.Run(() =>
-            {
-                var engine = JS.Load(source);
-                return (engine, Validate(engine));
-            });
+            var engine = JS.CreateEngine().Execute(source);
+            string? identity = Validate(engine);
             (m_engine, m_activeSource, Identity, Fingerprint) = (engine, source, identity ?? "", FingerprintOf(source));
             LogInfo($"loaded source={origin} identity={Identity} contract={ContractVersion} "
                 + $"fingerprint={Fingerprint} chars={source.Length}");
