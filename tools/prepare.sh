@@ -3,10 +3,10 @@
 # Where installers put the SDK: a terminal that was open before doesn't look there.
 PATH=$PATH:/usr/local/share/dotnet:/usr/share/dotnet:${HOME:-}/.dotnet
 
-# .NET divides lists of files at colons, also in their names: whatever is built in such a folder never starts.
+# .NET divides lists of files at colons and semicolons, also in their names, and takes the %20 in one for a space.
 need_plain_folder() {
-    if [[ $1 != *:* ]]; then return; fi
-    echo "The game can't run in a folder with a colon in its name. Rename it: $1" >&2
+    if [[ $PWD != *[:\;%]* ]]; then return; fi
+    echo "The game can't be built in a folder with a colon, a semicolon or a % in its name. Rename it: $PWD" >&2
     exit 1
 }
 
