@@ -34,8 +34,7 @@ using Platform = Engine.Device.Platform;
 namespace Desktop;
 
 /// <summary>
-/// The running game: initializes the platform and engine, starts the first scene, and shuts everything down in order. A missing
-/// display, sound card or writable folder is reported in one line, and the game runs without it.
+/// The running game: initializes the platform and engine, starts the first scene, and shuts everything down in order.
 /// </summary>
 public sealed class GameProgram : IDisposable
 {
@@ -50,11 +49,10 @@ public sealed class GameProgram : IDisposable
 
     readonly GameWindow? m_window;
     readonly GamepadVibrator? m_vibrator;
-    readonly DataFolderLock m_lock;
+    readonly IDisposable m_lock;
     readonly RunningGame m_line;
     readonly bool m_keepsQuality;
     StartException? m_problem;
-    double m_nextLook;
     bool m_isOvertaken;
 
     public GameProgram(StartOptions options)
@@ -67,7 +65,7 @@ public sealed class GameProgram : IDisposable
         App.LaunchLink = options.Link ?? "";
         OpenFolders(options);
         m_lock = RunningGame.TakeFolder(App.DataFolder, App.LaunchLink);
-        FrameLoop.Add(FrameStep.FrameEnd, 0, LookAfterFolder);
+        FrameLoop.Add(FrameStep.FrameEnd, 0, QuitIfOvertaken);
         App.FocusChanged += static hasFocus =>
         {
             if (hasFocus) GlobalSave.LookForNewer();
@@ -181,11 +179,8 @@ public sealed class GameProgram : IDisposable
         GameWindow.ShowProblem(Title, $"The file content/{file} is damaged. If anything is missing now, install the game again.");
     }
 
-    void LookAfterFolder()
+    void QuitIfOvertaken()
     {
-        if (Time.UnscaledNow < m_nextLook) return;
-        m_nextLook = Time.UnscaledNow + 1;
-        m_lock.Renew();
         // Nobody wants a new window to come up while they do something else.
         if (m_isOvertaken || !GlobalSave.IsOvertaken || !App.HasFocus) return;
         m_isOvertaken = true;
@@ -223,14 +218,8 @@ public sealed class GameProgram : IDisposable
         // Choosing a level sets the player's level, which must not happen to the real player.
         string home = options.Level != null ? Path.Combine(Folders.DefaultData(), "playtest") : Folders.DefaultData();
         App.DataFolder = Path.GetFullPath(options.DataFolder ?? home);
-        if (Folders.TryPrepare(App.DataFolder, isChosen: options.DataFolder != null))
-        {
-            Routines.Start(CompileAhead());
-            return;
-        }
-
-        Log.Warning($"{App.DataFolder} can't be written: nothing will be kept after this run.");
-        (App.DataFolder, App.KeepsData) = (Folders.CopyToTemporary(App.DataFolder), false);
+        Folders.Prepare(App.DataFolder);
+        Routines.Start(CompileAhead());
     }
 
     /// <summary>

@@ -19,9 +19,7 @@ static class ArenasBench
 
     public static void Run()
     {
-        string folder = Folders.CreateTemporary();
-        WindowBench.WriteLevel(Directory.CreateDirectory(Path.Combine(folder, "levels", "crowd")).FullName);
-        ContentFiles.AddFolder(folder);
+        WindowBench.AddLevel();
         SDL.SDL3.SDL_SetHint(SDL.SDL3.SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         QuietGame.Start((540, 960));
         DrawQuality.Current = DrawQuality.Lean;

@@ -33,9 +33,7 @@ static class WindowBench
     public static void Play(string[] options)
     {
         Rng.Shared = new Rng(1);
-        string folder = Folders.CreateTemporary();
-        WriteLevel(Directory.CreateDirectory(Path.Combine(folder, "levels", "crowd")).FullName);
-        ContentFiles.AddFolder(folder);
+        string folder = AddLevel();
         using var game = new GameProgram(StartOptions.Parse(
             ["--level", "crowd/1", "--size", "540x960", "--mute", "--data", Path.Combine(folder, "player"), .. options]));
         int pictures = 0;
@@ -61,9 +59,12 @@ static class WindowBench
         }
     }
 
-    /// <summary>A wall of all sorts, ten wide, five high and three deep.</summary>
-    internal static void WriteLevel(string folder)
+    /// <summary>Adds a wall of all sorts, ten wide, five high and three deep, as the level "crowd/1".</summary>
+    /// <returns>The folder that holds it, which is removed when the program ends.</returns>
+    internal static string AddLevel()
     {
+        string folder = Directory.CreateTempSubdirectory("bench-").FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, recursive: true);
         string[] kinds = ["Can", "BlockSun", "Box", "CanBlue", "BlockMint", "JamJarRed", "BlockCoral", "Stone", "CanGreen", "Ice"];
         var toys =
             from z in Enumerable.Range(0, 3)
@@ -73,7 +74,10 @@ static class WindowBench
             select (object)new { Id = kind + "_1", Position = new { x = x - 4.5, y = y + 3.5, z = z - 1 } };
         var table = new { Id = "Table_Rect", Position = new { y = 3 }, Custom = new { w = 11, d = 4 } };
         var level = new { Version = 1, MoveCount = 30, BackgroundIndex = -1, Entities = toys.Prepend(table) };
-        File.WriteAllText(Path.Combine(folder, "00001.json"), JsonSerializer.Serialize(level));
+        string levels = Directory.CreateDirectory(Path.Combine(folder, "levels", "crowd")).FullName;
+        File.WriteAllText(Path.Combine(levels, "00001.json"), JsonSerializer.Serialize(level));
+        ContentFiles.AddFolder(folder);
+        return folder;
     }
 
     static double[] Measure(params string[] options)

@@ -32,7 +32,7 @@ public sealed partial class RunningGame : IDisposable
     /// Locks the folder for this start. A game that is just ending answers nobody and still holds it for a moment, so this waits.
     /// </summary>
     /// <exception cref="AlreadyRunningException">Another game runs on, and has got the link.</exception>
-    public static DataFolderLock TakeFolder(string dataFolder, string link)
+    public static IDisposable TakeFolder(string dataFolder, string link)
     {
         for (int tries = 0; tries < MostTries; tries++)
         {

@@ -34,9 +34,6 @@ public static class App
     /// <summary>Where everything that belongs to the player is kept.</summary>
     public static string DataFolder { get; set; } = "";
 
-    /// <summary>False if the player's own folder can't be written, and a copy that ends with the program stands in for it.</summary>
-    public static bool KeepsData { get; set; } = true;
-
     /// <summary>The content/ folder that came with the program.</summary>
     public static string ContentFolder { get; set; } = "";
 
