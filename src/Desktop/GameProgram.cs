@@ -241,7 +241,6 @@ public sealed class GameProgram : IDisposable
         Platform.Share = shell;
         Platform.Network = new SystemNetwork();
         IAPService.Store = new StandInStore(App.DataFolder);
-        Platform.Notifications = new NotificationsFile();
         AdSdks.Mediation = new HouseAdNetwork();
         AppsFlyerManager.Sdk = new StandInAttribution();
         NativePlugins.Analytics = new AnalyticsIdFile();
