@@ -14,13 +14,12 @@ namespace Desktop.Start;
 /// </summary>
 public sealed partial class RunningGame : IDisposable
 {
-    const int LongestLink = 8192;
     const int AnyProcess = -1;
 
     /// <summary>About as many seconds, which is longer than a game needs to end.</summary>
     const int MostTries = 15;
 
-    static readonly TimeSpan s_patienceOfTry = TimeSpan.FromSeconds(1), s_patienceOfListener = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan s_patienceOfTry = TimeSpan.FromSeconds(1);
 
     readonly CancellationTokenSource m_end = new();
 
@@ -70,7 +69,9 @@ public sealed partial class RunningGame : IDisposable
                     name, PipeDirection.In, maxNumberOfServerInstances: 1, PipeTransmissionMode.Byte,
                     PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
                 await pipe.WaitForConnectionAsync(m_end.Token);
-                if (await ReadLinkAsync(pipe) is { } link) MainThread.Post(() => ComeForward(link));
+                using var reader = new StreamReader(pipe);
+                string link = await reader.ReadToEndAsync(m_end.Token);
+                MainThread.Post(() => ComeForward(link));
             }
         }
         catch (OperationCanceledException)
@@ -81,20 +82,6 @@ public sealed partial class RunningGame : IDisposable
         {
             Log.Warning($"Links can't be handed to the running game: {e.Message}");
         }
-    }
-
-    /// <summary>Null if the caller breaks off, falls silent, or sends more than a link.</summary>
-    async Task<string?> ReadLinkAsync(NamedPipeServerStream pipe)
-    {
-        using var patience = CancellationTokenSource.CreateLinkedTokenSource(m_end.Token);
-        patience.CancelAfter(s_patienceOfListener);
-        byte[] link = new byte[LongestLink + 1];
-        try
-        {
-            int length = await pipe.ReadAtLeastAsync(link, link.Length, throwOnEndOfStream: false, patience.Token);
-            return length <= LongestLink ? Encoding.UTF8.GetString(link, 0, length) : null;
-        }
-        catch (Exception e) when (e is IOException or OperationCanceledException) { return null; }
     }
 
     static void ComeForward(string link)
