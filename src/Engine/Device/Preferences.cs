@@ -30,9 +30,6 @@ public static class Preferences
     /// <summary>Ends with the last write that was asked for.</summary>
     static Task s_writing = Task.CompletedTask;
 
-    /// <summary>The file is there and could not be read yet. Until it is, nothing may replace it.</summary>
-    static bool s_isUnread;
-
     static double s_nextSave;
 
     /// <summary>It is tried every second, but told once.</summary>
@@ -41,13 +38,13 @@ public static class Preferences
     static Preferences() => FreshStart.Add(Reset);
 
     /// <summary>Reads the file and keeps it up to date from now on. Until then values live in memory only.</summary>
+    /// <exception cref="IOException">It can't be read, and nothing may replace it.</exception>
     public static void Open(string path)
     {
         FinishWriting();
         s_path = path;
-        s_values = [];
+        s_values = File.Exists(path) ? Read(path) : [];
         s_isDirty = false;
-        s_isUnread = !TryReadFile();
         FrameLoop.Remove(FrameStep.FrameEnd, SaveWhenDue);
         FrameLoop.Add(FrameStep.FrameEnd, 0, SaveWhenDue);
         App.Quitting -= SaveAndWait;
@@ -88,8 +85,7 @@ public static class Preferences
 
     public static void DeleteAll()
     {
-        s_isDirty |= s_isUnread || s_values.Count > 0;
-        s_isUnread = false;
+        s_isDirty |= s_values.Count > 0;
         lock (s_lock) s_values.Clear();
     }
 
@@ -98,8 +94,8 @@ public static class Preferences
     {
         lock (s_lock)
         {
-            if (!s_isDirty || s_path is not { } path || (s_isUnread && !TryReadFile())) return;
-            s_isUnread = s_isDirty = false;
+            if (!s_isDirty || s_path is not { } path) return;
+            s_isDirty = false;
             s_unwritten = TextMap.ToJson(s_values).ToArray();
             s_writing = s_writing.ContinueWith(_ => WriteNewest(path), TaskScheduler.Default);
         }
@@ -118,7 +114,7 @@ public static class Preferences
     internal static void Reset()
     {
         FinishWriting();
-        (s_values, s_path, s_isDirty, s_isUnread, s_nextSave, s_hasFailed) = ([], null, false, false, 0, false);
+        (s_values, s_path, s_isDirty, s_nextSave, s_hasFailed) = ([], null, false, 0, false);
         FrameLoop.Remove(FrameStep.FrameEnd, SaveWhenDue);
     }
 
@@ -151,32 +147,17 @@ public static class Preferences
         Save();
     }
 
-    /// <summary>Adds the file's values to those that were set since the start.</summary>
-    static bool TryReadFile()
+    static Dictionary<string, string> Read(string path)
     {
-        if (!File.Exists(s_path)) return true;
-        try
+        byte[] bytes = SafeFile.OpenPatiently(() => File.ReadAllBytes(path));
+        try { return TextMap.Read(bytes); }
+        catch (JsonException e)
         {
-            // Only the start waits for whoever holds the file; later there is a next time.
-            byte[] bytes = s_isUnread ? File.ReadAllBytes(s_path) : SafeFile.Read(s_path);
-            try
-            {
-                foreach (var (key, value) in TextMap.Read(bytes)) s_values.TryAdd(key, value);
-            }
-            catch (JsonException e)
-            {
-                string aside = s_path + ".damaged";
-                // Moved, since a full disk has no room for a copy.
-                File.Move(s_path, aside, overwrite: true);
-                EngineLog.Warning($"{s_path} is damaged ({e.Message}); it is kept as {aside} and preferences start anew.");
-            }
-
-            return true;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            if (!s_isUnread) EngineLog.Warning($"Preferences can't be read: {e.Message}");
-            return false;
+            string aside = path + ".damaged";
+            // Moved, since a full disk has no room for a copy.
+            File.Move(path, aside, overwrite: true);
+            EngineLog.Warning($"{path} is damaged ({e.Message}); it is kept as {aside} and preferences start anew.");
+            return [];
         }
     }
 }

@@ -44,23 +44,6 @@ public sealed class PreferencesTests : EngineTest
         Assert.Contains("is damaged", Assert.Single(TakeProblems()));
     }
 
-    [Fact]
-    public void A_file_that_cannot_be_read_yet_is_never_overwritten()
-    {
-        File.WriteAllText(FilePath, """{"level": "12", "name": "old"}""");
-        using (File.Open(FilePath, FileMode.Open, FileAccess.Read, FileShare.None))
-        {
-            Preferences.Open(FilePath);
-            Preferences.SetText("name", "new");
-            Preferences.Save();
-        }
-
-        Preferences.Save();
-        Preferences.Open(FilePath);
-        Assert.Equal((12, "new"), (Preferences.GetInt("level"), Preferences.GetText("name")));
-        Assert.Single(TakeProblems());
-    }
-
     [Theory]
     [InlineData("file:///etc/passwd")]
     [InlineData("calc.exe")]
