@@ -47,14 +47,8 @@ public sealed class FileSecureStore(string folder) : ISecureStore
         {
             if (!File.Exists(m_path)) return [];
             byte[] stored = SafeFile.Read(m_path);
-            if (!OperatingSystem.IsWindows()) return TextMap.Read(stored);
-            if (stored is not [(byte)'{', ..])
-                return TextMap.Read(ProtectedData.Unprotect(stored, null, DataProtectionScope.CurrentUser));
-
-            // An older version wrote it without encryption.
-            var values = TextMap.Read(stored);
-            Write(values);
-            return values;
+            if (OperatingSystem.IsWindows()) stored = ProtectedData.Unprotect(stored, null, DataProtectionScope.CurrentUser);
+            return TextMap.Read(stored);
         }
         catch (Exception e) when (e is JsonException or CryptographicException)
         {
