@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Diagnostics;
-using System.Runtime.Loader;
 using AppsFlyerSupport;
 using Core;
 using Core.Gameplay;
@@ -219,19 +218,6 @@ public sealed class GameProgram : IDisposable
         string home = options.Level != null ? Path.Combine(Folders.DefaultData(), "playtest") : Folders.DefaultData();
         App.DataFolder = Path.GetFullPath(options.DataFolder ?? home);
         Folders.Prepare(App.DataFolder);
-        Routines.Start(CompileAhead());
-    }
-
-    /// <summary>
-    /// Multicore JIT: the runtime records which methods a start needs, and compiles them on another core at the next one. Those
-    /// that are needed after the title picture have a list of their own, and don't delay it.
-    /// </summary>
-    static IEnumerator CompileAhead()
-    {
-        AssemblyLoadContext.Default.SetProfileOptimizationRoot(App.DataFolder);
-        AssemblyLoadContext.Default.StartProfileOptimization("start.profile");
-        yield return Wait.ForFrameEnd;
-        AssemblyLoadContext.Default.StartProfileOptimization("play.profile");
     }
 
     static void OpenDevice()
