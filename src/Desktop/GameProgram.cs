@@ -52,7 +52,6 @@ public sealed class GameProgram : IDisposable
     readonly RunningGame m_line;
     readonly bool m_keepsQuality;
     StartException? m_problem;
-    bool m_isOvertaken;
 
     public GameProgram(StartOptions options)
     {
@@ -113,21 +112,22 @@ public sealed class GameProgram : IDisposable
     }
 
     /// <summary>Plays until the player closes the window.</summary>
-    /// <returns>
-    /// False if the graphics card has failed instead, or another computer has gone on with the game, so that it is to be started again.
-    /// </returns>
-    public bool Run()
+    public void Run()
     {
         if (m_window == null) throw new StartException(GameWindow.Problem!);
 
         bool isHeld = false;
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run(m_keepsQuality);
-        if (m_problem != null) throw m_problem;
+        if (m_window.IsLost)
+        {
+            m_problem = new("The graphics card has failed. Its newest driver may help, or a restart of the computer.");
 
-        // The player hasn't left the level, and keeps the life.
-        if (m_window.IsLost && AttemptService.HasInstance) AttemptService.Instance.End(EndCause.Dropped);
-        return !m_window.IsLost && !m_isOvertaken;
+            // The player hasn't left the level, and keeps the life.
+            if (AttemptService.HasInstance) AttemptService.Instance.End(EndCause.Dropped);
+        }
+
+        if (m_problem != null) throw m_problem;
 
         void SwitchFullScreen()
         {
@@ -180,9 +180,9 @@ public sealed class GameProgram : IDisposable
 
     void QuitIfOvertaken()
     {
-        // Nobody wants a new window to come up while they do something else.
-        if (m_isOvertaken || !GlobalSave.IsOvertaken || !App.HasFocus) return;
-        m_isOvertaken = true;
+        // Nobody wants a message to come up while they do something else.
+        if (!GlobalSave.IsOvertaken || !App.HasFocus) return;
+        m_problem = new("Another computer has gone on with this game. Start it again to go on from there.");
         App.Quit();
     }
 

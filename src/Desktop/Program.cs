@@ -22,10 +22,8 @@ catch (StartException e)
 
 try
 {
-    bool isEnded;
     using (new SureEnd())
-    using (var game = GameProgram.Start(options)) isEnded = game.Run();
-    if (!isEnded) NewStart.Begin(args);
+    using (var game = GameProgram.Start(options)) game.Run();
     return 0;
 }
 catch (AlreadyRunningException e)

@@ -70,7 +70,7 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Why the last <see cref="Open"/> gave no window, and what helps.</summary>
     public static string? Problem { get; private set; }
 
-    /// <summary>The graphics card doesn't recover, and the program was asked to end. A new start may help.</summary>
+    /// <summary>The graphics card doesn't recover, and the program was asked to end.</summary>
     public bool IsLost { get; private set; }
 
     /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
