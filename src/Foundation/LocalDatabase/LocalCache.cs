@@ -43,9 +43,6 @@ public sealed class LocalCache<T> where T : class
             .Select(document => document.Value);
 
     /// <summary>Oldest write first.</summary>
-    public IEnumerable<string> GetIds() => m_db.All<Document<T>>().Select(static entry => entry.Key);
-
-    /// <summary>Oldest write first.</summary>
     public IEnumerable<T> GetAll() => m_db.All<Document<T>>().Select(entry => entry.Value.Value);
 
     /// <summary>True when the id is new. Without an id a new one is generated.</summary>

@@ -58,14 +58,6 @@ public sealed class JsonSaveFile : IDisposable
     /// </summary>
     public bool IsOvertaken => m_storage.IsOvertaken;
 
-    /// <summary>
-    /// An earlier version of the game was the last to write what <see cref="Open"/> has read. Also true if there was nothing.
-    /// </summary>
-    public bool IsOfEarlierVersion => m_storage.IsOfEarlierVersion;
-
-    /// <summary>What <see cref="Open"/> has read may be older than the last save.</summary>
-    public bool MayLackChanges => m_storage.MayLackChanges;
-
     /// <summary>Whether the disk may get the present values.</summary>
     internal bool IsComplete => m_openSteps == 0;
 

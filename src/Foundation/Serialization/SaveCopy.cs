@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -10,7 +9,7 @@ namespace Foundation;
 
 /// <summary>
 /// What one file holds of a save: a flat JSON object of texts. Ahead of them stand a checksum of all that follows, and the number of
-/// the save. These two are numbers. A version that doesn't know them keeps them as texts, which tells that it was the last to write.
+/// the save. A file that somebody else has written may lack both.
 /// </summary>
 sealed class SaveCopy
 {
@@ -23,11 +22,8 @@ sealed class SaveCopy
 
     public Dictionary<string, string> Values { get; } = new(256, StringComparer.Ordinal);
 
-    /// <summary>Each save has a higher one than the last. 0 if the file comes from a version without them.</summary>
+    /// <summary>Each save has a higher one than the last. 0 if the file has none.</summary>
     public long Number { get; private set; }
-
-    /// <summary>The last one to write the file was an earlier version.</summary>
-    public bool IsOfEarlierVersion { get; private set; } = true;
 
     /// <summary>If it isn't, the values before the damage are there.</summary>
     public bool IsWhole => Problem == null;
@@ -116,11 +112,10 @@ sealed class SaveCopy
                 case JsonTokenType.Number when key == ChecksumKey:
                     isAsWritten = reader.TryGetUInt32(out uint checksum) && checksum == ChecksumOf(bytes[(int)reader.BytesConsumed..]);
                     break;
-                case JsonTokenType.Number or JsonTokenType.String when key == NumberKey:
-                    IsOfEarlierVersion = reader.TokenType == JsonTokenType.String;
-                    Number = long.Parse(reader.ValueSpan, CultureInfo.InvariantCulture);
+                case JsonTokenType.Number when key == NumberKey:
+                    Number = reader.GetInt64();
                     break;
-                case JsonTokenType.String when key != ChecksumKey:
+                case JsonTokenType.String:
                     Values[key] = reader.GetString()!;
                     break;
                 case JsonTokenType.Number:
@@ -135,7 +130,7 @@ sealed class SaveCopy
             }
         }
 
-        if (isAsWritten == false || isAsWritten == null && !IsOfEarlierVersion)
+        if (!(isAsWritten ?? Number == 0))
             throw new InvalidDataException("The file isn't as it was written.");
     }
 }

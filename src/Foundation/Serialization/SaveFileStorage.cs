@@ -31,12 +31,6 @@ sealed class SaveFileStorage(string name, string path)
     /// <inheritdoc cref="JsonSaveFile.IsOvertaken"/>
     public bool IsOvertaken { get; private set; }
 
-    /// <inheritdoc cref="JsonSaveFile.IsOfEarlierVersion"/>
-    public bool IsOfEarlierVersion { get; private set; } = true;
-
-    /// <inheritdoc cref="JsonSaveFile.MayLackChanges"/>
-    public bool MayLackChanges { get; private set; }
-
     /// <returns>False when the values aren't what the file holds, and should be written to it.</returns>
     public bool Read(Dictionary<string, string> values)
     {
@@ -44,9 +38,7 @@ sealed class SaveFileStorage(string name, string path)
         var temporary = SaveCopy.Read(m_temporaryPath);
         bool isRegular = temporary == null && file is { IsWhole: true };
         var backup = isRegular ? null : SaveCopy.Read(m_backupPath);
-        // The backup of an earlier version is older than the file.
-        if (file is { IsHeld: true } && backup is not { IsWhole: true, IsOfEarlierVersion: false })
-            file = SaveCopy.Read(path, mayWait: true);
+        if (file is { IsHeld: true } && backup is not { IsWhole: true }) file = SaveCopy.Read(path, mayWait: true);
 
         var copies = new[] { temporary, file, backup }.OfType<SaveCopy>().ToList();
         if (copies.Count == 0) return true;
@@ -54,9 +46,7 @@ sealed class SaveFileStorage(string name, string path)
         var newest = copies.Where(static copy => copy.IsWhole).MaxBy(static copy => copy.Number)
             ?? copies.MaxBy(static copy => copy.Values.Count)!;
         foreach (var (key, value) in newest.Values) values[key] = value;
-        (m_number, IsOfEarlierVersion) = (copies.Max(static copy => copy.Number), newest.IsOfEarlierVersion);
-        // Until this version, the backup was the state before the last save.
-        MayLackChanges = !newest.IsWhole || newest == backup && IsOfEarlierVersion;
+        m_number = copies.Max(static copy => copy.Number);
         if (newest == file && file.IsWhole) return true;
 
         // The beginning of a write that never ended is no damage.

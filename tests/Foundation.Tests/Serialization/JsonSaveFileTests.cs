@@ -1,5 +1,4 @@
 using System.Text.Json;
-using System.Text.RegularExpressions;
 using Engine.Loop;
 
 namespace Foundation.Tests;
@@ -166,27 +165,6 @@ public class JsonSaveFileTests : StorageTest
         Assert.Equal(damaged, File.ReadAllText(SavePath + ".damaged1"));
         Assert.Equal("2", JsonDocument.Parse(File.ReadAllText(SavePath)).RootElement.GetProperty("level").GetString());
         Assert.DoesNotContain(TakeProblems(), line => line.Contains("coi") || line.Contains("hello"));
-    }
-
-    /// <summary>An earlier version takes number and checksum for texts like all others, and keeps them.</summary>
-    [Theory]
-    [InlineData("", ".bak", 3)]
-    [InlineData(".tmp", "", 3)]     // killed before it could replace the file
-    [InlineData(".bak", "", 2)]
-    public void A_save_that_an_earlier_version_has_continued_is_read(string file, string untouched, int level)
-    {
-        SaveLevels(1, 2);
-        string text = Regex.Replace(File.ReadAllText(SavePath), @"(save_\w+"": )(\d+)", "$1\"$2\"").Replace("\"2\"", "\"3\"");
-        Assert.Contains("\"2\"", File.ReadAllText(SavePath + untouched));
-        File.WriteAllText(SavePath + file, text);
-
-        using var again = Open();
-
-        Assert.Equal((level, level == 3), (again.ReadInt("level"), again.IsOfEarlierVersion));
-        Assert.Equal(file == ".tmp" ? 1 : 0, TakeProblems().Length);
-        again.WriteInt("level", 4);
-        Save(again);
-        Assert.Equal(File.ReadAllText(SavePath), File.ReadAllText(SavePath + ".bak"));
     }
 
     /// <summary>A folder in a cloud drive, say, while the game was left open at home.</summary>

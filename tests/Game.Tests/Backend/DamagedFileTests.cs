@@ -15,34 +15,25 @@ public sealed class DamagedFileTests : OnlineTest
     const int ProductCoins = 6000, Prize = 10;
     const int OldLevel = 18, PlayedLevel = 30, OtherLevel = 44;
 
-    public enum Version { This, Earlier }
-
-    public static IEnumerable<object[]> All =>
-        from version in Enum.GetValues<Version>()
-        from fault in (string[])["held", "read-only", "missing", "empty", "cut",
-            .. Enumerable.Range(0, 10).Select(static tenth => $"changed at {tenth}0 %")]
-        select new object[] { version, fault };
+    public static TheoryData<string> All =>
+        ["held", "read-only", "missing", "empty", "cut", .. Enumerable.Range(0, 10).Select(static tenth => $"changed at {tenth}0 %")];
 
     [Theory]
-    [InlineData(Version.This, "default.json", "changed at 50 %")]
-    [InlineData(Version.This, "default.json", "missing")]
-    [InlineData(Version.This, "persistent_jobs.db", "changed at 30 %")]
-    [InlineData(Version.Earlier, "player_save_journal.db", "held")]
-    [InlineData(Version.Earlier, "player_save_journal.db", "cut")]
-    [InlineData(Version.Earlier, "player_save_sent.db", "missing")]
-    [InlineData(Version.Earlier, "default.json", "empty")]
-    public void Whatever_happens_to_a_file_costs_the_player_nothing(Version version, string file, string fault)
+    [InlineData("default.json", "changed at 50 %")]
+    [InlineData("default.json", "missing")]
+    [InlineData("persistent_jobs.db", "changed at 30 %")]
+    public void Whatever_happens_to_a_file_costs_the_player_nothing(string file, string fault)
     {
-        var game = PlayOffline(version);
+        var game = PlayOffline();
         Check(game, game.Files.Keys.Single(name => Path.GetFileName(name) == file), fault);
     }
 
     [Theory]
     [Trait("Category", "Long")]
     [MemberData(nameof(All))]
-    public void Whatever_happens_to_any_file_costs_the_player_nothing(Version version, string fault)
+    public void Whatever_happens_to_any_file_costs_the_player_nothing(string fault)
     {
-        var game = PlayOffline(version);
+        var game = PlayOffline();
         var failures = new List<string>();
         foreach (string file in game.Files.Keys.Order())
         {
@@ -54,47 +45,26 @@ public sealed class DamagedFileTests : OnlineTest
     }
 
     [Fact]
-    public void What_an_earlier_version_has_played_since_counts()
+    public void A_save_whose_layers_lie_in_databases_is_taken_over()
     {
-        Start();
-        Level.Value = OldLevel;
-        Sync();
-        Kill();
-        EarlierSave.Continue(App.DataFolder, "Int_CurrentLevel", $"{PlayedLevel}");
-        Start();
-        Assert.Equal(PlayedLevel, Level.Value);
-        Sync();
-        Assert.Equal((PlayedLevel, PlayedLevel), (Level.Value, Account.SavedNumber("level")));
-    }
+        var game = PlayOffline();
+        EarlierSave.Restore(App.DataFolder);
+        StartAgain();
+        for (int start = 0; start < 2; start++)
+        {
+            Start();
+            Step();
+            Assert.Equal((PlayedLevel, game.Coins), (Level.Value, Coins.Value));
+        }
 
-    /// <param name="serverLevel">An earlier version has taken the server's save, which lacks what was won offline.</param>
-    [Theory]
-    [InlineData(OldLevel, PlayedLevel)]
-    [InlineData(OtherLevel, OtherLevel)]
-    public void What_was_won_before_an_earlier_version_was_played_counts(int serverLevel, int level)
-    {
-        Start();
-        Level.Value = OldLevel;
-        Sync();
-        string player = Backend.PlayerId;
-        Server.GoAway();
-        Start();
-        Level.Value = PlayedLevel;
-        Step();
-        Kill();
-
-        // Without this note, that version would upload all that it finds on the disk over a newer save of the server.
-        Assert.Contains("\"player_save_seed_v1\"", File.ReadAllText(Path.Combine(App.DataFolder, "preferences.json")));
-        if (serverLevel != OldLevel) Server.WriteSave(player, "level", $"{serverLevel}");
-        EarlierSave.Continue(App.DataFolder, "Int_CurrentLevel", $"{OldLevel}", connects: true);
-        Start();
+        Assert.Empty(Directory.GetFiles(App.DataFolder, "player_save*.db", SearchOption.AllDirectories));
         Server.ComeBack();
         Sync();
-        Assert.Equal((level, level), (Level.Value, Account.SavedNumber("level")));
+        Assert.Equal((PlayedLevel, game.Coins), (Account.SavedNumber("level"), CoinsOnServer));
     }
 
     /// <summary>A game that was in sync at level 18, and has come to level 30 since, with a purchase.</summary>
-    SavedGame PlayOffline(Version version)
+    SavedGame PlayOffline()
     {
         Start();
         (Level.Value, Coins.Value) = (OldLevel, 4321);
@@ -107,12 +77,6 @@ public sealed class DamagedFileTests : OnlineTest
         int coins = Coins.Value;
         App.Shutdown();
         Kill();
-        if (version == Version.Earlier)
-        {
-            EarlierSave.Restore(App.DataFolder);
-            StartAgain();
-        }
-
         var files = Directory.GetFiles(App.DataFolder, "*", SearchOption.AllDirectories)
             .ToDictionary(path => Path.GetRelativePath(App.DataFolder, path), File.ReadAllBytes);
         return new SavedGame(files, coins, account, account.Save, account.LastUpdateId);

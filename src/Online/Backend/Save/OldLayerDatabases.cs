@@ -4,7 +4,7 @@ using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>Earlier versions kept each layer of the cloud save in a database of its own.</summary>
+/// <summary>A save whose layers lie in a database each.</summary>
 static class OldLayerDatabases
 {
     const string PlayerSaveName = "player_save";
@@ -15,37 +15,21 @@ static class OldLayerDatabases
 
     public static bool Exist => Array.Exists(s_names, LocalDatabaseService.Exists);
 
-    /// <summary>Whether a save that was agreed on with the server is among them.</summary>
-    public static bool HoldSave =>
-        LocalDatabaseService.Exists(PlayerSaveName) && new LocalCache<Document>(PlayerSaveName).Exists(PlayerSaveName);
-
-    /// <summary>Replaces the layers, also those that were set aside, by what the databases hold.</summary>
-    public static void TakeOver(string saveLayer, string journalLayer, string sentLayer)
+    public static void TakeOver(StoredLayer save, StoredLayer journal, StoredLayer sent)
     {
-        using var step = GlobalSave.BeginStep();
-        Read(PlayerSaveName, (owner, layer) => new StoredLayer(saveLayer, owner).Write(layer.ToSave()));
-        Read(JournalName, (owner, layer) => new StoredLayer(journalLayer, owner).Write(layer.ToUpdate()));
-        Read(SentName, (owner, layer) => new StoredLayer(sentLayer, owner).Write(layer.ToUpdate()));
+        if (Read(PlayerSaveName) is { } oldSave) save.Write(oldSave.ToSave());
+        if (Read(JournalName) is { } oldJournal) journal.Write(oldJournal.ToUpdate());
+        if (Read(SentName) is { } oldSent) sent.Write(oldSent.ToUpdate());
     }
 
-    /// <summary>For when the layers are on the disk. What can't be deleted now is left to the next start.</summary>
+    /// <summary>What can't be deleted now is left to the next start.</summary>
     public static void Delete()
     {
         foreach (string name in s_names) LocalDatabaseService.TryDelete(name);
     }
 
-    static void Read(string name, Action<string?, Document> take)
-    {
-        if (!LocalDatabaseService.Exists(name)) return;
-        var cache = new LocalCache<Document>(name);
-        foreach (string id in cache.GetIds())
-        {
-            PlayerSaveLog.Guard($"A layer of {name} is damaged.", () =>
-            {
-                if (cache.TryGet(id, out var document)) take(id == name ? null : id, document);
-            });
-        }
-    }
+    static Document? Read(string name) =>
+        LocalDatabaseService.Exists(name) && new LocalCache<Document>(name).TryGet(name, out var document) ? document : null;
 
     sealed class Document
     {

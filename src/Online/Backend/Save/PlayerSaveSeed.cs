@@ -24,20 +24,6 @@ sealed class PlayerSaveSeed(PlayerSaveService save, PlayerSaveStore store, Synce
         PlayerSaveStore.WriteNote(PlayerSaveStore.SeedNote, "1");
     }
 
-    /// <summary>
-    /// In earlier versions the journal could be lost or grow old without the rest of the save. It must not hide what was played.
-    /// </summary>
-    public void TakeNewerFromDisk()
-    {
-        if (save.IsSwitchResetPending || save.BaseSaveUpdateRequired) return;
-        foreach (string key in synced.List())
-        {
-            if (GlobalSave.ReadString(key) is { } text
-                && (!save.TryLoad(key, out object? value) || SavedValues.ToText(value ?? "") != text))
-                save.Save(key, text);
-        }
-    }
-
     /// <summary>Returns whether anything was copied.</summary>
     public bool SeedFromDisk()
     {

@@ -85,7 +85,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     public DateTime LocalSaveTimestamp => m_engine.Save.Timestamp;
 
     /// <summary>By how much the clock that has made the save's times differs from this device's.</summary>
-    internal long ClockOffsetMs => SaveClock.OffsetTo(Load<string>(SaveClock.WriterKey), LocalSaveTimestamp);
+    internal long ClockOffsetMs => SaveClock.OffsetTo(Load<string>(SaveClock.WriterKey));
 
     public int LocalSaveKeyCount => m_engine.Save.Data.Count;
 
@@ -155,7 +155,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         m_seed = new PlayerSaveSeed(this, m_store, m_synced);
         IsSwitchResetPending = PlayerSaveStore.ReadNote(PlayerSaveStore.ResetPendingNote) != null;
         m_seed.SeedExistingInstall();
-        if (GlobalSave.CurrentFile is { IsOfEarlierVersion: true, MayLackChanges: false }) m_seed.TakeNewerFromDisk();
         Backend.Connected += StartFlush;
     }
 

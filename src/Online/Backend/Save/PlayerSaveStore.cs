@@ -31,10 +31,8 @@ sealed class PlayerSaveStore
     /// <param name="conversionFailed">As for <see cref="PlayerSaveEngine"/>.</param>
     public PlayerSaveStore(Action<string, Type, object> conversionFailed)
     {
-        // If this version has written last, they are left from a start at which somebody held them.
-        if (OldLayerDatabases.Exist && GlobalSave.CurrentFile.IsOfEarlierVersion) TakeOverOldDatabases();
-        if (OldLayerDatabases.Exist || !Preferences.Has(SeedNote)) PrepareForEarlierVersionsAsync().Forget();
-        Engine = ReadEngine(conversionFailed);
+        if (OldLayerDatabases.Exist) ReplaceOldDatabases();
+        Engine = new(m_save.ReadSave(), m_journal.ReadUpdate(), m_sent.ReadUpdate(), conversionFailed);
     }
 
     public PlayerSaveEngine Engine { get; }
@@ -64,7 +62,13 @@ sealed class PlayerSaveStore
     }
 
     /// <summary>Keeps the layers until their owner plays again.</summary>
-    public void SetAside(string owner) => SetAside(Engine, owner);
+    public void SetAside(string owner)
+    {
+        using var step = GlobalSave.BeginStep();
+        new StoredLayer(SaveLayer, owner).Write(Engine.Save);
+        new StoredLayer(JournalLayer, owner).Write(Engine.Journal);
+        new StoredLayer(SentLayer, owner).Write(Engine.Sent);
+    }
 
     /// <summary>Goes on with what was set aside for the owner, if anything was. It is kept until <see cref="DropAside"/>.</summary>
     public void TakeUp(string owner)
@@ -91,63 +95,17 @@ sealed class PlayerSaveStore
             GlobalSave.DeleteKey(key);
     }
 
-    PlayerSaveEngine ReadEngine(Action<string, Type, object>? conversionFailed = null) =>
-        new(m_save.ReadSave(), m_journal.ReadUpdate(), m_sent.ReadUpdate(), conversionFailed);
-
-    void TakeOverOldDatabases()
+    /// <summary>The next start deletes them, since it has read what they held from this save.</summary>
+    void ReplaceOldDatabases()
     {
-        // Without a save of their own they were only begun after these layers: then the rest of the save tells what was played.
-        if (m_journal.ReadUpdate() != null && !OldLayerDatabases.HoldSave) return;
+        if (ReadNote(SeedNote) != null)
+        {
+            OldLayerDatabases.Delete();
+            return;
+        }
+
         using var step = GlobalSave.BeginStep();
-        var (before, owner, wasReplaced) = (ReadEngine(), ReadNote(OwnerNote), ReadNote(ResetPendingNote) != null);
-        foreach (var layer in (StoredLayer[])[m_save, m_journal, m_sent]) layer.Clear();
-        OldLayerDatabases.TakeOver(SaveLayer, JournalLayer, SentLayer);
-        foreach (string note in s_notes) WriteNote(note, Preferences.Has(note) ? Preferences.GetText(note) : null);
-        if (ReadNote(OwnerNote) != null && m_save.ReadSave() == null) GoOnWithoutSave();
-        if (owner != null && !wasReplaced && (before.HasJournal || before.Sent != null)) KeepUnsent(before, owner);
-    }
-
-    /// <summary>
-    /// An earlier version that was played in between knew nothing of what the server didn't have yet, and has taken the server's save.
-    /// </summary>
-    void KeepUnsent(PlayerSaveEngine before, string owner)
-    {
-        bool isPlayed = owner == ReadNote(OwnerNote);
-        if (isPlayed && before.Level <= ReadEngine().Level) return;
-        SetAside(before, owner);
-        if (isPlayed) WriteNote(ResetPendingNote, "1");
-    }
-
-    /// <summary>
-    /// What was agreed on with the server is lost. So the game on the disk is offered to it, unless that was to be replaced.
-    /// </summary>
-    void GoOnWithoutSave()
-    {
-        Log.Warning("[PlayerSaveService] The save that was agreed on with the server is lost.");
-        m_sent.Clear();
-        if (ReadNote(ResetPendingNote) == null) WriteNote(SeedNote, null);
-        else m_journal.Clear();
-        WriteNote(ResetPendingNote, null);
-    }
-
-    static void SetAside(PlayerSaveEngine layers, string owner)
-    {
-        using var step = GlobalSave.BeginStep();
-        new StoredLayer(SaveLayer, owner).Write(layers.Save);
-        new StoredLayer(JournalLayer, owner).Write(layers.Journal);
-        new StoredLayer(SentLayer, owner).Write(layers.Sent);
-    }
-
-    /// <summary>
-    /// One that is played again must not go on with its old layers. Nor should it seed its journal anew, which it would upload over
-    /// the server's newer save.
-    /// </summary>
-    static async Promise PrepareForEarlierVersionsAsync()
-    {
-        while (!await GlobalSave.SaveToDiskAsync()) await Promise.Wait(1);
-        OldLayerDatabases.Delete();
-        foreach (string note in s_notes) Preferences.Delete(note);
-        Preferences.SetInt(SeedNote, 1);
-        Preferences.Save();
+        OldLayerDatabases.TakeOver(m_save, m_journal, m_sent);
+        foreach (string note in s_notes.Where(Preferences.Has)) WriteNote(note, Preferences.GetText(note));
     }
 }

@@ -10,8 +10,8 @@ namespace DorvoBrumo.Backend.Save;
 static class SaveClock
 {
     /// <summary>
-    /// In the cloud save: both clocks, in Unix milliseconds. Earlier versions know by the prefix that it changes without anybody
-    /// playing; else each update would count there as another device's progress.
+    /// In the cloud save: both clocks, in Unix milliseconds. Its prefix says that it changes without anybody playing; else each update
+    /// would count as another device's progress.
     /// </summary>
     public const string WriterKey = "mon_writer_clock";
 
@@ -22,11 +22,6 @@ static class SaveClock
 
     /// <summary>Smaller differences may be the time that an answer took.</summary>
     static readonly TimeSpan s_tolerance = TimeSpan.FromMinutes(1);
-
-    /// <summary>
-    /// A save that is newer than its reading by more than this was written by an earlier version, which has left the reading alone.
-    /// </summary>
-    static readonly TimeSpan s_longestUpload = TimeSpan.FromMinutes(5);
 
     /// <summary>
     /// An answer of this run was compared. A reading from before a boot doesn't move along when a changed clock is followed.
@@ -55,12 +50,10 @@ static class SaveClock
 
     /// <summary>By how much the times of a save have to be moved to mean the same on this device. 0 if nobody knows.</summary>
     /// <param name="reading">What the save says of its writer's clock.</param>
-    /// <param name="savedAt">By the server's clock.</param>
-    public static long OffsetTo(string? reading, DateTime savedAt)
+    public static long OffsetTo(string? reading)
     {
         if (AheadMs is not { } aheadMs || reading?.Split(' ') is not [var writer, var server]) return 0;
         if (!TryParse(writer, out long writerMs) || !TryParse(server, out long serverMs)) return 0;
-        if (Math.Abs(ToMs(savedAt) - serverMs) > s_longestUpload.TotalMilliseconds) return 0;
         long byMs = aheadMs - (writerMs - serverMs);
         return Math.Abs(byMs) < s_tolerance.TotalMilliseconds ? 0 : byMs;
     }

@@ -71,9 +71,6 @@ public sealed class PlayerSaveEngine
 
     public bool HasJournal => !IsUpdateEmpty(Journal);
 
-    /// <summary>Of the game that the layers hold.</summary>
-    public int Level => LevelOf(ReadAll(Save, Sent, Journal));
-
     public bool HasSynced => Save.Timestamp != DateTime.MinValue;
 
     /// <summary>A save without a single value is no answer: taken for one, it would wipe all progress.</summary>
