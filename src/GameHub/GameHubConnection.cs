@@ -7,7 +7,6 @@ using Engine.Loop;
 using Microsoft.AspNetCore.Http.Connections;
 using Microsoft.AspNetCore.Http.Connections.Client;
 using Microsoft.AspNetCore.SignalR.Client;
-using Microsoft.AspNetCore.SignalR.Protocol;
 using Microsoft.Extensions.DependencyInjection;
 using ZarederIdeve.Contracts.Communication;
 using ZarederIdeve.Contracts.Communication.HubDtos;
@@ -39,7 +38,7 @@ public sealed partial class GameHubConnection : IAsyncDisposable, IGameHubClient
         var builder = new HubConnectionBuilder()
             .WithUrl(settings.Url, Configure)
             .WithAutomaticReconnect(new ForeverRetryPolicy(settings.RetryDelay));
-        builder.Services.AddSingleton<IHubProtocol>(new LimitedHubProtocol(WireFormat.CreateProtocol(settings.UseMessagePack)));
+        builder.Services.AddSingleton(WireFormat.CreateProtocol(settings.UseMessagePack));
         if (settings.UseMessagePack) _ = Task.Run(WireFormat.WarmUpSerializers);
         m_connection = builder.Build();
         ListenToPushes();

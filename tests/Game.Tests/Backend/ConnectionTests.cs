@@ -78,33 +78,6 @@ public sealed class ConnectionTests : OnlineTest
         Await(hub.DisposeAsync().AsTask());
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void A_message_of_any_length_ends_the_connection_and_not_the_game(bool useMessagePack)
-    {
-        StartInSync();
-        var hub = new GameHubConnection(new HubSettings(Server.HubUrl, "game", Backend.PlayerId)
-        {
-            UseMessagePack = useMessagePack,
-            AccessTokenProvider = () => Backend.Auth!.GetAccessTokenAsync(),
-            RetryDelay = static _ => TimeSpan.Zero,
-        });
-        var (received, isBack) = (new List<int>(), false);
-        hub.TestMessageReceived += dto => received.Add(dto!.Message!.Length);
-        hub.Reconnected += () => isBack = true;
-        Await(hub.ConnectAsync(default));
-        Server.Push.OnTestMessage(new OnTestMessageDto(Noise(4 << 20)));
-        Until(() => received.Count == 1);
-        Server.Push.OnTestMessage(new OnTestMessageDto(Noise(32 << 20)));
-        Until(() => isBack);
-        Assert.Equal([4 << 20], received);
-        Await(hub.DisposeAsync().AsTask());
-
-        // It can't be compressed.
-        static string Noise(int length) => new Random(1).GetString("abcdefghijklmnopqrstuvwxyz012345", length);
-    }
-
     [Fact]
     public void A_lost_answer_to_the_install_makes_no_second_account()
     {
