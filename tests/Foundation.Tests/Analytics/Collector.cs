@@ -27,9 +27,6 @@ sealed class Collector : IDisposable
 
     public string? ContentType { get; set; }
 
-    /// <summary>How long an answer other than 200 is on its way. Later ones may overtake it.</summary>
-    public TimeSpan RefusalDelay { get; set; }
-
     /// <summary>The event numbers of each received batch, in order, whatever the response was.</summary>
     public List<int[]> Batches { get; } = [];
 
@@ -56,7 +53,7 @@ sealed class Collector : IDisposable
         {
             int status = Take(context.Request);
             if (status == NoAnswer) context.Response.Abort();
-            else _ = AnswerAsync(context.Response, status);
+            else Respond(context.Response, status);
         }
         catch (Exception e)
             when (e is IOException or InvalidDataException or HttpListenerException or JsonException or ObjectDisposedException)
@@ -66,9 +63,8 @@ sealed class Collector : IDisposable
         }
     }
 
-    async Task AnswerAsync(HttpListenerResponse response, int status)
+    void Respond(HttpListenerResponse response, int status)
     {
-        if (status != 200) await Task.Delay(RefusalDelay);
         response.StatusCode = status;
         response.ContentType = ContentType;
         response.Close(System.Text.Encoding.UTF8.GetBytes(AnswerText), willBlock: false);

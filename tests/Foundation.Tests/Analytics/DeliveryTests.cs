@@ -113,41 +113,6 @@ public sealed class DeliveryTests : AnalyticsTest
     }
 
     [Fact]
-    public void One_bad_event_is_set_aside_and_holds_back_no_other()
-    {
-        m_collector.Answer = numbers => numbers.Contains(4) ? 400 : 200;
-        StartManager(m_collector.Address);
-        Send(1, 10);
-        RunUntil(() => CachedEvents().Length == 0);
-
-        Assert.Equal([1, 2, 3, 5, 6, 7, 8, 9, 10], Taken().Order());
-        Assert.Single(Directory.GetFiles(PathOf("Analytics/Refused")));
-        Assert.Contains("refuses an event", Assert.Single(TakeProblems()));
-
-        // Neither a return to the game nor another start brings it back.
-        int batches = m_collector.Read(c => c.Batches.Count);
-        AnalyticsManager.Instance.OnFocus(true);
-        RunFrames(60);
-        Assert.Equal(batches, m_collector.Read(c => c.Batches.Count));
-    }
-
-    [Fact]
-    public void A_collector_that_refuses_everything_for_a_while_costs_no_event()
-    {
-        // Of the three that are sent at a time, the last is accepted before the refusal of the others arrives.
-        int batches = 0;
-        m_collector.Answer = _ => batches++ < 19 ? 422 : 200;
-        m_collector.RefusalDelay = TimeSpan.FromMilliseconds(40);
-        StartManager(m_collector.Address);
-        Send(1, 12);
-        FrameSeconds = 0.5;
-        RunUntil(() => CachedEvents().Length == 0);
-
-        Assert.Equal(Enumerable.Range(1, 12), Taken().Order());
-        Assert.Empty(TakeProblems());
-    }
-
-    [Fact]
     public void An_answer_in_an_unknown_character_set_is_one()
     {
         m_collector.ContentType = "text/plain; charset=klingon";

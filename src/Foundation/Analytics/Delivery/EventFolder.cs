@@ -37,13 +37,14 @@ public sealed class EventFolder(string path)
     public IEnumerable<string> List() =>
         Directory.Exists(Path) ? Directory.EnumerateFiles(Path, "*.txt").Select(file => System.IO.Path.GetFileName(file)) : [];
 
-    public void Delete(string name) => Try(name, () => File.Delete(PathOf(name)));
-
-    public void MoveTo(EventFolder other, string name) => Try(name, () =>
+    public void Delete(string name)
     {
-        Directory.CreateDirectory(other.Path);
-        File.Move(PathOf(name), other.PathOf(name), overwrite: true);
-    });
+        try { File.Delete(PathOf(name)); }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Exception(new IOException("AnalyticsManager: Failed to delete event from cache: " + name, exception));
+        }
+    }
 
     /// <summary>Keeps the newest files only.</summary>
     public void Trim(int mostFiles)
@@ -55,13 +56,4 @@ public sealed class EventFolder(string path)
     }
 
     string PathOf(string name) => System.IO.Path.Combine(Path, name);
-
-    static void Try(string name, Action action)
-    {
-        try { action(); }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-        {
-            Log.Exception(new IOException("AnalyticsManager: Failed to delete event from cache: " + name, exception));
-        }
-    }
 }

@@ -17,7 +17,6 @@ public sealed class HttpEventDispatcherV2 : EventDispatcher
 
     /// <summary>Limits the disk space used by a player who stays offline for weeks.</summary>
     const int MostEvents = 2000;
-    const int MostRefusedEvents = 50;
     const int RequestTimeout = 15;
     const double MinBackoffSeconds = 2;
     const double MaxBackoffSeconds = 15;
@@ -28,20 +27,17 @@ public sealed class HttpEventDispatcherV2 : EventDispatcher
     readonly SortedSet<SerializedEvent> m_queueV2 = [];
     double m_lastEventReceiveTime;
     readonly EventFolder m_cache;
-    readonly EventFolder m_refused;
 
     /// <summary>The files of all events that are queued or in flight: they must not be loaded a second time.</summary>
     readonly HashSet<string> m_known = [];
     bool m_isLoading;
     double m_backoffInterval = MinBackoffSeconds;
     double m_backoffTime;
-    int m_acceptedBatches;
 
     public HttpEventDispatcherV2(EventSerializer serializer, CollectorSettings collector, string rootFolder) : base(serializer)
     {
         m_collector = collector;
         m_cache = new EventFolder(Path.Combine(rootFolder, "CacheV2"));
-        m_refused = new EventFolder(Path.Combine(rootFolder, "Refused"));
         LoadQueueFromCache().Forget();
     }
 
@@ -84,13 +80,11 @@ public sealed class HttpEventDispatcherV2 : EventDispatcher
         var events = new List<SerializedEvent>(MaxBatchSize);
         while (events.Count < MaxBatchSize && m_queueV2.Min is { } next)
         {
-            if (next.IsSentAlone && events.Count > 0) break;
             m_queueV2.Remove(next);
             events.Add(next);
-            if (next.IsSentAlone) break;
         }
 
-        return new EventBatch(events, m_acceptedBatches);
+        return new EventBatch(events);
     }
 
     async Promise SendBatchAsync(EventBatch batch)
@@ -182,19 +176,17 @@ public sealed class HttpEventDispatcherV2 : EventDispatcher
 
     void Settle(EventBatch batch, RequestResult result)
     {
-        if (result.Success && result.ResponseCode == 200) Accept(batch, result);
-        else if (IsRefusal(result.ResponseCode)) Refuse(batch, result);
-        else
+        if (result.Success && result.ResponseCode == 200)
         {
-            // Logged only once, since it repeats constantly while offline.
-            if (m_backoffInterval == MinBackoffSeconds) Log.Warning($"AnalyticsManager: Failed to send batch. (v2) {result}");
-            PutBack(batch);
-            BackOff();
+            Accept(batch, result);
+            return;
         }
-    }
 
-    /// <summary>Whether the batch may be the cause. Other errors are due to the login, the address or a temporary fault.</summary>
-    static bool IsRefusal(long code) => code is >= 400 and < 500 and not (401 or 403 or 404 or 408 or 429);
+        // Logged only once, since it repeats constantly while offline.
+        if (m_backoffInterval == MinBackoffSeconds) Log.Warning($"AnalyticsManager: Failed to send batch. (v2) {result}");
+        PutBack(batch);
+        BackOff();
+    }
 
     void Accept(EventBatch batch, RequestResult result)
     {
@@ -210,36 +202,7 @@ public sealed class HttpEventDispatcherV2 : EventDispatcher
             m_known.Remove(evt.FileName);
         }
 
-        m_acceptedBatches++;
         m_backoffInterval = MinBackoffSeconds;
-    }
-
-    /// <summary>
-    /// One bad event must not block the rest of its batch: each is retried alone. One that is refused again, though another was
-    /// accepted before it was sent, is set aside; otherwise the collector itself may be at fault.
-    /// </summary>
-    void Refuse(EventBatch batch, RequestResult result)
-    {
-        if (batch.Events is [{ RefusedAfter: var earlier } doubtful] && !(earlier < batch.SentAfter))
-        {
-            doubtful.RefusedAfter ??= m_acceptedBatches;
-            doubtful.IsSentAlone = true;
-            PutBack(batch);
-            BackOff();
-            return;
-        }
-
-        if (batch.Events is [var bad])
-        {
-            Log.Error($"AnalyticsManager: The collector refuses an event, which is set aside. {result} ({batch})");
-            m_cache.MoveTo(m_refused, bad.FileName);
-            m_refused.Trim(MostRefusedEvents);
-            m_known.Remove(bad.FileName);
-            return;
-        }
-
-        foreach (var evt in batch.Events) evt.IsSentAlone = true;
-        PutBack(batch);
     }
 
     void PutBack(EventBatch batch) => m_queueV2.UnionWith(batch.Events);
@@ -254,8 +217,7 @@ public sealed class HttpEventDispatcherV2 : EventDispatcher
 }
 
 /// <summary>The events of one request, in their order.</summary>
-/// <param name="SentAfter">How many others had been accepted by then.</param>
-public readonly record struct EventBatch(IReadOnlyList<SerializedEvent> Events, int SentAfter)
+public readonly record struct EventBatch(IReadOnlyList<SerializedEvent> Events)
 {
     /// <summary>An object with an array of events for each event name, in the order in which the names first come up.</summary>
     public byte[] ToJson()

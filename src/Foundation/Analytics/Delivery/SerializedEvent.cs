@@ -26,12 +26,6 @@ public sealed class SerializedEvent(string eventId, string eventName, long times
 
     public string FileName { get; } = $"{eventName}_{eventId}.txt";
 
-    /// <summary>The collector refused a batch that this event was in, so it is retried alone to find the cause.</summary>
-    public bool IsSentAlone { get; set; }
-
-    /// <summary>How many batches had been accepted when the collector first refused this event alone; null if it hasn't.</summary>
-    public int? RefusedAfter { get; set; }
-
     /// <summary>The file's form: an object whose "m_contentStr" holds the event's JSON as a text.</summary>
     public static SerializedEvent FromRecord(byte[] record)
     {
@@ -56,8 +50,6 @@ public sealed class SerializedEvent(string eventId, string eventName, long times
     public int CompareTo(SerializedEvent? other)
     {
         if (other == null) return 1;
-        // Refused events come last, where they hold nobody up.
-        if (RefusedAfter != null != (other.RefusedAfter != null)) return RefusedAfter != null ? 1 : -1;
         int byTime = Timestamp.CompareTo(other.Timestamp);
         return byTime != 0 ? byTime : string.CompareOrdinal(EventId, other.EventId);
     }
