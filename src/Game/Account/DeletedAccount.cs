@@ -2,7 +2,6 @@ using Core.Texts;
 using Core.UI;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
-using DorvoBrumo.IAP;
 
 namespace DorvoBrumo.Social;
 
@@ -16,9 +15,8 @@ static class DeletedAccount
     /// <summary>For when the new account's save may have taken its place.</summary>
     public static void Settle()
     {
-        if (PlayerId is not { } player || PlayerSaveService.Instance.IsSwitchResetPending) return;
+        if (PlayerId == null || PlayerSaveService.Instance.IsSwitchResetPending) return;
         Backend.Leaderboards.Forget();
-        SentRecords.Forget(player);
         TellAsync().Forget();
     }
 

@@ -78,7 +78,7 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
         history.Sync(records);
         using (GlobalSave.BeginStep())
         {
-            if (IsSeeded) Replay([.. records, .. SentRecords.Of(player)]);
+            if (IsSeeded) Replay(records);
             else Seed(records, player);
         }
 

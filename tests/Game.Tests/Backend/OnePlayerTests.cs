@@ -3,7 +3,6 @@ using Core.Lives;
 using Core.Shop.Data;
 using DorvoBrumo.Ads;
 using DorvoBrumo.IAP;
-using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace Game.Tests.Backend;
 
@@ -71,37 +70,6 @@ public sealed class OnePlayerTests : OnlineTest
         Sync();
         StartInSync("first");
         Assert.Equal((7000, 7000), (Coins.Value, CoinsOnServer));
-    }
-
-    [Fact]
-    public void A_purchase_outlasts_a_server_that_was_set_back_while_the_other_device_got_further()
-    {
-        StartWithTwoDevices();
-        var (account, save, update) = (Account, Account.Save, Account.LastUpdateId);
-        StartInSync("first");
-        Until(static () => IAPService.Instance.IsInitialized);
-        IAPService.Instance.Buy("coins3", null);
-        Until(() => account.Purchases.Count == 1 && !IAPService.Instance.HasPendingUploads);
-        Assert.NotNull(account.Purchases[0].PurchaseToken);
-        Assert.Null(Assert.Single(new LocalCache<IAPRecord>("iap_sent_records").GetAll()).PurchaseToken);
-        Sync();
-        Kill();
-        Server.Change(_ =>
-        {
-            (account.Save, account.LastUpdateId) = (save, update);
-            account.Purchases.Clear();
-        });
-        StartInSync("second");
-        Level.Value = 30;
-        Sync();
-
-        for (int start = 0; start < 2; start++)
-        {
-            StartInSync("first");
-            Until(static () => Coins.Value != 4321);
-            Sync();
-            Assert.Equal((30, 10_321, 10_321), (Level.Value, Coins.Value, CoinsOnServer));
-        }
     }
 
     /// <param name="wonThen">How many levels are won while the disk takes nothing.</param>

@@ -31,11 +31,9 @@ public sealed class IAPRecordCreationJob : IPersistentJob
             return;
         }
 
-        string player = BackendService.Instance.PlayerId;
         var result = await BackendService.Instance.SaveIAPRecords(new SaveIAPRecordsDto(Records))
             ?? throw new InvalidOperationException("The server did not answer to the purchase records.");
         result.ThrowIfFailed();
-        SentRecords.Add(Records, player);
         var saved = Records.Select(record =>
             $"{record.ClientPurchaseId}→{record.ShopOfferId ?? "-"}@{record.ShopStorefrontKey ?? "-"} {record.ProductId}");
         Log.Message($"[IAP] Saved {Records.Count} IAP record(s) to the backend: {string.Join(", ", saved)}");
