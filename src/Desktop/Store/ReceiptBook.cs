@@ -80,7 +80,7 @@ public sealed class ReceiptBook
     }
 
     /// <param name="IsFinished">The game has confirmed that it has delivered.</param>
-    /// <param name="PurchaseId">As the game has named it. Receipts of older versions have none.</param>
+    /// <param name="PurchaseId">As the game has named it, if it has asked for the purchase.</param>
     public sealed record Receipt(
         string ProductId, string TransactionId = "", bool IsFinished = false, string? PurchaseId = null, string Buyer = "");
 }

@@ -52,8 +52,6 @@ sealed class Checkout(StoreConnection connection, StoreWatch storeWatch, Action<
             return;
         }
 
-        // A receipt that doesn't name its purchase may have paid for it.
-        if (purchase.IsAnswered) return;
         Log.Warning(
             $"[IAP] Purchase of '{product.Id}' never reached the store: the attempt was dropped during the pre-store delay.");
         if (Current == null) fail(purchase.Record, DroppedReason);

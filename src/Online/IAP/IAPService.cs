@@ -419,8 +419,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     InFlightPurchase? FindAttempt(StoreProduct product)
     {
         string? guid = product.PurchaseId ?? m_grants.FindRecord(product.TransactionId)?.PurchaseGuid;
-        if (guid != null) return InFlightPurchases.Find(guid) ?? m_checkout.Find(guid)?.Record;
-        return WasDelivered(product.TransactionId) ? null : InFlightPurchases.FindNewest(product.Id, m_grants.HasRecordOf);
+        return guid == null ? null : InFlightPurchases.Find(guid) ?? m_checkout.Find(guid)?.Record;
     }
 
     void OnRefused(StoreProduct? product, string? reason)

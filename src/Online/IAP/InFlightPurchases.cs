@@ -24,11 +24,6 @@ static class InFlightPurchases
 
     public static InFlightPurchase? Find(string? guid) => Load().Find(entry => entry.Guid == guid);
 
-    /// <summary>For receipts of older versions, which name only the product.</summary>
-    /// <param name="isGranted">Another receipt has paid for the purchase of that id.</param>
-    public static InFlightPurchase? FindNewest(string productId, Predicate<string> isGranted) =>
-        Load().FindLast(entry => entry.ProductId == productId && !entry.IsPaid && !isGranted(entry.Guid));
-
     /// <summary>The offer of the server's storefront that the product is being bought for.</summary>
     public static BackendShop.Pending? LinkOf(string productId) =>
         Shop != null && Shop.TryPeekPending(productId, out var link) ? link : null;
@@ -95,9 +90,6 @@ static class InFlightPurchases
     static InFlightPurchase? ReadEntry(JsonObject row)
     {
         if (row.Str("p") is not { Length: > 0 } productId || row.Str("g") is not { Length: > 0 } guid) return null;
-
-        // Older versions kept what the store had declined.
-        if (row.Int("no") == 1) return null;
         string? transactionId = row.Str("x");
         bool isOld = StoredRows.IsOlder(row.Long("t"), s_maxAge);
         if (transactionId == null && isOld) return null;

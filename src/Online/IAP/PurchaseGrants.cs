@@ -28,9 +28,6 @@ sealed class PurchaseGrants(ProductCatalog catalog)
     public IapGrantRecord? FindRecord(string? transactionId) =>
         !string.IsNullOrEmpty(transactionId) && GrantCache.TryGet(transactionId, out var record) ? record : null;
 
-    /// <summary>A transaction has been granted, or was about to be, for the purchase of that id.</summary>
-    public bool HasRecordOf(string purchaseGuid) => GrantCache.GetAll().Any(record => record.PurchaseGuid == purchaseGuid);
-
     /// <summary>Its goods are being written.</summary>
     public bool IsSaving(string? transactionId) => m_saving.Contains(transactionId ?? "");
 

@@ -112,12 +112,6 @@ sealed class StartedPurchase(InFlightPurchase record, Action<bool>? callback)
 
     public string Guid => record.Guid;
 
-    public bool IsAnswered { get; private set; }
-
     /// <summary>Only the first answer reaches the caller.</summary>
-    public void Answer(bool success)
-    {
-        IsAnswered = true;
-        Interlocked.Exchange(ref m_callback, null)?.Invoke(success);
-    }
+    public void Answer(bool success) => Interlocked.Exchange(ref m_callback, null)?.Invoke(success);
 }

@@ -138,26 +138,6 @@ public sealed class PurchaseTests : GameTest
     }
 
     [Fact]
-    public void Receipts_of_an_older_version_pay_what_their_product_last_showed()
-    {
-        foreach (int amount in (int[])[3, 70, 500])
-            Buy("coins1", StoreBehaviour.Defer, new PurchaseContext { Goods = new() { Shown = [new("coin", amount)] } });
-
-        // That version kept what the store had declined.
-        var stored = JsonNode.Parse(ShopPurchaseState.Read("iap_in_flight"))!.AsArray();
-        stored[2]!["no"] = 1;
-        ShopPurchaseState.Write("iap_in_flight", stored.ToJsonString());
-        Store.Receipts.Pay(new("coins1"));
-        KillAndStart();
-        Assert.Equal(1070, Coins);
-        foreach (int _ in (int[])[1, 2]) Store.Receipts.Pay(new("coins1"));
-        Store.RestoreTransactions(static _ => { });
-        AwaitDelivery();
-        Assert.Equal(1070 + 3 + 1000, Coins);
-        TakeProblems();
-    }
-
-    [Fact]
     public void A_purchase_whose_goods_cant_be_handed_over_is_tried_again_and_pays_once()
     {
         Purchases.RegisterProduct("coins1", consumable: true, static delivery =>

@@ -200,23 +200,6 @@ public sealed class StorefrontTests : HubTest
     }
 
     [Fact]
-    public void Receipts_that_name_no_purchase_take_one_each_while_the_disk_is_still_writing()
-    {
-        Store.Behaviour = StoreBehaviour.Defer;
-        foreach (int amount in (int[])[3, 70])
-        {
-            IAPService.Instance.Buy("coins1", new() { Goods = new() { Shown = [new("coin", amount)] } }, null);
-            WaitForStore();
-            Store.Receipts.Pay(new("coins1"));
-        }
-
-        Store.RestoreTransactions(static _ => { });
-        AwaitDelivery();
-        Assert.Equal(1073, Coins);
-        TakeProblems();
-    }
-
-    [Fact]
     public void A_step_of_an_offer_is_not_sold_again_while_its_payment_waits()
     {
         Config.Set("segmented_shop_enabled", true);

@@ -14,7 +14,7 @@ public sealed class StoreProduct(string id, ProductType type)
 
     public bool IsAvailable { get; set; } = true;
 
-    /// <summary>As the game has named it to the store. Null in receipts of older versions.</summary>
+    /// <summary>As the game has named it to the store. Null if the game hasn't asked for it.</summary>
     public string? PurchaseId { get; set; }
 
     /// <summary>The account that has asked for it; empty if that isn't known.</summary>
