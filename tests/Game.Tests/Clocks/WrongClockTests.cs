@@ -235,27 +235,12 @@ public sealed partial class WrongClockTests : LiveOpsTest
 
     /// <summary>Else the ranks would stay as they are until the date that the clock had shown.</summary>
     [Fact]
-    public async Task The_servers_time_is_known_also_after_the_clock_was_put_right()
-    {
-        Reboot(clockSetBy: TimeSpan.FromDays(400));
-        var serverNow = Time.UtcNow.UtcDateTime.AddDays(-400);
-        await new LeaderboardCache(Assert.Fail).TakeAsync(null, serverNow);
-        SetClock(TimeSpan.FromDays(-400));
-        RunEverything();
-        Pass(TimeSpan.FromMinutes(20));
-        Assert.Equal(serverNow, LeaderboardCache.LastSyncUtc);
-        Assert.InRange((LeaderboardCache.EstimatedServerUtcNow - serverNow).TotalMinutes, 20, 21);
-    }
-
-    /// <summary>Older versions saved only by how much the clocks differed.</summary>
-    [Fact]
-    public void Ranks_from_an_older_version_whose_clock_was_ahead_are_asked_for_anew()
+    public void Ranks_are_asked_for_anew_after_the_clock_was_put_right()
     {
         Reboot(clockSetBy: TimeSpan.FromDays(400));
         var cache = new LeaderboardCache(Assert.Fail);
         var taken = cache.TakeAsync(new(new LeaderboardPlayer(), null, null, null), Time.UtcNow.UtcDateTime.AddDays(-400));
         Patience.Until(() => taken.IsCompleted, static () => RunFrames(1, 0));
-        Config.Delete("leaderboard_synced_at");
         Assert.True(cache.IsCurrent);
         SetClock(TimeSpan.FromDays(-400));
         RunEverything();

@@ -13,9 +13,6 @@ public sealed class LeaderboardCache
     const string SyncKey = "leaderboard_last_sync_time";
     const string ServerClockOffsetKey = "backend_server_clock_offset";
 
-    /// <summary>What the device showed at the last sync. It moves along when the device's clock is corrected.</summary>
-    [SavedTime] const string SyncedAtKey = "leaderboard_synced_at";
-
     readonly Action<string> m_warn;
     readonly LocalCache<StoredBoards>? m_cache;
     LeaderboardCollection? m_boards;
@@ -40,7 +37,7 @@ public sealed class LeaderboardCache
     }
 
     /// <summary>The device's clock, corrected by how far it was off at the last answer.</summary>
-    public static DateTime EstimatedServerUtcNow => FromTicks(BackendClock.UtcNow.Ticks + ServerClockOffset);
+    public static DateTime EstimatedServerUtcNow => FromTicks(BackendClock.UtcNow.Ticks + Config.Get(ServerClockOffsetKey, 0L));
 
     /// <summary>By the server's clock.</summary>
     public static DateTime LastSyncUtc => FromTicks(Config.Get(SyncKey, 0L));
@@ -58,16 +55,11 @@ public sealed class LeaderboardCache
     }
 
     /// <summary>
-    /// Boards are held, and the server can't have newer ones yet. An estimate from before they came is wrong: older versions didn't
-    /// notice that the device's clock was corrected.
+    /// Boards are held, and the server can't have newer ones yet. An estimate from before they came is wrong: the device's clock was
+    /// put right.
     /// </summary>
     public bool IsCurrent => Boards != null && EstimatedServerUtcNow is var now && now >= LastSyncUtc
         && now < NextSnapshotReadyUtc(LastSyncUtc);
-
-    /// <summary>In ticks. A save of an older version has only the offset of that time.</summary>
-    static long ServerClockOffset => Config.Get(SyncedAtKey, 0L) is > 0 and var syncedAt && LastSyncUtc.Ticks is > 0 and var lastSync
-        ? lastSync - syncedAt
-        : Config.Get(ServerClockOffsetKey, 0L);
 
     /// <summary>
     /// When the server's next snapshot is ready: the next full interval after the sync, plus its processing time.
@@ -82,11 +74,9 @@ public sealed class LeaderboardCache
     /// <summary>A board that the answer lacks is unchanged; even an answer without any counts as a sync.</summary>
     public async Task TakeAsync(LeaderboardCollection? fresh, DateTime serverTime)
     {
-        long offset = serverTime.Ticks - BackendClock.UtcNow.Ticks;
         if (Merge(fresh) && m_cache != null) await StoreAsync(m_cache, m_boards!);
         Config.Set(SyncKey, serverTime.Ticks);
-        Config.Set(SyncedAtKey, serverTime.Ticks - offset);
-        Config.Set(ServerClockOffsetKey, offset);
+        Config.Set(ServerClockOffsetKey, serverTime.Ticks - BackendClock.UtcNow.Ticks);
     }
 
     public void Forget()
