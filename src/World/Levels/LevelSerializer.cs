@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Text.Json;
-using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using Engine.Dynamics;
 using Engine.Loop;
@@ -10,18 +9,6 @@ namespace Core.Gameplay;
 /// <summary>Reads and writes level documents, and builds levels from them.</summary>
 public static class LevelSerializer
 {
-    /// <summary>Far more than any level needs; a document that asks for more would only fill the memory.</summary>
-    const int MaxStages = 100;
-
-    /// <summary>Limits untrusted documents: thousands of toys in one place would hang the game.</summary>
-    const int MaxEntities = 600;
-
-    /// <summary>Upper limit of every number in a level: positions, sizes and entity settings.</summary>
-    const float MaxNumber = 10_000;
-
-    /// <summary>Upper limit of the number of values in one entity setting.</summary>
-    const int MaxValues = 1000;
-
     static readonly JsonSerializerOptions s_options = CreateOptions();
     static readonly Dictionary<string, Entity> s_noEntities = [];
 
@@ -77,7 +64,7 @@ public static class LevelSerializer
     public static Level? Build(LevelData? data, SceneObject parent, EntityDatabase? database, out bool fullyReconstructed,
         Func<string, string>? remapId = null)
     {
-        fullyReconstructed = data != null && database != null && !ExceedsLimits(data);
+        fullyReconstructed = data != null && database != null;
         if (!fullyReconstructed) return null;
         var root = new SceneObject("Level", parent);
         try
@@ -109,16 +96,6 @@ public static class LevelSerializer
         }
     }
 
-    static bool ExceedsLimits(LevelData data)
-    {
-        if (data.Entities == null) return false;
-        int stages = CountStages(data.Entities);
-        if (stages <= MaxStages && data.Entities.Count <= MaxEntities) return false;
-        Log.Error($"[LevelSerializer] {stages} stages and {data.Entities.Count} entities are more than a level can have "
-            + $"({MaxStages} and {MaxEntities}).");
-        return true;
-    }
-
     static void CopyHeader(LevelData data, Level level)
     {
         level.ContentHash = data.ContentHash;
@@ -136,17 +113,11 @@ public static class LevelSerializer
         PhysicsHelpers.LowColliderQuality = level.PhysicsQuality == LevelPhysicsQuality.Medium;
     }
 
-    static int CountStages(List<EntityData?> records)
-    {
-        int count = 1;
-        foreach (var record in records) count = Math.Max(count, record?.Stage ?? 0);
-        return count;
-    }
-
     /// <summary>Creates a root per stage, with the first one active; empty for a single-stage level.</summary>
     static SceneObject[] CreateStages(List<EntityData?> records, Level level)
     {
-        int count = CountStages(records);
+        int count = 1;
+        foreach (var record in records) count = Math.Max(count, record?.Stage ?? 0);
         if (count == 1) return [];
         var roots = new SceneObject[count];
         for (int i = 0; i < count; i++)
@@ -177,33 +148,17 @@ public static class LevelSerializer
     /// <summary>The clone is activated last, so that its callbacks see its final position and settings.</summary>
     static Entity Place(Entity template, EntityData record, SceneObject parent)
     {
-        var (position, rotation, scale) = (record.Position, record.Rotation ?? Quaternion.Identity, record.Scale ?? Vector3.One);
+        var rotation = record.Rotation ?? Quaternion.Identity;
         if (rotation == default) rotation = Quaternion.Identity;
-        bool hasSize = scale is { X: > 0, Y: > 0, Z: > 0 };
-        if (!IsSane(position) || !IsSane(scale) || !hasSize || !float.IsNormal(rotation.LengthSquared()))
-            throw new InvalidDataException(
-                $"\"{record.Id}\" has a place that can't be: {position}, turned {rotation}, scaled {scale}.");
-        if (!IsSane(record.Custom))
-            throw new InvalidDataException($"\"{record.Id}\" has a setting that can't be: {record.Custom!.ToJsonString()}");
         template.Owner.SetActive(false);
         var entity = template.Clone(parent);
-        entity.Owner.LocalPosition = position;
+        entity.Owner.LocalPosition = record.Position;
         entity.Owner.LocalRotation = Quaternion.Normalize(rotation);
-        entity.Owner.LocalScale = scale;
+        entity.Owner.LocalScale = record.Scale ?? Vector3.One;
         if (record.Custom != null) entity.ReadCustomData(record.Custom);
         entity.Owner.SetActive(true);
         return entity;
     }
-
-    static bool IsSane(JsonNode? node) => node switch
-    {
-        JsonObject o => o.Count <= MaxValues && o.All(static pair => IsSane(pair.Value)),
-        JsonArray values => values.Count <= MaxValues && values.All(IsSane),
-        JsonValue value when value.GetValueKind() == JsonValueKind.Number => Math.Abs(value.GetValue<double>()) <= MaxNumber,
-        _ => true,
-    };
-
-    static bool IsSane(Vector3 v) => MathF.Max(MathF.Max(MathF.Abs(v.X), MathF.Abs(v.Y)), MathF.Abs(v.Z)) <= MaxNumber;
 
     static Dictionary<string, Entity> MapIds(List<Entity> entities)
     {

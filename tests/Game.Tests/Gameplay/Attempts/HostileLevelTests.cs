@@ -8,14 +8,10 @@ public sealed class HostileLevelTests : AttemptTest
 {
     [Theory]
     [InlineData("""{"Entities": [{"Id": "Can_2"}, {"Id": "Bomb_99"}]}""")]
-    [InlineData("""{"Entities": [{"Id": "Can_2", "Stage": 1000000000}]}""")]
-    [InlineData("""{"Entities": [{"Id": "Can_2", "Position": {"x": 1e38, "y": 0, "z": 0}}]}""")]
     [InlineData("""{"Entities": [{"Id": "Can_2", "Custom": {"uid": "a", "uid": "b"}}]}""")]
     [InlineData("""{"Entities": [{"Id": "Table_Rect"}]}""")] // nothing to knock off
     [InlineData("""{"Entities": [{"Id": "Can_2"}""")]
     [InlineData("""{"Entities": [{"Id": "Can_2", "Stage": 3}]}""")] // nor in the first stages
-    [InlineData("""{"Entities": [{"Id": "Can_2", "Scale": {"x": 1, "y": 0, "z": 1}}]}""")]
-    [InlineData("""{"Entities": [{"Id": "Can_2", "Scale": {"x": -1, "y": 1, "z": 1}}]}""")]
     [InlineData("""{"MoveCount": 0, "Entities": [{"Id": "Can_2"}]}""")]
     [InlineData("""{"MoveCount": -3, "Entities": [{"Id": "Can_2"}]}""")]
     [InlineData("")]

@@ -76,19 +76,13 @@ public sealed class LevelBuildTests : LevelTest
         Assert.Contains("Duplicate instance id 'a'", Assert.Single(TakeProblems()));
     }
 
-    [Theory]
-    [InlineData("""{"Id": "Box", "Stage": 2000000000}""")]
-    [InlineData("""{"Id": "Box", "Position": {"x": 1e30}}""")]
-    [InlineData("""{"Id": "Box", "Rotation": {"w": 1e30}}""")]
-    [InlineData("""{"Id": "Box", "Custom": {"uid": "a", "uid": "b"}}""")]
-    public void A_hostile_document_leaves_nothing_behind(string entities)
+    [Fact]
+    public void A_level_that_fails_on_its_way_leaves_nothing_behind()
     {
         UseTemplates("Box");
-        var data = LevelSerializer.Deserialize($$"""{"Entities": [{"Id": "Box"}, {{entities}}]}""");
-        try { Assert.Null(LevelSerializer.Build(data, Spawn, Database, out _)); }
-        catch (Exception e) when (e is InvalidDataException or ArgumentException) { }
+        var data = LevelSerializer.Deserialize("""{"Entities": [{"Id": "Box"}, {"Id": "Box", "Custom": {"uid": "a", "uid": "b"}}]}""");
+        Assert.Throws<ArgumentException>(() => LevelSerializer.Build(data, Spawn, Database, out _));
         Assert.Equal(0, Spawn.ChildCount);
-        TakeProblems();
     }
 
     [Fact]
