@@ -364,9 +364,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     static bool CanJoin(ProgressOfferWindow window) =>
         window.Active && window.EndMs - NowMs >= ProgressOfferConfig.MinRemainingMs && !s_lastWindow.Covers(window);
 
-    /// <summary>What an earlier build has sold near its end was promised to go on, however much is reached.</summary>
     bool HasEarnedPrice(ProgressOfferState sold, ProgressOfferTrack track) =>
-        track.CountReached(sold.Progress) >= (sold.CarriesOver ? track.StageCount : Math.Min(GuaranteedStages, track.StageCount));
+        track.CountReached(sold.Progress) >= Math.Min(GuaranteedStages, track.StageCount);
 
     void EnsureActiveEvent()
     {

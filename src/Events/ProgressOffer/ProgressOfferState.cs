@@ -5,9 +5,6 @@ public sealed class ProgressOfferState : TimedRoundState
 {
     public bool Purchased { get; set; }
 
-    /// <summary>An earlier build has sold it near its end, and promised that the next offer goes on with it.</summary>
-    public bool CarriesOver { get; set; }
-
     /// <summary>The levels won since the start.</summary>
     public int Progress { get; set; }
 

@@ -48,17 +48,6 @@ public sealed class OfferSavesTests : GameTest
     }
 
     [Theory]
-    [InlineData(true, ProgressOfferStatus.GoesOn)]
-    [InlineData(false, ProgressOfferStatus.Complete)]
-    public void A_progress_offer_that_was_promised_to_go_on_does_so(bool wasPromised, ProgressOfferStatus end)
-    {
-        Variable.Get<IntVariable>("Int_CurrentLevel").Value = 21;
-        StartWith(ProgressOfferService.StateKey, $"\"Purchased\":true,\"CarriesOver\":{(wasPromised ? "true" : "false")},\"Progress\":7,");
-        MoveClock(TimeSpan.FromHours(1));
-        Assert.Equal(end, ProgressOfferService.Instance.Status);
-    }
-
-    [Theory]
     [InlineData(ProgressOfferService.StateKey)]
     [InlineData(OnePlusOneOfferService.StateKey)]
     [InlineData("dorvo_choice_offer_state")]
