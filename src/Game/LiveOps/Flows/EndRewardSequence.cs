@@ -19,8 +19,8 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
     public sealed override IReadOnlyList<ScreenSlot> Opens => [Results];
 
     /// <summary>None in a level, where the flow can't run: the player has to see there that the coins are enough to play on.</summary>
-    long ICoinReveal.UnrevealedCoins =>
-        m_isRevealing || !AreAlreadyPaid || !HasStarted || !Hub.MainUI.IsActive || !IsSwitchedOn || !IsPackReady || !IsDue()
+    long ICoinReveal.UnrevealedCoins => m_isRevealing || !AreAlreadyPaid || UIController.Instance == null || !Hub.MainUI.IsActive
+        || !IsSwitchedOn || !IsPackReady || !IsDue()
             ? 0 : Reward.Total(PaidRewards, GameResourceType.Coin);
 
     protected abstract ResultsSlot Results { get; }

@@ -11,9 +11,6 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
 
     protected static UIController Hub => UIController.Instance!;
 
-    /// <summary>A feature whose service file is damaged never does.</summary>
-    protected static bool HasStarted => UIController.Instance != null && Service<T>.HasInstance;
-
     protected virtual bool IsSwitchedOn => Feature.IsFeatureEnabled;
 
     protected virtual bool IsPackReady => LiveOpsAssetService.IsReady(Feature.FeatureKey);
@@ -25,7 +22,7 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
 
     public sealed override bool CanExecuteSequence()
     {
-        if (!HasStarted || !IsSwitchedOn) return false;
+        if (UIController.Instance == null || !IsSwitchedOn) return false;
         Feature.Tick();
         ClearFinishedRound();
         return IsDue() && CanShow && IsPackReady;
@@ -33,7 +30,7 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
 
     public override string? FindRefusal()
     {
-        if (!HasStarted) return "its feature hasn't started";
+        if (UIController.Instance == null) return "its feature hasn't started";
         if (!IsSwitchedOn) return "its feature is switched off";
         if (IsDue() && CanShow && IsPackReady) return null;
         if (!Feature.IsFeatureEnabled) return "its feature is switched off";

@@ -1,5 +1,4 @@
 using Core.Boosters;
-using Core.Events;
 using Core.Gameplay;
 using Core.Gameplay.UI;
 using Core.LiveOps;
@@ -70,7 +69,7 @@ public sealed partial class UIController
     public void ShowFailPopup(bool show)
     {
         if (show) QuitPopup.Close();
-        if (!LevelFailUI.Show(show) && show) ReturnToMainMenu();
+        LevelFailUI.Show(show);
         if (show && m_failSfx != null) SfxPlayer.Instance.PlaySfx(m_failSfx, 1);
     }
 
@@ -86,7 +85,7 @@ public sealed partial class UIController
         var screen = show ? AddMovesUI.Ensure() : null;
         if (screen != null)
             screen.GetAllBelow<AddMovesPopup>(includeInactive: true).ForEach(popup => popup.PrepareLocalizedVariables());
-        if (!AddMovesUI.Show(show) && show) Service.EventManager.SendEvent(new AddMovesFailedEvent());
+        AddMovesUI.Show(show);
     }
 
     /// <summary>Without a life, it first shows what was won: that may bring some.</summary>

@@ -101,10 +101,8 @@ public sealed partial class UIController
             LevelWinCollectSequence.PlayNowAsync().Forget();
     }
 
-    /// <returns>False if the queue doesn't take it, or if the file of its host is damaged.</returns>
-    static bool TryQueue(MenuFlow? host, ArmedSequence flow)
+    static bool TryQueue(MenuFlow host, ArmedSequence flow)
     {
-        if (host == null) return false;
         host.Graft(flow);
         flow.Arm();
         return MainSequenceService.Instance.Enqueue(host);

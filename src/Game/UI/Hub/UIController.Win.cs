@@ -22,7 +22,7 @@ public sealed partial class UIController
     public void ShowSuccessLogo()
     {
         CloseLevelPopups();
-        if (!LevelSuccessLogoUI.Show()) ShowWellDone(interstitialOnContinue: true);
+        LevelSuccessLogoUI.Show();
         if (m_winSfx != null) SfxPlayer.Instance.PlaySfx(m_winSfx, 1);
     }
 
