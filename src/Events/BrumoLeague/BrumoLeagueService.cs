@@ -343,7 +343,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     {
         (BrumoLeagueConfig.Tuning, LastWinPoints) = (m_tuningConfig, 0);
         ReadSchedule();
-        State.Repair();
+        State.Tier = BrumoLeagueTiers.Clamp((int)State.Tier);
         ApplySeedTierIfUnenrolled();
 
         // Older versions saved no grant id.

@@ -235,8 +235,6 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     protected override void OnStateLoaded()
     {
-        State.Packages.RemoveAll(static package => package == null);
-
         // A record that has lost its goods sells those of the settings, so that what is shown is also what is paid.
         if (HasEvent && State.Packages.Count == 0) State.Packages = [.. NextGoods.Packages];
         if (HasEvent && State.BuyAllProductId.Length == 0) State.BuyAllProductId = NextGoods.BuyAllProductId;

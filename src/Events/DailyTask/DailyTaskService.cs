@@ -364,8 +364,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     protected override void OnStateLoaded()
     {
         ClearTransientState();
-        State.StagesSnapshot.RemoveAll(static stage => stage == null);
-        State.LightningThresholdsSnapshot.RemoveAll(static milestone => milestone == null);
         if (!State.HasEvent) return;
 
         bool isChanged = Tables.Complete(State) | BackfillAnnouncedTasks() | BackfillGrantIds();

@@ -277,7 +277,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     protected override void OnStateLoaded()
     {
-        State.Bots.RemoveAll(static bot => bot == null);
         bool isChanged = State.HasEvent && CompleteTables();
         RebuildTrack();
         if (!State.HasEvent) return;

@@ -342,7 +342,6 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     protected override void OnStateLoaded()
     {
-        State.Bots.RemoveAll(static bot => bot == null);
         (IsResolveInterrupted, LastWinPoints) = (State.NeedsResolve && State.ResolvePresented, 0);
         BackfillAnalyticsState();
         if (State.Race != null || !(State.SessionActive || HasResult || State.ResolveRank > 0)) return;

@@ -349,7 +349,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     protected override void OnStateLoaded()
     {
-        State.Repair();
         HasPendingClaimReveal &= HasBankedRewards;
         m_spinWaits = false;
     }

@@ -33,14 +33,4 @@ public sealed class PushTheTempoState : PresentedRoundState
     /// The grant ids of the latest bought spins. They outlast the board, since a store may deliver again at any time.
     /// </summary>
     public List<string> DeliveredGrantIds { get; set; } = [];
-
-    /// <summary>Clamps the loaded values to their ranges.</summary>
-    public void Repair()
-    {
-        if (!HasEvent) (Board, WonTileIndices, Settled) = ([], [], false);
-        Board = Board.ConvertAll(static tile => tile ?? new());
-        Slot = Math.Clamp(Slot, 0, PushTheTempoConfig.SlotCount - 1);
-        PresentedCount = Math.Clamp(PresentedCount, 0, WonTileIndices.Count);
-        ClaimedCount = Math.Clamp(ClaimedCount, 0, WonTileIndices.Count);
-    }
 }

@@ -73,18 +73,6 @@ public sealed class BrumoLeagueState : RoundState
 
     public bool HasPendingResult => Settled && ResultStage != BrumoLeagueResultStage.None;
 
-    /// <summary>Clamps a loaded state to valid values, so that a pending result can always be completed.</summary>
-    public void Repair()
-    {
-        Bots.RemoveAll(static bot => bot == null);
-        PendingRewards.RemoveAll(static reward => reward == null);
-        Tier = BrumoLeagueTiers.Clamp((int)Tier);
-        ResultFromTier = BrumoLeagueTiers.Clamp((int)ResultFromTier);
-        ResultToTier = BrumoLeagueTiers.Clamp((int)ResultToTier);
-        if (!Settled) ResultStage = BrumoLeagueResultStage.None;
-        else if (!HasPendingResult || !Enum.IsDefined(ResultStage)) ResultStage = BrumoLeagueResultStage.FinishPopup;
-    }
-
     /// <summary>Moves the player by the rank at the end of a week in which they took part.</summary>
     public void ApplyRank(int rank)
     {

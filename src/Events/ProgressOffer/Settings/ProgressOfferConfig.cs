@@ -50,11 +50,10 @@ public static class ProgressOfferConfig
            select new ProgressOfferStageSnapshot { TargetWins = stage.TargetWins, Rewards = LiveOpsRewardDtos.Copy(stage.Rewards) },
     ];
 
-    /// <summary>A stage that a damaged save lacks keeps its place, since claims are saved by index.</summary>
-    public static ProgressOfferStage[] BuildStages(IEnumerable<ProgressOfferStageSnapshot?> snapshot) =>
+    public static ProgressOfferStage[] BuildStages(IEnumerable<ProgressOfferStageSnapshot> snapshot) =>
     [
         .. snapshot.Select(static (stage, index) =>
-            new ProgressOfferStage(index, Math.Max(1, stage?.TargetWins ?? 1), Reward.ToRewards(stage?.Rewards))),
+            new ProgressOfferStage(index, Math.Max(1, stage.TargetWins), Reward.ToRewards(stage.Rewards))),
     ];
 }
 

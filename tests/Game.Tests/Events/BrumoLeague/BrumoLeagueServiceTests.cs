@@ -163,9 +163,8 @@ public sealed class BrumoLeagueServiceTests : LiveOpsTest
     }
 
     [Theory]
-    [InlineData("""{"Tier":9,"Bots":null,"PendingRewards":[null],"HasLobby":true}""", Prestige)]
-    [InlineData("""{"Tier":2,"Settled":true,"ResultStage":77,"ResultToTier":-4}""", Gold)]
-    [InlineData("""{"Tier":2,"EventId":"bl_0","EndMs":5,"Bots":[null,{"Cfg":{"Progress":null}}],"Participated":true}""", Bronze)]
+    [InlineData("""{"Tier":9,"Bots":null,"PendingRewards":null,"HasLobby":true}""", Prestige)]
+    [InlineData("""{"Tier":2,"EventId":"bl_0","EndMs":5,"Bots":[{"Cfg":{"Progress":null}}],"Participated":true}""", Bronze)]
     public void A_damaged_state_leads_into_a_new_week(string json, BrumoLeagueTier tier)
     {
         Level = 66;

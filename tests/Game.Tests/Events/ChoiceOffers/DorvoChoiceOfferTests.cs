@@ -137,7 +137,7 @@ public sealed class DorvoChoiceOfferTests : GameTest
     [Fact]
     public void A_record_without_its_goods_pays_those_of_the_settings()
     {
-        Config.Set(Offer.Kind.StateKey, $$"""{"EventId": "dco_1", "EndMs": {{long.MaxValue / 2}}, "Packages": [null]}""",
+        Config.Set(Offer.Kind.StateKey, $$"""{"EventId": "dco_1", "EndMs": {{long.MaxValue / 2}}, "Packages": null}""",
             ConfigFlags.Synced);
         QuitAndStart();
         long before = BigBalls;

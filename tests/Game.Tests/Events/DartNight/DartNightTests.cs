@@ -109,7 +109,7 @@ public sealed class DartNightTests : LiveOpsTest
     [Theory]
     [InlineData("{broken", 1)]
     [InlineData("""{"EventId":null,"Bots":null}""", 0)]
-    [InlineData("""{"EventId":"dn_1","StartMs":1767607200000,"EndMs":1777607200000,"ClaimedSteps":null,"Bots":[null]}""", 0)]
+    [InlineData("""{"EventId":"dn_1","StartMs":1767607200000,"EndMs":1777607200000,"ClaimedSteps":null,"Bots":null}""", 0)]
     public void A_damaged_or_old_state_still_gives_a_night(string state, int warnings)
     {
         Config.Set(DartNightService.StateKey, state, ConfigFlags.Synced);

@@ -120,7 +120,7 @@ public sealed class PowerPlayTests : LiveOpsTest
 
     [Theory]
     [InlineData("{", 1)]
-    [InlineData("""{"SessionActive": true, "SessionEndMs": 5, "Bots": [null, {"Progress": null}], "ResolveBoard": null}""", 0)]
+    [InlineData("""{"SessionActive": true, "SessionEndMs": 5, "Bots": [{"Progress": null}], "ResolveBoard": null}""", 0)]
     public void A_damaged_state_leads_to_a_new_day(string json, int warnings)
     {
         Config.Set(PowerPlayEventController.StateKey, json, ConfigFlags.Synced);

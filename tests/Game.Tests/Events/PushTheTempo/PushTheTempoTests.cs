@@ -173,10 +173,10 @@ public sealed class PushTheTempoTests : LiveOpsTest
     }
 
     [Fact]
-    public void A_damaged_state_pays_what_can_be_read_and_an_unfinished_claim_keeps_its_id()
+    public void An_unfinished_claim_keeps_its_id()
     {
         Config.Set(PushTheTempoService.StateKey, """
-            {"EventId":"x", "Slot":7, "Board":[null,{"t":0,"a":5},{"t":0,"a":70}], "WonTileIndices":[1,99,0,2], "PresentedCount":-4,
+            {"EventId":"x", "Board":[{"t":0,"a":0},{"t":0,"a":5},{"t":0,"a":70}], "WonTileIndices":[1,0,2],
              "LastClaimGrantId":"first", "LastClaimFrom":0, "LastClaimTo":1}
             """, ConfigFlags.Synced);
         Wheel.OnPlayerSaveReset();
