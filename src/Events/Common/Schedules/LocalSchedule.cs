@@ -9,9 +9,6 @@ namespace Core.LiveOps;
 /// <param name="onClock">Reads the wall clock as if it were UTC.</param>
 public sealed class LocalSchedule(IProgressOfferSchedule onClock) : IProgressOfferSchedule
 {
-    /// <summary>A window may be set to last for longer than calendars reach.</summary>
-    static readonly long s_latest = new DateTimeOffset(9999, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
-
     /// <summary>The player's days, from midnight to midnight.</summary>
     public static LocalSchedule Days { get; } = new(new FixedPeriodSchedule(TimeSpan.MillisecondsPerDay, cooldownMs: 0));
 
@@ -33,7 +30,6 @@ public sealed class LocalSchedule(IProgressOfferSchedule onClock) : IProgressOff
     /// </summary>
     static long ToUtc(long clockMs)
     {
-        clockMs = Math.Min(clockMs, s_latest);
         long before = OffsetMs(clockMs - TimeSpan.MillisecondsPerDay), late = clockMs - before, after = OffsetMs(late);
         if (after == before) return late;
         long early = clockMs - after;

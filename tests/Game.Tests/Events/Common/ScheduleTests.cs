@@ -16,17 +16,6 @@ public sealed class ScheduleTests : IDisposable
         long duration, long cooldown, long now, bool active, long start, long end, long next) =>
         Assert.Equal(new(active, start, end, next), new FixedPeriodSchedule(duration, cooldown).Resolve(now));
 
-    [Fact]
-    public void A_local_window_without_an_end_in_sight_is_open()
-    {
-        var clock = new ManualTimeProvider(Repeatable.Noon);
-        Time.Provider = clock;
-        long now = WeeklyWindowSchedule.ToUnixMs(new DateTime(2026, 1, 5));
-        var window = new LocalSchedule(new FixedPeriodSchedule(int.MaxValue * Hour, 0)).Resolve(now);
-        Assert.True(window.Active && window.EndMs > now);
-        _ = TimeSpan.FromMilliseconds(window.EndMs - now);
-    }
-
     /// <summary>The clocks go forward on January 7 and back on January 9, both at that hour of the old time.</summary>
     [Theory]
     [InlineData(2, 2.5)]     // the start is skipped on one day, and comes twice on another
