@@ -16,16 +16,6 @@ static class JobTypes
         throw new InvalidOperationException($"Type {type.FullName} is not registered as a persistent job.");
     }
 
-    public static Type Find(string name)
-    {
-        if (s_types.TryGetValue(name, out var type)) return type;
-
-        // Older saves hold "Namespace.Class, Assembly, Version=...". The class is still known by the last word of its name.
-        string className = name.Split(',')[0].Split('.', '+')[^1];
-        foreach (var known in s_types.Values)
-        {
-            if (known.Name == className) return known;
-        }
-        throw new TypeLoadException($"Type {name} not found");
-    }
+    public static Type Find(string name) =>
+        s_types.TryGetValue(name, out var type) ? type : throw new TypeLoadException($"Type {name} not found");
 }

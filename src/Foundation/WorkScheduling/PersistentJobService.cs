@@ -89,7 +89,19 @@ public sealed class PersistentJobService : Service<PersistentJobService>
     async Promise RunJobAsync(JobHandle handle)
     {
         await Promise.Yield();
-        if (!TryCreateJob(handle, out var job)) return;
+        IPersistentJob job;
+        try
+        {
+            job = handle.GetJobInstance();
+            job.OnDeserialize();
+        }
+        catch (Exception e)
+        {
+            // It stays on disk, since it may be a purchase, and is tried again at the next start.
+            Log.Exception(e);
+            if (IsCurrent(handle)) m_handles.Remove(handle.Key);
+            return;
+        }
 
         float backoff = m_initialBackoffSeconds;
         int attempt = 1;
@@ -125,35 +137,6 @@ public sealed class PersistentJobService : Service<PersistentJobService>
         }
     }
 
-    /// <summary>A job that can't be read stays on disk: it may be a purchase, and a later version may know it again.</summary>
-    bool TryCreateJob(JobHandle handle, out IPersistentJob job)
-    {
-        job = null!;
-        try
-        {
-            job = handle.GetJobInstance();
-            job.OnDeserialize();
-            return true;
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-            if (IsCurrent(handle)) SetAside(handle);
-            return false;
-        }
-    }
-
-    /// <summary>Whoever asks for the job of that key must not stumble over this one.</summary>
-    void SetAside(JobHandle handle)
-    {
-        string key = handle.Key;
-        if (key.EndsWith(handle.Id, StringComparison.Ordinal)) return;
-        handle.Key = $"{key}/{handle.Id}";
-        m_cache.CreateOrUpdate(handle.Key, handle);
-        m_handles[handle.Key] = handle;
-        RemoveJob(key);
-    }
-
     void Finish(JobHandle handle)
     {
         if (IsCurrent(handle)) RemoveJob(handle.Key);
@@ -170,7 +153,7 @@ public sealed class JobHandle
 
     public DateTime ScheduledAt { get; set; }
 
-    /// <summary>The name the job's class is registered by. Before there were such names, the full name of the class.</summary>
+    /// <summary>The name the job's class is registered by.</summary>
     public string JobType { get; set; } = "";
 
     public string JobJson { get; set; } = "";

@@ -80,22 +80,18 @@ public sealed class PersistentJobServiceTests : RuntimeTest
     }
 
     [Fact]
-    public void Jobs_of_older_saves_run_and_unknown_ones_are_kept_but_never_created()
+    public void A_class_that_is_not_registered_is_never_created()
     {
+        string stranger = typeof(FileInfo).AssemblyQualifiedName!;
         var cache = new LocalCache<JobHandle>("persistent_jobs");
-        Store("old", "Talven.Shop.PersistentJobServiceTests+Report, Talven.Shop, Version=1.0.0.0");
-        Store("unknown", typeof(FileInfo).AssemblyQualifiedName!);
+        cache.CreateOrUpdate("a", new JobHandle { Key = "a", JobType = stranger, JobJson = "{}" });
         var service = Start<PersistentJobService>();
         Play(1);
-        Assert.Equal(["hat"], s_runs);
-        Assert.Equal((false, true), (service.JobExists("old"), cache.Exists("unknown")));
         Assert.StartsWith("Type System.IO.FileInfo", Assert.Single(TakeProblems()));
+        Assert.Equal((false, true), (service.JobExists("a"), cache.Exists("a")));
 
         Assert.Null(service.AddJob(new Stranger()));
         Assert.Contains("is not registered", Assert.Single(TakeProblems()));
-
-        void Store(string key, string type) =>
-            cache.CreateOrUpdate(key, new JobHandle { Id = key, Key = key, JobType = type, JobJson = """{"Item":"hat"}""" });
     }
 
     class Report : IPersistentJob
