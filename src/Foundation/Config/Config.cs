@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using System.Numerics;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -37,18 +36,6 @@ public static class Config
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? Get<T>(string key, T? defaultValue = default, uint flags = ConfigFlags.Persistent | ConfigFlags.Sync) =>
         TryGet(key, flags, out T? value) ? value : defaultValue;
-
-    /// <summary>
-    /// For numbers that the server can set and play depends on, such as the most lives: outside its range, the shipped one counts.
-    /// </summary>
-    public static T GetInRange<T>(string key, T shipped, T least, T most) where T : struct, INumber<T>
-    {
-        var value = Get(key, shipped);
-        if (value >= least && value <= most) return value;
-        if (IsNewFault(key, $"{value}"))
-            Log.Warning($"Config value for key {key} must be between {least} and {most}. Value: {value}, used instead: {shipped}");
-        return shipped;
-    }
 
     /// <summary>
     /// Doesn't ask the cloud save, and needn't: whatever is synced is on the disk, too. A listener's first call reads the same way.
@@ -185,21 +172,12 @@ public static class Config
         }
         catch (Exception exception)
         {
-            if (IsNewFault(key, text))
-            {
-                Log.Exception(new InvalidDataException(
-                    $"Failed to parse config value for key {key} to type {typeof(T).Name}, {text}", exception));
-            }
-
+            if (s_faults.GetValueOrDefault(key) == text) return false;
+            s_faults[key] = text;
+            Log.Exception(new InvalidDataException(
+                $"Failed to parse config value for key {key} to type {typeof(T).Name}, {text}", exception));
             return false;
         }
-    }
-
-    static bool IsNewFault(string key, string value)
-    {
-        if (s_faults.GetValueOrDefault(key) == value) return false;
-        s_faults[key] = value;
-        return true;
     }
 
     static bool Admits(uint flags, ConfigFlags required) => (flags & required) == required;

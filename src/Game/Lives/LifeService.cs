@@ -35,9 +35,9 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
     public bool LivesEnabled => Config.Get("lives_enabled", true);
 
     /// <summary>A remote setting may replace the shipped number.</summary>
-    public int MaxLives => Config.GetInRange("max_lives", m_livesCount.Max, 1, 99);
+    public int MaxLives => Config.Get("max_lives", m_livesCount.Max);
 
-    public float RegenMinutesPerLife => Config.GetInRange("life_regen_minutes", 30f, 0.1f, 1440);
+    public float RegenMinutesPerLife => Config.Get("life_regen_minutes", 30f);
 
     public long RegenMs => (long)(RegenMinutesPerLife * 60_000);
 

@@ -69,7 +69,7 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
     /// </summary>
     static DateTime RefereesFetchedThrough
     {
-        get => new(Config.GetInRange(RefereesFetchedThroughKey, 0, 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
+        get => new(Config.Get(RefereesFetchedThroughKey, 0L), DateTimeKind.Utc);
         set => Config.Set(RefereesFetchedThroughKey, value.Ticks);
     }
 

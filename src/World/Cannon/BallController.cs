@@ -174,9 +174,9 @@ public sealed class BallController : Component
 
     public override void OnEnable()
     {
-        FirstContactForceMultiplier = Config.GetInRange("first_contact_force_multiplier", 1, 0, 10);
-        BallMassMultiplier = Config.GetInRange("ball_mass_multiplier", 1, 1, 10);
-        BallColliderRadius = Config.GetInRange("ball_collider_radius", m_ballColliderRadius, 0, 2);
+        FirstContactForceMultiplier = Config.Get("first_contact_force_multiplier", 1);
+        BallMassMultiplier = Config.Get("ball_mass_multiplier", 1);
+        BallColliderRadius = Config.Get("ball_collider_radius", m_ballColliderRadius);
     }
 
     /// <summary>Routines stop with the component and get no chance to clean up.</summary>

@@ -70,19 +70,6 @@ public sealed class LifeServiceTests : GameTest
     }
 
     [Theory]
-    [InlineData("max_lives", "0")]
-    [InlineData("max_lives", "-3")]
-    [InlineData("life_regen_minutes", "NaN")]
-    [InlineData("life_regen_minutes", "-30")]
-    public void A_careless_number_from_the_server_locks_nobody_out(string setting, string value)
-    {
-        Spend(GameResourceType.Life, 1);
-        Config.Set(setting, value);
-        Assert.Equal((5, 4, 30), (Lives.MaxLives, Lives.Lives, MinutesToFull));
-        Assert.Contains(setting, Assert.Single(TakeProblems()));
-    }
-
-    [Theory]
     [InlineData(GameResourceType.InfiniteLives, 60)]
     [InlineData(GameResourceType.Life, 1)]
     public void A_clock_that_is_wrong_for_a_moment_neither_takes_nor_gives(GameResourceType granted, int amount)

@@ -57,7 +57,7 @@ public abstract class AnimationBase : Component
 
     public TweenHandle CurrentTween { get; private set; }
 
-    static float DurationMultiplier => Config.GetInRange(DurationMultiplierKey, 1f, 0, 10);
+    static float DurationMultiplier => Config.Get(DurationMultiplierKey, 1f);
 
     protected virtual JTInterpolation Interpolation => JTInterpolation.Lerp;
 
