@@ -13,9 +13,6 @@ public abstract class NumberVariable<T> : Variable<T> where T : struct, INumber<
     /// <inheritdoc cref="Min"/>
     [Authored] public T Max { get; set; }
 
-    /// <summary>A stored value below <see cref="Min"/> reads as that.</summary>
-    [Authored] public bool KeepsMin { get; set; }
-
     public void Add(T amount) => Value += amount;
 
     public override void AddValueAsObject(object value) =>
@@ -24,6 +21,4 @@ public abstract class NumberVariable<T> : Variable<T> where T : struct, INumber<
     public void Multiply(T factor) => Value *= factor;
 
     public void Negate() => Value = -Value;
-
-    protected override T Repair(T stored) => !T.IsFinite(stored) ? DefaultValue : KeepsMin ? T.Max(stored, Min) : stored;
 }

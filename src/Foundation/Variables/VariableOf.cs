@@ -29,7 +29,7 @@ public abstract class Variable<T> : Variable
     /// <summary>The value of this very copy.</summary>
     public T? ValueNoDuplicateCheck
     {
-        get => UseConfig && s_isStorable ? Repair(Config.Get(ConfigName, m_value, ReadFlags)) : m_value;
+        get => UseConfig && s_isStorable ? Config.Get(ConfigName, m_value, ReadFlags) : m_value;
         set
         {
             try
@@ -87,7 +87,7 @@ public abstract class Variable<T> : Variable
 
     public override void Load()
     {
-        if (s_isStorable && GlobalSave.HasKey(Name)) m_value = Repair(GlobalSave.CurrentFile.Read<T>(Name));
+        if (s_isStorable && GlobalSave.HasKey(Name)) m_value = GlobalSave.CurrentFile.Read<T>(Name);
     }
 
     protected override void RuntimeInitialize()
@@ -95,12 +95,9 @@ public abstract class Variable<T> : Variable
         m_value = DefaultValue;
         // Asked as the variable reads, the cloud save included: a default must not take the place of a value that only
         // the disk has lost.
-        if (IsPersistent && s_isStorable && Config.TryGet(ConfigName, ReadFlags, out T? stored)) m_value = Repair(stored);
+        if (IsPersistent && s_isStorable && Config.TryGet(ConfigName, ReadFlags, out T? stored)) m_value = stored;
         else SetToConfig();
     }
-
-    /// <summary>Sanitizes a stored value, which may come from a damaged file or from another device.</summary>
-    protected virtual T? Repair(T? stored) => stored;
 
     protected virtual bool ValueEquals(T? other) => EqualityComparer<T>.Default.Equals(ValueNoDuplicateCheck, other);
 
