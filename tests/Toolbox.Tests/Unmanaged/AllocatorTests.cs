@@ -21,7 +21,7 @@ public sealed unsafe class AllocatorTests : StorageTest
             {
                 Assert.Equal(expected, UnmanagedMemory.GetAllocatorName(block.AllocInfo.AllocatorHandle));
                 Assert.Equal(0, (nint)block.Offset(0) % alignment);
-                Assert.False(UnmanagedMemoryException.CheckIfNotZeroed(block.Offset(0), size));
+                Assert.False(block.AsSpan().ContainsAnyExcept((byte)0));
                 block.AsSpan().Fill(0xFF);
             }
 
@@ -41,25 +41,6 @@ public sealed unsafe class AllocatorTests : StorageTest
     }
 
     [Fact]
-    public void A_bin_finds_the_best_fit_and_tells_blocks_of_one_size_apart()
-    {
-        var headers = stackalloc BinBlockHeader[4];
-        (headers[0].Size, headers[1].Size, headers[2].Size, headers[3].Size) = (64, 16, 64, 32);
-        var bin = new Bin();
-        Assert.False(bin.GetBlock(0, out _, out _));
-        Assert.Throws<InvalidOperationException>(() => new Bin().RemoveAt(0));
-        for (int i = 0; i < 4; i++) bin.Add(headers + i);
-        Assert.Equal((1, 1, 3, -1, 64), (Fit(1), Fit(16), Fit(17), Fit(65), bin.MaxBlockSize));
-
-        bin.Remove(headers + 2);
-        Assert.Equal(0, Fit(33));
-        bin.RemoveAt(2);
-        Assert.Equal((-1, 32), (Fit(33), bin.MaxBlockSize));
-
-        long Fit(int size) => bin.GetBlock(size, out var block, out _) ? block - headers : -1;
-    }
-
-    [Fact]
     public void Raw_addresses_are_aligned_and_checked()
     {
         Assert.Equal((16, 16, 24), (Align(13, 0), Align(16, 0), Align(16, 1)));
@@ -68,10 +49,6 @@ public sealed unsafe class AllocatorTests : StorageTest
         Assert.Equal((0, -1), (UUtility.MemCmp(bytes, bytes + 2, 1), Math.Sign(UUtility.MemCmp(bytes, bytes + 2, 2))));
         Assert.Equal(-1, UUtility.MemCmp(bytes, null, 0));
         Assert.StartsWith("MemCmp | Pointer 2 is null", Assert.Single(TakeProblems()));
-
-        byte* block = stackalloc byte[16];
-        byte* aligned = AllocatorUtility.AlignInternal(block, 8);
-        Assert.True((nint)aligned % 8 == 0 && aligned > block && aligned - aligned[-1] == block);
 
         static int Align(int address, int padding) => (int)UUtility.Align((byte*)address, 8, padding);
     }

@@ -121,9 +121,11 @@ public static unsafe class UnmanagedMemory
     /// <summary>Gives all memory back to the system, and makes every handle stale. A later request reserves anew.</summary>
     public static void DisposeStatic()
     {
-        List<MemoryHandle> handles = [];
-        GetAllHandles(handles);
-        handles.ForEach(Free);
+        for (int i = 0; i < s_count; i++)
+        {
+            if (s_entries[i].IsLive) Free(new MemoryHandle(i + 1, s_entries[i].Version));
+        }
+
         foreach (var allocator in s_allocators) allocator.Dispose();
     }
 
@@ -165,15 +167,6 @@ public static unsafe class UnmanagedMemory
 
     /// <summary>The peak number of live allocations.</summary>
     public static int GetMaxReachedCount() => s_count;
-
-    /// <summary>Appends the handles of all live allocations.</summary>
-    public static void GetAllHandles(List<MemoryHandle> handles)
-    {
-        for (int i = 0; i < s_count; i++)
-        {
-            if (s_entries[i].IsLive) handles.Add(new MemoryHandle(i + 1, s_entries[i].Version));
-        }
-    }
 
     public static StringBuilder GetSummary(StringBuilder? text = null)
     {
@@ -300,18 +293,4 @@ public readonly struct TempScope : IDisposable
 }
 
 /// <summary>Thrown on an invalid access to native memory, such as a use after free.</summary>
-public sealed unsafe class UnmanagedMemoryException(string message) : Exception(message)
-{
-    public static bool CheckIfNotZeroed(byte* start, int size) => FirstNotZeroed(start, size) >= 0;
-
-    /// <summary>For finding stray writes. Despite its name it only logs, so that the run continues.</summary>
-    public static void ThrowIfNotZeroed(byte* start, int size)
-    {
-        int offset = FirstNotZeroed(start, size);
-        if (offset < 0) return;
-        Log.Exception(new UnmanagedMemoryException(
-            $"Unmanaged memory is not zeroed. This means non allocated memory is being used. Size: {size}, Offset: {offset}"));
-    }
-
-    static int FirstNotZeroed(byte* start, int size) => new Span<byte>(start, Math.Max(size, 0)).IndexOfAnyExcept((byte)0);
-}
+public sealed class UnmanagedMemoryException(string message) : Exception(message);
