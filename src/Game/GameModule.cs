@@ -28,8 +28,10 @@ public static class GameModule
     public static void ReadServices() => LoadServices();
 
     /// <summary>Only the first picture can do without them.</summary>
+    /// <inheritdoc cref="LocalDatabaseService.CheckFiles" path="/exception"/>
     public static void StartServices()
     {
+        LocalDatabaseService.CheckFiles();
         LoadServices().Clone();
         Egos.ListenFromLaunch();
         ShopAdOffer.ListenFromLaunch();

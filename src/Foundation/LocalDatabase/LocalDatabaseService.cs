@@ -17,13 +17,7 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     static readonly TimeSpan s_downloadTimeout = TimeSpan.FromMinutes(1);
     static readonly Dictionary<string, DocumentDb> s_databases = new(8, StringComparer.Ordinal);
 
-    /// <summary>The files in whose place a temporary copy is used.</summary>
-    static readonly HashSet<string> s_temporary = [];
-
     static LocalDatabaseService() => FreshStart.Add(CloseAll);
-
-    /// <summary>A database couldn't be opened: the next start won't find what changes in it now.</summary>
-    public static bool IsFailing => s_temporary.Count > 0;
 
     /// <summary>The URL that <see cref="DownloadDatabaseAndQuit"/> downloads from. Empty in shipped builds.</summary>
     [Authored] public string DownloadUrl { get; set; } = "";
@@ -43,11 +37,22 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         }
     }
 
+    /// <summary>For the program's start: without its records, the game could pay or sell something twice.</summary>
+    /// <exception cref="IOException">Another program holds one of the files.</exception>
+    /// <exception cref="UnauthorizedAccessException">One of them is write-protected.</exception>
+    public static void CheckFiles()
+    {
+        if (!Directory.Exists(Folder)) return;
+        foreach (string path in Directory.GetFiles(Folder, "*.db"))
+            SafeFile.OpenPatiently(() => File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite)).Dispose();
+    }
+
     /// <summary>Time to live and limit count only for the first call of a name.</summary>
     internal static DocumentDb GetOrCreateDatabase(string name, TimeSpan? timeToLive = null, int? maxDocuments = null)
     {
         if (s_databases.TryGetValue(name, out var database)) return database;
-        database = Open(PathOf(name), timeToLive, maxDocuments);
+        Directory.CreateDirectory(Folder);
+        database = SafeFile.OpenPatiently(() => new DocumentDb(PathOf(name), timeToLive, maxDocuments));
         database.TruncateAndDefragment();
         s_databases[name] = database;
         return database;
@@ -57,7 +62,6 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
     public static bool Close(string name)
     {
         if (!s_databases.Remove(name, out var database)) return false;
-        s_temporary.Remove(PathOf(name));
         database.Dispose();
         return true;
     }
@@ -135,44 +139,9 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
 
     static string FolderOf(int version) => Path.Combine(Root, "v" + version.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>If somebody holds the file for long, or it isn't writable, the game continues with a temporary copy.</summary>
-    static DocumentDb Open(string path, TimeSpan? timeToLive, int? maxDocuments)
-    {
-        try
-        {
-            Directory.CreateDirectory(Folder);
-            return SafeFile.OpenPatiently(() => new DocumentDb(path, timeToLive, maxDocuments));
-        }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-        {
-            Log.Exception(new IOException($"Database {path} can't be opened. What this run writes to it won't last.", exception));
-            s_temporary.Add(path);
-            return new DocumentDb(CopyToTemporary(path), timeToLive, maxDocuments);
-        }
-    }
-
-    /// <returns>A path where nothing is if the file can't even be read.</returns>
-    static string CopyToTemporary(string path)
-    {
-        string copy = Path.Combine(Directory.CreateTempSubdirectory().FullName, Path.GetFileName(path));
-        try
-        {
-            // Its content alone: the copy must not be write-protected, too.
-            if (File.Exists(path)) FileUtility.Copy(path, copy);
-        }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-        {
-            Log.Warning($"Database {path} can't be read either: {exception.Message}");
-            File.Delete(copy);
-        }
-
-        return copy;
-    }
-
     static void CloseAll()
     {
         foreach (var database in s_databases.Values) database.Dispose();
         s_databases.Clear();
-        s_temporary.Clear();
     }
 }

@@ -20,8 +20,8 @@ public static class GlobalSave
 
     public static bool IsDirty => CurrentFile.IsDirty;
 
-    /// <summary>As things stand, the next start won't find what changes now.</summary>
-    public static bool IsFailing => CurrentFile.IsFailing || LocalDatabaseService.IsFailing;
+    /// <inheritdoc cref="JsonSaveFile.IsFailing"/>
+    public static bool IsFailing => CurrentFile.IsFailing;
 
     /// <inheritdoc cref="JsonSaveFile.IsOvertaken"/>
     public static bool IsOvertaken => CurrentFile.IsOvertaken;

@@ -62,16 +62,14 @@ public class LocalCacheTests : StorageTest
     }
 
     [Fact]
-    public void Where_no_database_can_be_opened_the_game_goes_on()
+    public void The_game_does_not_start_without_its_records()
     {
-        File.WriteAllText(PathOf("db"), "in the way");
-
-        var cache = new LocalCache<Grant>("grants");
-        cache.CreateOrUpdate("a", new Grant());
-
-        Assert.True(cache.Exists("a"));
-        Assert.Single(TakeProblems());
-        Assert.True(GlobalSave.IsFailing);
+        LocalDatabaseService.CheckFiles();
+        _ = new LocalCache<Grant>("grants");
+        LocalDatabaseService.CheckFiles();
+        LocalDatabaseService.Close("grants");
+        using var held = File.Open(PathOf("db/v7/grants.db"), FileMode.Open, FileAccess.Read, FileShare.None);
+        Assert.Throws<IOException>(LocalDatabaseService.CheckFiles);
     }
 
     [Fact]
