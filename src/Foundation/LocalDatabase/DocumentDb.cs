@@ -84,23 +84,17 @@ public sealed class DocumentDb : IDisposable
     public bool Put<T>(string? key, T document)
     {
         key ??= GenerateId();
+        int keyLength = Encoding.UTF8.GetByteCount(key);
+        if (keyLength > DocumentRecord.MaxKeyLength)
+            throw new ArgumentException($"Key exceeds the maximum length of {DocumentRecord.MaxKeyLength} bytes.", nameof(key));
         lock (m_lock)
         {
-            int headerLength = BeginRecord(key);
+            // The header is written once the value's length is known.
+            int headerLength = DocumentRecord.FixedLength + keyLength;
+            m_writeBuffer.SetLength(headerLength);
+            m_writeBuffer.Position = headerLength;
             using (var writer = new BsonBinaryWriter(m_writeBuffer)) BsonSerializer.Serialize(writer, document);
-            return EndRecord(key, headerLength, Time.UtcNow);
-        }
-    }
-
-    /// <inheritdoc cref="Put{T}"/>
-    public bool PutBytes(string? key, ReadOnlySpan<byte> value, DateTimeOffset? lastModified = null)
-    {
-        key ??= GenerateId();
-        lock (m_lock)
-        {
-            int headerLength = BeginRecord(key);
-            m_writeBuffer.Write(value);
-            return EndRecord(key, headerLength, lastModified ?? Time.UtcNow);
+            return Append(key, keyLength, valueLength: (int)m_writeBuffer.Length - headerLength);
         }
     }
 
@@ -111,18 +105,6 @@ public sealed class DocumentDb : IDisposable
         {
             document = default;
             return TryFind(key, out var record) && TryRead(record, out document);
-        }
-    }
-
-    /// <summary>Null when the key is missing or expired.</summary>
-    public byte[]? GetBytes(string key)
-    {
-        lock (m_lock)
-        {
-            if (!TryFind(key, out var record)) return null;
-            byte[] value = new byte[record.ValueLength];
-            m_file.ReadExactly(record.Offset + record.HeaderLength, value);
-            return value;
         }
     }
 
@@ -269,28 +251,14 @@ public sealed class DocumentDb : IDisposable
         if (m_file.TryReduceTo(m_records)) LoadIndex();
     }
 
-    /// <summary>Starts a record, and leaves the buffer positioned at its value.</summary>
-    int BeginRecord(string key)
+    /// <summary>Adds the record that the buffer holds. Returns whether the key is new.</summary>
+    bool Append(string key, int keyLength, int valueLength)
     {
-        int keyLength = Encoding.UTF8.GetByteCount(key);
-        if (keyLength > DocumentRecord.MaxKeyLength)
-            throw new ArgumentException($"Key exceeds the maximum length of {DocumentRecord.MaxKeyLength} bytes.", nameof(key));
-
-        int headerLength = DocumentRecord.FixedLength + keyLength;
-        m_writeBuffer.SetLength(headerLength);
-        m_writeBuffer.Position = headerLength;
-        return headerLength;
-    }
-
-    bool EndRecord(string key, int headerLength, DateTimeOffset lastModified)
-    {
-        int keyLength = headerLength - DocumentRecord.FixedLength;
-        int valueLength = (int)m_writeBuffer.Length - headerLength;
         if (DocumentRecord.DataLength(keyLength, valueLength) > DocumentRecord.MaxDataLength)
             throw new ArgumentException($"Record {key} exceeds the maximum size of {DocumentRecord.MaxDataLength} bytes.");
 
         bool isNew = !m_index.TryGetValue(key, out var replaced);
-        var record = new DocumentRecord(key, m_file.Length, keyLength, lastModified.UtcTicks, valueLength)
+        var record = new DocumentRecord(key, m_file.Length, keyLength, Time.UtcNow.UtcTicks, valueLength)
         {
             Predecessor = replaced?.Value.Offset,
         };

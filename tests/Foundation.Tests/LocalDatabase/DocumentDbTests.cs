@@ -49,21 +49,6 @@ public class DocumentDbTests : StorageTest
     }
 
     [Fact]
-    public void Any_bytes_can_be_kept_between_documents()
-    {
-        using (var db = new DocumentDb(DbPath))
-        {
-            Assert.True(db.PutBytes("raw", [1, 2, 3]));
-            Put(db, "a", 1);
-            Assert.False(db.PutBytes("raw", [4, 5]));
-        }
-
-        using var again = new DocumentDb(DbPath);
-        Assert.Equal([4, 5], again.GetBytes("raw"));
-        Assert.Null(again.GetBytes("none"));
-    }
-
-    [Fact]
     public void The_format_of_the_file_stays_as_it_is()
     {
         using (var db = new DocumentDb(DbPath)) Put(db, "é", 7);
