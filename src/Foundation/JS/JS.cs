@@ -14,9 +14,6 @@ public static class JS
     /// <summary>A number of that size which a script keeps is a time that <c>getUnixMs</c> gave.</summary>
     [SavedTime] const string WritablePrefix = "js_";
 
-    /// <summary>A script remembers a few numbers and names; they are written with the rest of the player's save.</summary>
-    const int MaxStoredKeys = 200, MaxStoredText = 1000;
-
     /// <summary>
     /// Keys of credentials end like this. They are hidden from scripts, since a script's result is sent to analytics.
     /// </summary>
@@ -93,19 +90,8 @@ public static class JS
     {
         EnsureKeyValidForWrite(key);
         if (value == null) throw new JSException("Value cannot be null");
-        if (key!.Length > MaxStoredText || value is string { Length: > MaxStoredText })
-            throw new JSException($"Keys and values have at most {MaxStoredText} characters");
-        if (!Config.Exists(key) && CountStoredKeys() >= MaxStoredKeys)
-            throw new JSException($"Scripts can store at most {MaxStoredKeys} values");
-        Config.Set(key, value);
+        Config.Set(key!, value);
         GlobalSave.SaveToDisk();
-    }
-
-    static int CountStoredKeys()
-    {
-        List<string> keys = [];
-        GlobalSave.GetKeys(keys);
-        return keys.Count(static key => key.StartsWith(WritablePrefix, StringComparison.Ordinal));
     }
 
     static bool IsReadable(string? key)

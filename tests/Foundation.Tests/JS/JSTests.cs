@@ -12,8 +12,6 @@ public sealed class JSTests : StorageTest
     [InlineData("setStr('js_note', 'kept'), getStr('js_note')", "kept")]
     [InlineData("setStr('js_note', null)", "Value cannot be null")]
     [InlineData("setNumber('lives', 9)", "Key must start with 'js_'")]
-    [InlineData("setStr('js_note', 'x'.repeat(5000))", "Keys and values have at most 1000 characters")]
-    [InlineData("for (var i = 0; ; i++) setNumber('js_' + i, i)", "Scripts can store at most 200 values")]
     [InlineData("assert('x', 'yes'), assert('', 'no')", "no")]
     [InlineData("eval('1 + 1') + 0.5", "2.5")]
     [InlineData("for (;;) { try { for (;;); } catch (error) {} }", "StatementsCountOverflowException")]
@@ -21,7 +19,7 @@ public sealed class JSTests : StorageTest
     [InlineData("for (var text = 'x'; ;) text += text", "MemoryLimitExceededException")]
     [InlineData("new Array(100000000).fill(1)", "MemoryLimitExceededException")]
     [InlineData("/^(a+)+$/.test('a'.repeat(60) + 'b')", "RegexMatchTimeoutException")]
-    public void A_script_reads_settings_but_no_credentials_stores_little_and_always_ends(string script, string outcome)
+    public void A_script_reads_settings_but_no_credentials_and_always_ends(string script, string outcome)
     {
         Config.Set("lives", "5");
         Config.Set("firebase_id_token", "secret");
