@@ -1,43 +1,56 @@
+using System.Text.Json.Serialization;
 using Core.Economy;
 using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace Core.Shop;
 
+/// <summary>The settings document of the level-end offers, which stand in the order of their pages.</summary>
+public sealed class EgoConfigDto
+{
+    [JsonPropertyName("enabled")] public bool Enabled { get; init; }
+
+    [JsonPropertyName("offers")] public List<EgoDto> Offers { get; init; } = [];
+
+    [JsonIgnore] public bool HasValidOffer => Offers.Exists(static offer => offer.IsValid);
+
+    public EgoDto? Find(string? sku) => Offers.Find(offer => offer.IsValid && offer.Sku == sku);
+}
+
 /// <summary>One level-end offer: a product, its look, and who may see it.</summary>
 public sealed class EgoDto
 {
-    public string Sku { get; init; } = "";
+    [JsonPropertyName("sku")] public string Sku { get; init; } = "";
 
     /// <summary>A key of the string table, or a text.</summary>
-    public string Title { get; init; } = "";
+    [JsonPropertyName("title")] public string Title { get; init; } = "";
 
     /// <summary>Picks the page's template.</summary>
-    public string Style { get; init; } = "";
+    [JsonPropertyName("style")] public string Style { get; init; } = "";
 
     /// <summary>Like <see cref="Title"/>; empty for no badge.</summary>
-    public string Badge { get; init; } = "";
+    [JsonPropertyName("badge")] public string Badge { get; init; } = "";
 
-    public float PriceUsd { get; init; }
+    [JsonPropertyName("price_usd")] public float PriceUsd { get; init; }
 
-    public int MinLevel { get; init; }
+    [JsonPropertyName("min_level")] public int MinLevel { get; init; }
 
-    public int MinInstallDays { get; init; }
+    [JsonPropertyName("min_install_days")] public int MinInstallDays { get; init; }
 
     /// <summary>0 or less for no limit.</summary>
-    public int MaxInstallDays { get; init; }
+    [JsonPropertyName("max_install_days")] public int MaxInstallDays { get; init; }
 
-    public bool NonPayersOnly { get; init; }
+    [JsonPropertyName("non_payers_only")] public bool NonPayersOnly { get; init; }
 
-    public bool PayersOnly { get; init; }
+    [JsonPropertyName("payers_only")] public bool PayersOnly { get; init; }
 
-    public bool OneTime { get; init; }
+    [JsonPropertyName("one_time")] public bool OneTime { get; init; }
 
-    public List<EgoRewardDto> Rewards { get; init; } = [];
+    [JsonPropertyName("rewards")] public List<EgoRewardDto> Rewards { get; init; } = [];
 
-    public bool IsValid => !string.IsNullOrWhiteSpace(Sku);
+    [JsonIgnore] public bool IsValid => !string.IsNullOrWhiteSpace(Sku);
 
     /// <summary>What follows the last dot of the product id.</summary>
-    public string ShortName => Sku[(Sku.LastIndexOf('.') + 1)..];
+    [JsonIgnore] public string ShortName => Sku[(Sku.LastIndexOf('.') + 1)..];
 
     public bool Suits(int level, int installDays, bool payer) =>
         !(payer ? NonPayersOnly : PayersOnly) && level >= MinLevel

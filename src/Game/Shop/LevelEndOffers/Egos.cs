@@ -2,6 +2,7 @@ using Core.Analytics.Offers;
 using Core.Economy;
 using Core.Gameplay;
 using Core.Gameplay.UI;
+using Core.LiveOps;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Retention;
 using Engine.Content;
@@ -20,14 +21,15 @@ public static class Egos
     /// <summary>Stands for the application's id in the built-in products' ids.</summary>
     const string AppIdPlaceholder = "{app}";
 
-    static EgoConfigDto? s_builtin, s_parsed;
-    static string s_raw = "";
-    static bool s_listening;
+    static readonly LiveOpsDocument<EgoConfigDto> s_document = new(ConfigKey, "[EGO]");
     static readonly HashSet<string> s_registered = [];
+    static EgoConfigDto? s_builtin;
+    static bool s_listening;
 
     static Egos() => FreshStart.Add(static () =>
     {
-        (s_builtin, s_parsed, s_raw, s_listening) = (null, null, "", false);
+        s_document.ClearCache();
+        (s_builtin, s_listening) = (null, false);
         (ForceEnabled, IgnorePurchased, Changed) = (null, false, null);
         s_registered.Clear();
     });
@@ -47,17 +49,9 @@ public static class Egos
     public static string? Variant => (ForceEnabled ?? Remote?.Enabled) switch { true => "b", false => "a", null => null };
 
     public static EgoConfigDto Builtin =>
-        s_builtin ??= EgoConfigReader.Parse(ContentFiles.ReadText(BuiltinFile).Replace(AppIdPlaceholder, App.Identifier))!;
+        s_builtin ??= LenientJson.Read<EgoConfigDto>(ContentFiles.ReadText(BuiltinFile).Replace(AppIdPlaceholder, App.Identifier))!;
 
-    public static EgoConfigDto? Remote
-    {
-        get
-        {
-            string raw = Config.Get(ConfigKey, "") ?? "";
-            if (raw != s_raw) (s_raw, s_parsed) = (raw, EgoConfigReader.Parse(raw));
-            return s_parsed;
-        }
-    }
+    public static EgoConfigDto? Remote => s_document.Doc;
 
     public static EgoConfigDto Document => Remote is { HasValidOffer: true } remote ? remote : Builtin;
 

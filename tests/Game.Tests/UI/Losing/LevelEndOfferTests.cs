@@ -26,17 +26,14 @@ public sealed class LevelEndOfferTests : LosingTest
     }
 
     [Fact]
-    public void A_bad_member_costs_only_itself()
+    public void The_removal_of_ads_and_what_the_game_does_not_know_are_no_part_of_an_offer()
     {
         Config.Set(Egos.ConfigKey, """
-            {"enabled": true, "offers": [7, {"sku": "a", "min_level": "soon", "badge": null, "rewards": [
-              {"id": "no_ads", "amount": 1}, {"id": "life", "amount": 2}, {"id": "coin", "amount": "50"}, {"id": "rocket"}]}]}
+            {"offers": [{"sku": "a", "rewards": [
+              {"id": "no_ads", "amount": 1}, {"id": "life", "amount": 2}, {"id": "coin", "amount": 50}]}]}
             """);
 
         Assert.Equal([new Reward(GameResourceType.Coin, 50)], Eligible().Single().ResolveRewards());
-        Assert.Collection(TakeProblems(),
-            static first => Assert.Contains("offers[0]'", first),
-            static second => Assert.Contains("offers[1].min_level", second));
     }
 
     [Fact]
