@@ -38,8 +38,8 @@ public static class BackendConfig
 
     public static int LeaderboardSnapshotReadyDelaySeconds => Config.Get("backend_leaderboard_ready_delay_seconds", 60);
 
-    /// <summary>Tells servers apart, by their hosts. The one that ships with the game stays the same when its address changes.</summary>
-    public static string ServerName => s_chosen is { } chosen ? new Uri(chosen.Address).Host : "shipped";
+    /// <summary>Tells servers apart, by their hosts. Empty for the one that ships with the game, whatever its address.</summary>
+    public static string ServerName => s_chosen is { } chosen ? new Uri(chosen.Address).Host : "";
 
     static bool IsDevelopment => ApplicationEnvironment.GetEnvironment() == BackendEnvironment.Development;
 

@@ -36,7 +36,7 @@ public sealed class ConnectionTests : OnlineTest
     public void A_new_account_is_noted_on_the_disk_before_the_devices_key()
     {
         string? noted = null;
-        StoringSecret = key => noted ??= key == "qeb.device_key" ? File.ReadAllText(PathOf("first/preferences.json")) : null;
+        StoringSecret = key => noted ??= key.StartsWith("qeb.device_key") ? File.ReadAllText(PathOf("first/preferences.json")) : null;
         StartInSync();
         Assert.Contains(Backend.PlayerId, noted);
     }

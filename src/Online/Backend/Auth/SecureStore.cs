@@ -8,9 +8,6 @@ namespace DorvoBrumo.Backend.Auth;
 /// </summary>
 public static class SecureStore
 {
-    /// <summary>The first server that was played on. Its credentials have the names that older versions gave them.</summary>
-    const string FirstServerKey = "qeb.first_server";
-
     public static Task<string?> GetAsync(string key, SecureScope scope) => Call(key, scope, static (store, name) => store.Get(name));
 
     public static Task<bool> SetAsync(string key, string value, SecureScope scope) =>
@@ -21,16 +18,10 @@ public static class SecureStore
 
     static Task<T> Call<T>(string key, SecureScope scope, Func<ISecureStore, string, T> call)
     {
-        var (store, server) = (Platform.SecureStore, BackendConfig.ServerName);
-        string name = scope == SecureScope.DeviceOnly ? "device-only/" + key : key;
-        return Task.Run(() => call(store, IsFirst(store, server) ? name : $"{name}@{server}"));
-    }
-
-    static bool IsFirst(ISecureStore store, string server)
-    {
-        if (store.Get(FirstServerKey) is { } first) return first == server;
-        store.Set(FirstServerKey, server);
-        return true;
+        var store = Platform.SecureStore;
+        string name = (scope == SecureScope.DeviceOnly ? "device-only/" : "") + key;
+        if (BackendConfig.ServerName is { Length: > 0 } server) name += "@" + server;
+        return Task.Run(() => call(store, name));
     }
 }
 
