@@ -157,7 +157,7 @@ public sealed class BackendService : Service<BackendService>
     public override void OnLateCreate()
     {
         base.OnLateCreate();
-        Shop = new BackendShop(MainContext, LogInfo);
+        Shop = new BackendShop(LogInfo);
         RemoteConfig.Applied += OnRemoteConfigApplied;
         MonetizationCounters.BumpSession();
         if (!RemoteConfig.IsReady) ForceRemoteConfigReadyAfterTimeoutAsync().Forget();
@@ -438,7 +438,7 @@ public sealed class BackendService : Service<BackendService>
 
     void Listen(GameHubConnection hub)
     {
-        hub.ShopUpdated += shop => Shop!.OnPushed(shop, hub);
+        hub.ShopUpdated += shop => MainContext.Post(() => Shop!.OnPushed(shop, hub));
         hub.RemoteConfigChanged += config => MainContext.Post(() => OnRemoteConfigPushed(config));
         hub.NewsReceived += item => MainContext.Post(() => Listeners.Notify(NewsReceived, item));
         hub.AttributionResolved += push =>

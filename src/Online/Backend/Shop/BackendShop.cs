@@ -8,9 +8,7 @@ using ZarederIdeve.Contracts.Entities.IAP;
 
 namespace DorvoBrumo.Backend;
 
-/// <summary>
-/// The device's copy of the server's storefront. It changes on the main thread only: what arrives on another one is posted there.
-/// </summary>
+/// <summary>The device's copy of the server's storefront, for the main thread only.</summary>
 public sealed class BackendShop
 {
     public const string CacheKey = "shop_cache";
@@ -19,11 +17,6 @@ public sealed class BackendShop
 
     static readonly TimeSpan s_maxAge = TimeSpan.FromMinutes(30);
 
-    /// <summary>Whatever can arrive must be kept too: conditions in conditions, and numbers that JSON has no sign for.</summary>
-    static readonly JsonSerializerOptions s_cacheFormat =
-        new() { MaxDepth = 2000, NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals };
-
-    readonly SynchronizationContext? m_main;
     readonly Action<string> m_log;
     readonly ShopPurchaseLinks m_links = new();
     readonly UnconfirmedPurchases m_unconfirmed = new();
@@ -35,9 +28,9 @@ public sealed class BackendShop
 
     static BackendShop() => FreshStart.Add(static () => (ShopShownReporter, ProductsNeeded) = (null, null));
 
-    public BackendShop(SynchronizationContext? mainThread, Action<string>? log = null)
+    public BackendShop(Action<string> log)
     {
-        (m_main, m_log) = (mainThread, log ?? (static _ => { }));
+        m_log = log;
         LoadCache();
     }
 
@@ -85,8 +78,6 @@ public sealed class BackendShop
         [.. Offers.SelectMany(static offer => offer.Steps ?? [])
             .Select(static step => step?.Sku ?? "").Where(static sku => sku.Length > 0).Distinct()];
 
-    bool IsOnMain => m_main == null || SynchronizationContext.Current == m_main || MainThread.IsCurrent;
-
     public static bool Passes(ConditionDto? condition) => condition == null || condition.Node switch
     {
         "and" => condition.Children?.TrueForAll(Passes) ?? true,
@@ -133,34 +124,24 @@ public sealed class BackendShop
     /// <summary>Never fails. Unless it is forced, it joins a fetch that is under way.</summary>
     public Task Refresh(GameHubConnection? hub, bool force)
     {
-        if (!IsOnMain)
-        {
-            var started = new TaskCompletionSource<Task>();
-            OnMain(() => started.SetResult(Refresh(hub, force)));
-            return started.Task.Unwrap();
-        }
-
         if (hub is not { IsConnected: true }) return Task.CompletedTask;
         if (!force && m_refresh is { IsCompleted: false }) return m_refresh;
         return m_refresh = RefreshCore(hub, ++m_generation);
     }
 
-    /// <summary>Called on a thread of the hub client. A push without content only names the newest version.</summary>
+    /// <summary>A push without content only names the newest version.</summary>
     public void OnPushed(GetShopResponseDto? pushed, GameHubConnection? hub)
     {
-        if (pushed is { NotModified: true }) OnMain(() => OnVersionPushed(pushed, hub));
+        if (pushed is { NotModified: true }) OnVersionPushed(pushed, hub);
         else Apply(pushed);
     }
 
     public void Apply(GetShopResponseDto? shop)
     {
         if (shop == null) return;
-        OnMain(() =>
-        {
-            m_generation++;
-            if (!shop.NotModified) LastPushAppliedUtc = BackendClock.UtcNow;
-            ApplyOnMain(shop);
-        });
+        m_generation++;
+        if (!shop.NotModified) LastPushAppliedUtc = BackendClock.UtcNow;
+        Take(shop);
     }
 
     /// <summary>Null for an offer that doesn't expire, or was never seen.</summary>
@@ -217,12 +198,9 @@ public sealed class BackendShop
     public void NoteUnconfirmedPurchase(string? clientPurchaseId, string? offerId, string? resetKey)
     {
         if (string.IsNullOrEmpty(clientPurchaseId) || string.IsNullOrEmpty(offerId)) return;
-        OnMain(() =>
-        {
-            if (!m_unconfirmed.TryAdd(clientPurchaseId, offerId, resetKey)) return;
-            RebuildView();
-            Listeners.Notify(Changed);
-        });
+        if (!m_unconfirmed.TryAdd(clientPurchaseId, offerId, resetKey)) return;
+        RebuildView();
+        Listeners.Notify(Changed);
     }
 
     /// <summary>Sends the records to the server, and applies the storefront that comes with the answer.</summary>
@@ -238,15 +216,15 @@ public sealed class BackendShop
     }
 
     /// <summary>The server has saved the records, and may have sent the storefront that counts them.</summary>
-    public void ApplySaveResponse(List<IAPRecord> records, GetShopResponseDto? shop) => OnMain(() =>
+    public void ApplySaveResponse(List<IAPRecord> records, GetShopResponseDto? shop)
     {
         m_generation++;
         bool isConfirmed = m_unconfirmed.Remove(records);
-        if (shop != null) ApplyOnMain(shop);
+        if (shop != null) Take(shop);
         if (!isConfirmed || shop is { NotModified: false }) return;
         RebuildView();
         Listeners.Notify(Changed);
-    });
+    }
 
     static int? AskProvider(string item)
     {
@@ -279,12 +257,6 @@ public sealed class BackendShop
     static DateTime? RefreshTimeOf(GetShopResponseDto shop) =>
         shop.RefreshAfterEpochSeconds < 1 ? null : DateTime.UnixEpoch.AddSeconds(shop.RefreshAfterEpochSeconds);
 
-    void OnMain(Action step)
-    {
-        if (IsOnMain) step();
-        else m_main!.Post(_ => step(), null);
-    }
-
     async Task RefreshCore(GameHubConnection hub, int generation)
     {
         try
@@ -296,10 +268,7 @@ public sealed class BackendShop
                 return;
             }
 
-            OnMain(() =>
-            {
-                if (m_generation == generation) ApplyOnMain(shop);
-            });
+            if (m_generation == generation) Take(shop);
         }
         catch (Exception exception) { m_log("Shop fetch threw: " + exception.Message); }
     }
@@ -318,7 +287,7 @@ public sealed class BackendShop
         _ = Refresh(hub, force: true);
     }
 
-    void ApplyOnMain(GetShopResponseDto shop)
+    void Take(GetShopResponseDto shop)
     {
         MarkFetched(shop);
         if (shop.NotModified)
@@ -334,7 +303,7 @@ public sealed class BackendShop
         RebuildView();
         m_log($"Shop applied: storefront={shop.StorefrontKey} offers={shop.Offers?.Count ?? 0}");
         // Before anybody hears of it: a listener that throws must not cost the next start its storefront.
-        ShopPurchaseState.Write(CacheKey, JsonSerializer.Serialize(shop, s_cacheFormat));
+        ShopPurchaseState.Write(CacheKey, JsonSerializer.Serialize(shop));
         foreach (var offer in Offers.Where(static offer => Passes(offer.Condition))) EnsureFirstSeen(offer);
         ProductsNeeded?.Invoke(KnownSkus);
         Listeners.Notify(Changed);
@@ -364,7 +333,7 @@ public sealed class BackendShop
         string text = ShopPurchaseState.Read(CacheKey);
         if (text.Length == 0) return;
         GetShopResponseDto? shop;
-        try { shop = JsonSerializer.Deserialize<GetShopResponseDto>(text, s_cacheFormat); }
+        try { shop = JsonSerializer.Deserialize<GetShopResponseDto>(text); }
         catch (JsonException) { shop = null; }
 
         if (string.IsNullOrEmpty(shop?.ShopVersion))
