@@ -22,7 +22,7 @@ public static class OneTimeSales
         var awaited = string.IsNullOrEmpty(productId) ? [] : IAPService.Instance.FindAwaited();
         if (awaited.Count == 0) return null;
         if (ShopProductRegistrar.RoundOf(productId) is { } round)
-            return awaited.Find(purchase => purchase.Context.OfferInstanceId == round);
+            return awaited.Find(purchase => purchase.OfferInstanceId == round);
         if (IAPService.RemoveAdsSkuFamily.Contains(productId))
             return awaited.Find(static purchase => IAPService.RemoveAdsSkuFamily.Contains(purchase.ProductId));
         return awaited.Find(purchase => purchase.ProductId == productId) is { } same

@@ -466,16 +466,15 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     void ReportFailure(InFlightPurchase purchase, string? reason)
     {
-        var context = purchase.Context;
         TalvenAnalytics.SendEvent(new IAPFailAnalyticsEvent(FactsOf(purchase), reason));
         Listeners.Notify(PurchaseFailedDetailed, new PurchaseFailure
         {
             ProductId = purchase.ProductId,
             PurchaseGuid = purchase.Guid,
             Reason = reason,
-            OfferType = context.OfferType,
-            OfferInstanceId = context.OfferInstanceId,
-            OfferId = context.OfferId,
+            OfferType = purchase.OfferType,
+            OfferInstanceId = purchase.OfferInstanceId,
+            OfferId = purchase.OfferId,
         });
         Listeners.Notify(PurchaseFailed, purchase.ProductId);
     }
@@ -654,13 +653,12 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     IapPurchaseFacts FactsOf(InFlightPurchase purchase)
     {
-        var (id, context) = (purchase.ProductId, purchase.Context);
-        string? title = m_connection.Find(id)?.Metadata?.Title;
-        return new IapPurchaseFacts(id, title, purchase.Guid, purchase.Link, context.Goods?.All ?? [])
+        string? title = m_connection.Find(purchase.ProductId)?.Metadata?.Title;
+        return new IapPurchaseFacts(purchase.ProductId, title, purchase.Guid, purchase.Link, purchase.Goods?.All ?? [])
         {
             CampaignSegment = BackendShop.CampaignSegment,
-            OfferType = context.OfferType,
-            OfferInstanceId = context.OfferInstanceId,
+            OfferType = purchase.OfferType,
+            OfferInstanceId = purchase.OfferInstanceId,
         };
     }
 

@@ -1,5 +1,4 @@
-using System.Text.Json;
-using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 
@@ -19,8 +18,17 @@ static class InFlightPurchases
     static BackendShop? Shop => BackendService.Instance.Shop;
 
     /// <summary>In the order in which they began.</summary>
-    public static List<InFlightPurchase> Load() =>
-        StoredRows.Read(InFlightKey, "[IAP] Ignoring unreadable in-flight purchases: ", ReadEntry);
+    public static List<InFlightPurchase> Load()
+    {
+        var entries = StoredRows.Read<InFlightPurchase>(InFlightKey, "[IAP] Ignoring unreadable in-flight purchases: ");
+        foreach (var old in entries.FindAll(static entry => StoredRows.IsOlder(entry.AtUnix, s_maxAge)))
+        {
+            old.Buyer = "";
+            if (!old.IsPaid) entries.Remove(old);
+        }
+
+        return entries;
+    }
 
     public static InFlightPurchase? Find(string? guid) => Load().Find(entry => entry.Guid == guid);
 
@@ -37,8 +45,15 @@ static class InFlightPurchases
     public static InFlightPurchase Remember(
         string productId, string purchaseGuid, PurchaseContext context, BackendShop.Pending? link, float priceUsd)
     {
-        var purchase = new InFlightPurchase(productId, purchaseGuid, TimeUtility.UnixSeconds, context, priceUsd)
+        var purchase = new InFlightPurchase
         {
+            ProductId = productId,
+            Guid = purchaseGuid,
+            OfferType = context.OfferType,
+            OfferInstanceId = context.OfferInstanceId,
+            OfferId = context.OfferId,
+            Goods = context.Goods,
+            PriceUsd = priceUsd,
             Link = link,
             Buyer = PlayerSaveOwner.Id,
         };
@@ -61,8 +76,7 @@ static class InFlightPurchases
     {
         var entries = Load();
         var paid = entries.Find(entry => entry.Guid == guid);
-        if (paid == null)
-            entries.Add(paid = new(product.Id, guid, TimeUtility.UnixSeconds, new PurchaseContext(), 0) { Buyer = product.Buyer });
+        if (paid == null) entries.Add(paid = new InFlightPurchase { ProductId = product.Id, Guid = guid, Buyer = product.Buyer });
         (paid.TransactionId, paid.Receipt) = (product.TransactionId ?? "", product.Receipt);
         return Save(entries);
     }
@@ -79,84 +93,52 @@ static class InFlightPurchases
     /// <summary>Drops the purchase and its link to the storefront.</summary>
     public static void Forget(string productId, string? guid)
     {
-        if (LinkOf(productId, guid) != null) Shop?.CancelPurchase(productId);
+        if (LinkOf(productId) is { } link && link.PurchaseGuid == guid) Shop!.CancelPurchase(productId);
         var entries = Load();
         if (entries.RemoveAll(entry => entry.Guid == guid) > 0) Save(entries);
     }
 
-    static BackendShop.Pending? LinkOf(string productId, string? guid) =>
-        LinkOf(productId) is { } link && link.PurchaseGuid == guid ? link : null;
-
-    static InFlightPurchase? ReadEntry(JsonObject row)
-    {
-        if (row.Str("p") is not { Length: > 0 } productId || row.Str("g") is not { Length: > 0 } guid) return null;
-        string? transactionId = row.Str("x");
-        bool isOld = StoredRows.IsOlder(row.Long("t"), s_maxAge);
-        if (transactionId == null && isOld) return null;
-        var context = new PurchaseContext
-        {
-            OfferType = row.Str("ot"),
-            OfferInstanceId = row.Str("oi"),
-            OfferId = row.Str("od"),
-            PurchaseGuid = guid,
-            Goods = (row["w"] as JsonObject)?.Deserialize<PurchaseGoods>(),
-        };
-        return new InFlightPurchase(productId, guid, row.Long("t"), context, row.Int("u") / 100f)
-        {
-            FailedAtUnix = row.Long("f"),
-            FailReason = row.Str("r") ?? "",
-            Link = (row["l"] as JsonObject)?.Deserialize<BackendShop.Pending>() ?? LinkOf(productId, guid),
-            Buyer = isOld ? "" : row.Str("b") ?? "",
-            TransactionId = transactionId,
-            Receipt = row.Str("c"),
-        };
-    }
-
-    static bool Save(List<InFlightPurchase> entries) => StoredRows.Write(InFlightKey, entries, static entry =>
-    {
-        var context = entry.Context;
-        var row = new JsonObject
-        {
-            ["p"] = entry.ProductId,
-            ["g"] = entry.Guid,
-            ["t"] = entry.AtUnix,
-            ["f"] = entry.FailedAtUnix,
-            ["r"] = entry.FailReason,
-            ["u"] = (int)MathF.Round(entry.PriceUsd * 100),
-        };
-        if (entry.Link != null) row["l"] = JsonSerializer.SerializeToNode(entry.Link);
-        if (entry.Buyer.Length > 0) row["b"] = entry.Buyer;
-        if (entry.IsPaid) (row["x"], row["c"]) = (entry.TransactionId, entry.Receipt);
-        if (context.OfferType != null) row["ot"] = context.OfferType;
-        if (context.OfferInstanceId != null) row["oi"] = context.OfferInstanceId;
-        if (context.OfferId != null) row["od"] = context.OfferId;
-        if (context.Goods != null) row["w"] = JsonSerializer.SerializeToNode(context.Goods);
-        return row;
-    });
+    static bool Save(List<InFlightPurchase> entries) => StoredRows.Write(InFlightKey, entries);
 }
 
 /// <summary>A purchase that the store has been asked for, or is about to be.</summary>
-sealed record InFlightPurchase(string ProductId, string Guid, long AtUnix, PurchaseContext Context, float PriceUsd)
+sealed class InFlightPurchase
 {
-    /// <summary>0 while it hasn't failed.</summary>
-    public long FailedAtUnix { get; set; }
+    [JsonPropertyName("p")] public string ProductId { get; init; } = "";
 
-    public string FailReason { get; set; } = "";
+    [JsonPropertyName("g")] public string Guid { get; init; } = "";
+
+    [JsonPropertyName("t")] public long AtUnix { get; init; } = TimeUtility.UnixSeconds;
+
+    [JsonPropertyName("ot")] public string? OfferType { get; init; }
+
+    [JsonPropertyName("oi")] public string? OfferInstanceId { get; init; }
+
+    [JsonPropertyName("od")] public string? OfferId { get; init; }
+
+    [JsonPropertyName("w")] public PurchaseGoods? Goods { get; init; }
+
+    [JsonPropertyName("usd")] public float PriceUsd { get; init; }
+
+    /// <summary>0 while it hasn't failed.</summary>
+    [JsonPropertyName("f")] public long FailedAtUnix { get; set; }
+
+    [JsonPropertyName("r")] public string FailReason { get; set; } = "";
 
     /// <summary>Null for a purchase outside the server's storefront.</summary>
-    public BackendShop.Pending? Link { get; init; }
+    [JsonPropertyName("link")] public BackendShop.Pending? Link { get; init; }
 
     /// <summary>The account that has begun it; empty if that isn't known.</summary>
-    public string Buyer { get; set; } = "";
+    [JsonPropertyName("b")] public string Buyer { get; set; } = "";
 
     /// <summary>Set if it was paid while another account was played.</summary>
-    public string? TransactionId { get; set; }
+    [JsonPropertyName("x")] public string? TransactionId { get; set; }
 
-    public string? Receipt { get; set; }
+    [JsonPropertyName("c")] public string? Receipt { get; set; }
 
-    public bool IsPaid => TransactionId != null;
+    [JsonIgnore] public bool IsPaid => TransactionId != null;
 
-    public bool IsOfOtherAccount => IsAbsent(Buyer);
+    [JsonIgnore] public bool IsOfOtherAccount => IsAbsent(Buyer);
 
     public static bool IsAbsent(string buyer) => buyer.Length > 0 && buyer != PlayerSaveOwner.Id;
 }

@@ -95,9 +95,9 @@ sealed class PurchaseGrants(ProductCatalog catalog)
         TransactionId = order.TransactionId,
         PurchaseGuid = order.PurchaseGuid ?? record?.PurchaseGuid,
         GrantId = record?.GrantId ?? Guid.NewGuid().ToString("N"),
-        OfferType = order.Context?.OfferType ?? record?.OfferType,
-        OfferInstanceId = order.Context?.OfferInstanceId ?? record?.OfferInstanceId,
-        OfferId = order.Context?.OfferId ?? record?.OfferId,
+        OfferType = order.Attempt?.OfferType ?? record?.OfferType,
+        OfferInstanceId = order.Attempt?.OfferInstanceId ?? record?.OfferInstanceId,
+        OfferId = order.Attempt?.OfferId ?? record?.OfferId,
         Origin = order.IsAttributed ? PurchaseOrigin.Fresh : PurchaseOrigin.Redelivery,
         Goods = order.Goods,
     };

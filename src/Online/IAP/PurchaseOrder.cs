@@ -28,10 +28,10 @@ sealed class PurchaseOrder(
 
     public string? PurchaseGuid { get; set; } = attempt?.Guid;
 
-    public PurchaseContext? Context => attempt?.Context;
+    public InFlightPurchase? Attempt => attempt;
 
     /// <summary>By the purchase's own record, or else what its seller would sell now. Null if nobody knows.</summary>
-    public PurchaseGoods? Goods { get; set; } = attempt?.Context.Goods;
+    public PurchaseGoods? Goods { get; set; } = attempt?.Goods;
 
     /// <summary>By the purchase's own record; 0 if there is none.</summary>
     public float PriceUsd => attempt?.PriceUsd ?? 0;

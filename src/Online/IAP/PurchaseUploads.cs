@@ -70,7 +70,7 @@ sealed class PurchaseUploads(ProductCatalog catalog)
 
         static string? Member(string? json, string name)
         {
-            try { return (JsonNode.Parse(json ?? "null") as JsonObject)?.Str(name); }
+            try { return (JsonNode.Parse(json ?? "null") as JsonObject)?[name]?.ToString(); }
             catch (JsonException) { return null; }
         }
     }
@@ -109,7 +109,7 @@ sealed class PurchaseUploads(ProductCatalog catalog)
             ShopStep = link?.Step ?? -1,
             ShopResetKey = link?.ResetKey,
             ShopVersion = link?.ShopVersion,
-            ShopTags = link != null ? link.Tags?.ToList() : goods?.TagsFor(order.Context?.OfferInstanceId),
+            ShopTags = link != null ? link.Tags?.ToList() : goods?.TagsFor(order.Attempt?.OfferInstanceId),
         };
     }
 }

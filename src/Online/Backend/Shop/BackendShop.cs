@@ -364,30 +364,30 @@ public sealed class BackendShop
     /// <summary>One step of an offer as it was when its purchase began.</summary>
     public sealed class Pending
     {
-        public string OfferId { get; set; } = "";
+        [JsonPropertyName("offer")] public string OfferId { get; set; } = "";
 
-        public string? StorefrontKey { get; set; }
+        [JsonPropertyName("storefront")] public string? StorefrontKey { get; set; }
 
-        public int Step { get; set; }
+        [JsonPropertyName("step")] public int Step { get; set; }
 
-        public string ResetKey { get; set; } = "";
+        [JsonPropertyName("reset")] public string ResetKey { get; set; } = "";
 
-        public string ProductId { get; set; } = "";
+        [JsonPropertyName("product")] public string ProductId { get; set; } = "";
 
-        public string? ShopVersion { get; set; }
+        [JsonPropertyName("version")] public string? ShopVersion { get; set; }
 
-        public List<string>? Tags { get; set; }
+        [JsonPropertyName("tags")] public List<string>? Tags { get; set; }
 
-        public List<ShopRewardDto> Rewards { get; set; } = [];
+        [JsonPropertyName("rewards")] public List<ShopRewardDto> Rewards { get; set; } = [];
 
-        public int PurchasesBefore { get; set; }
+        [JsonPropertyName("purchases")] public int PurchasesBefore { get; set; }
 
-        public int MaxPurchases { get; set; }
+        [JsonPropertyName("max")] public int MaxPurchases { get; set; }
 
-        public int PriceUsdCents { get; set; }
+        [JsonPropertyName("price_usd_cents")] public int PriceUsdCents { get; set; }
 
-        public string? PurchaseGuid { get; set; }
+        [JsonPropertyName("guid")] public string? PurchaseGuid { get; set; }
 
-        public long StartedAtUnix { get; set; }
+        [JsonPropertyName("at")] public long StartedAtUnix { get; set; }
     }
 }

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Backend;
@@ -54,55 +53,12 @@ sealed class ShopPurchaseLinks
         if (Load().RemoveAll(link => link.ProductId == productId) > 0) Save();
     }
 
-    static BackendShop.Pending? ReadLink(JsonObject row)
-    {
-        if (row.Str("product") is not { Length: > 0 } productId || row.Str("offer") is not { Length: > 0 } offerId) return null;
-        return new BackendShop.Pending
-        {
-            OfferId = offerId,
-            StorefrontKey = row.Str("storefront"),
-            Step = row.Int("step", -1),
-            ResetKey = row.Str("reset") ?? "",
-            ProductId = productId,
-            ShopVersion = row.Str("version"),
-            PurchaseGuid = row.Str("guid"),
-            PurchasesBefore = row.Int("purchases"),
-            MaxPurchases = row.Int("max"),
-            PriceUsdCents = row.Int("price_usd_cents"),
-            StartedAtUnix = row.Long("at"),
-            Tags = (row["tags"] as JsonArray)?.Select(StoredRows.AsText).OfType<string>().ToList(),
-            Rewards = [.. (row["rewards"] as JsonArray ?? []).OfType<JsonObject>().Select(ReadReward)],
-        };
-
-        static ShopRewardDto ReadReward(JsonObject reward) =>
-            new() { Type = reward.Str("type") ?? "", Id = reward.Str("id") ?? "", Amount = reward.Long("amount") };
-    }
-
-    static JsonObject WriteLink(BackendShop.Pending link) => new()
-    {
-        ["offer"] = link.OfferId,
-        ["storefront"] = link.StorefrontKey,
-        ["step"] = link.Step,
-        ["reset"] = link.ResetKey,
-        ["product"] = link.ProductId,
-        ["version"] = link.ShopVersion,
-        ["guid"] = link.PurchaseGuid,
-        ["purchases"] = link.PurchasesBefore,
-        ["max"] = link.MaxPurchases,
-        ["price_usd_cents"] = link.PriceUsdCents,
-        ["at"] = link.StartedAtUnix,
-        ["tags"] = new JsonArray([.. (link.Tags ?? []).Select(static tag => (JsonNode)tag)]),
-        ["rewards"] = new JsonArray(
-            [.. link.Rewards.Select(
-                static reward => new JsonObject { ["type"] = reward.Type, ["id"] = reward.Id, ["amount"] = reward.Amount })]),
-    };
-
     List<BackendShop.Pending> Load()
     {
-        m_pending ??= StoredRows.Read(PendingKey, "[Shop] Ignoring unreadable purchase links: ", ReadLink);
+        m_pending ??= StoredRows.Read<BackendShop.Pending>(PendingKey, "[Shop] Ignoring unreadable purchase links: ");
         m_pending.RemoveAll(static link => StoredRows.IsOlder(link.StartedAtUnix, s_maxAge));
         return m_pending;
     }
 
-    void Save() => StoredRows.Write(PendingKey, m_pending!, WriteLink);
+    void Save() => StoredRows.Write(PendingKey, m_pending!);
 }
