@@ -567,7 +567,14 @@ public sealed class SocialLoginService : Service<SocialLoginService>
             await Promise.WaitUntil(() => !m_hasActiveOperation && Backend.IsPlayerReady && UIController.IsMenuQuiet);
             // The player may have made another switch since.
             if (IsRestartPopupShown() || IsHeldForUpdate || !Backend.Auth!.IsSwitchAnswerPending) break;
-            if (await TryResumeSwitchAsync(mayLoseProgress: tries > SignInAttempts)) break;
+            if (await TryResumeSwitchAsync()) break;
+            if (tries > SignInAttempts)
+            {
+                // The device stays with the old account, and its player can sign in again.
+                m_gates.Release(clearPending: true);
+                break;
+            }
+
             await Promise.Wait(SwitchGates.RedialSeconds);
         }
 
@@ -575,19 +582,16 @@ public sealed class SocialLoginService : Service<SocialLoginService>
     }
 
     /// <returns>False to try again later: the old account's save couldn't be uploaded.</returns>
-    async Promise<bool> TryResumeSwitchAsync(bool mayLoseProgress)
+    async Promise<bool> TryResumeSwitchAsync()
     {
         m_hasActiveOperation = true;
         try
         {
             m_screens.ShowProgress(true);
             await SwitchGates.WaitForConnectToEndAsync();
-            bool isSent = await m_gates.TryPrepareForResumeAsync();
-            if (!isSent && !mayLoseProgress) return false;
+            if (!await m_gates.TryPrepareForResumeAsync()) return false;
             // Read only now: each connect may bring a newer one, and the older one's login may no longer be valid.
-            var accountSwitch = m_lostSwitch!;
-            if (isSent || await ConfirmLossAsync(accountSwitch))
-                await m_switch.RunAsync(accountSwitch, SwitchOrigin.Now(), attempt: null);
+            await m_switch.RunAsync(m_lostSwitch!, SwitchOrigin.Now(), attempt: null);
         }
         catch (Exception exception)
         {
@@ -600,19 +604,5 @@ public sealed class SocialLoginService : Service<SocialLoginService>
         }
 
         return true;
-    }
-
-    /// <summary>
-    /// The server may never again take anything from this session. Only the player gives up what it lacks; who doesn't stays with
-    /// the old account, and can sign in again.
-    /// </summary>
-    async Task<bool> ConfirmLossAsync(AccountSwitchDto to)
-    {
-        m_screens.ShowProgress(false);
-        bool isAccepted = ConfirmSwitchPopup.Instance != null
-            && await ConfirmSwitchPopup.Instance.ShowAsync(to.Target, removesProgress: true, provider: null);
-        if (isAccepted) m_screens.ShowProgress(true);
-        else m_gates.Release(clearPending: true);
-        return isAccepted;
     }
 }

@@ -150,20 +150,15 @@ public sealed class SignInTests : SignInTest
         Assert.Equal((1, 0), (PurchasesOf(own), PurchasesOf(sandy)));
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void What_the_server_never_takes_is_given_up_only_by_the_player(bool givesUp)
+    [Fact]
+    public void What_the_server_never_takes_stays_with_its_account()
     {
-        var (sandy, own) = LoseSwitchAnswer();
-        ComeBackWithUnsavedCoins(static () => Hub.ConfirmSwitchUI.IsShown);
-        if (givesUp) Accept();
-        else Hub.ConfirmSwitchUI.Close();
+        var (_, own) = LoseSwitchAnswer();
+        ComeBackWithUnsavedCoins(static () => !Backend.Auth!.IsSwitchAnswerPending);
         Finish();
         Sync();
 
-        Assert.Equal(givesUp ? (sandy, SandyCoins) : (own, 5555), (Backend.PlayerId, Coins.Value));
-        Assert.False(IsAGateHeld || Backend.Auth!.IsSwitchAnswerPending);
+        Assert.Equal((own, 5555, false), (Backend.PlayerId, Coins.Value, IsAGateHeld));
     }
 
     [Fact]

@@ -23,13 +23,12 @@ public sealed class ConfirmSwitchPopup : ConfirmationPopup
         UIController.FindSlot(static hub => hub.ConfirmSwitchUI)?.Get<ConfirmSwitchPopup>();
 
     /// <param name="removesProgress">The device's own game can't be reached again afterwards.</param>
-    /// <param name="provider">Null if the player hasn't just signed in.</param>
-    public Promise<bool> ShowAsync(PlayerAccountSummary? other, bool removesProgress, string? provider)
+    public Promise<bool> ShowAsync(PlayerAccountSummary? other, bool removesProgress, string provider)
     {
         other ??= new PlayerAccountSummary();
         m_current.SetLocal();
         m_other.SetRemote(other);
-        m_body.Value = removesProgress && provider != null
+        m_body.Value = removesProgress
             ? Loc.Get("account.switch_body_provider", ("provider", provider)) : Loc.Get("account.switch_body");
         m_lossWarning.SetActive(removesProgress);
         ShowAnswers(PlayerLevel.Value, other.Level);
