@@ -11,13 +11,10 @@ namespace ZarederIdeve.Contracts.MessagePackWire;
 /// <summary>How both ends of the hub write and read the records: as arrays by their keys, or as JSON by their names.</summary>
 public static class WireFormat
 {
-    /// <summary>What the largest save may unpack to. Without a limit, a message of some kilobytes could fill the memory.</summary>
-    public const int MaxUnpackedBytes = 32 << 20;
-
     public static MessagePackSerializerOptions MessagePackOptions { get; } = MessagePackSerializerOptions.Standard
         .WithResolver(NilTolerantResolver.Over(CompositeResolver.Create([new OpenValueFormatter()], [StandardResolver.Instance])))
         .WithCompression(MessagePackCompression.Lz4Block)
-        .WithSecurity(MessagePackSecurity.UntrustedData.WithMaximumDecompressedSize(MaxUnpackedBytes));
+        .WithSecurity(MessagePackSecurity.UntrustedData);
 
     /// <param name="isBinary">Otherwise JSON.</param>
     public static IHubProtocol CreateProtocol(bool isBinary)

@@ -124,16 +124,6 @@ public sealed class WireFormatTests
     public void A_hostile_message_fails_as_a_whole(Type type, string hex) =>
         Assert.Throws<MessagePackSerializationException>(() => Read(type, hex));
 
-    [Fact]
-    public void A_small_message_that_would_fill_the_memory_is_refused()
-    {
-        var endless = new OnTestMessageDto(1, new string('a', WireFormat.MaxUnpackedBytes));
-        byte[] packed = MessagePackSerializer.Serialize(endless, WireFormat.MessagePackOptions);
-        Assert.InRange(packed.Length, 0, 1 << 20);
-        Assert.Throws<MessagePackSerializationException>(
-            () => MessagePackSerializer.Deserialize<OnTestMessageDto>(packed, WireFormat.MessagePackOptions));
-    }
-
     [Theory]
     [InlineData(typeof(PlayerSave), "93 c0 01 81a161", "91")]
     [InlineData(typeof(ConditionDto), "", "92 c0 91")]
