@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Text.Json.Nodes;
 using AdjustSupport;
+using DorvoBrumo.Support;
 using Engine.Loop;
 
 namespace AppsFlyerSupport;
@@ -15,7 +16,6 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
 
     /// <summary>The first segment of an invite link's path.</summary>
     public const string InviteOneLinkId = "VVPe";
-    public const string InviteCustomDomain = "invite.topplebeach.example", InviteOneLinkDomain = "links.topplebeach.example";
     public const string InviteCustomShortLinkParameter = "af_custom_shortlink";
     public const string InviteDeepLinkValue = "invite", InviteCampaign = "player_invite", InviteMediaSource = "af_app_invites";
     const string StatusKey = "af_conv_status";
@@ -32,6 +32,7 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
 
     [Authored] string m_devKey = "", m_iosAppId = "";
     [Authored] bool m_debug;
+    [Authored] PublicAddresses m_addresses = null!;
 
     readonly Dictionary<string, string> m_valuesMap = new(8);
 
@@ -55,6 +56,10 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
     public static string? AppsflyerId => Sdk?.InstallId;
 
     public static string PropertyId => App.Identifier;
+
+    public static string InviteCustomDomain => Instance.m_addresses.InviteCustomDomain;
+
+    public static string InviteOneLinkDomain => Instance.m_addresses.InviteOneLinkDomain;
 
     public string? CustomerUserId { get; private set; }
 

@@ -95,8 +95,8 @@ public sealed class ReferralService : Service<ReferralService>, IPlayerSaveReloa
         if (!Uri.TryCreate(url, UriKind.Absolute, out var uri)) return false;
         string[] path = uri.AbsolutePath.Trim('/').Split('/');
         (host, oneLinkId, referralId) = (uri.Host, path[0], path.ElementAtOrDefault(1));
-        return host is AppsFlyerManager.InviteCustomDomain or AppsFlyerManager.InviteOneLinkDomain
-            && oneLinkId == AppsFlyerManager.InviteOneLinkId;
+        return oneLinkId == AppsFlyerManager.InviteOneLinkId
+            && (host == AppsFlyerManager.InviteCustomDomain || host == AppsFlyerManager.InviteOneLinkDomain);
     }
 
     public override void OnCreate()

@@ -11,4 +11,10 @@ public sealed class PublicAddresses : DataAsset
     [Authored] public string PrivacyPolicy { get; set; } = "";
 
     [Authored] public string SupportMail { get; set; } = "";
+
+    /// <summary>The host of the invitation links that players send.</summary>
+    [Authored] public string InviteCustomDomain { get; set; } = "";
+
+    /// <summary>The attribution service's own host for such links.</summary>
+    [Authored] public string InviteOneLinkDomain { get; set; } = "";
 }
