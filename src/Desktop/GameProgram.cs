@@ -61,8 +61,9 @@ public sealed class GameProgram : IDisposable
         (App.Identifier, App.Name) = (Identifier, Title);
         App.Version = typeof(GameProgram).Assembly.GetName().Version!.ToString(3);
         App.LaunchLink = options.Link ?? "";
+        if (options.Language is { } language) Platform.Facts = Platform.Facts with { Language = language };
         OpenFolders(options);
-        m_lock = RunningGame.TakeFolder(App.DataFolder, App.LaunchLink);
+        m_lock = RunningGame.TakeFolder(App.DataFolder, App.LaunchLink) ?? throw Problem("problem.running", App.DataFolder);
         FrameLoop.Add(FrameStep.FrameEnd, 0, QuitIfOvertaken);
         App.FocusChanged += static hasFocus =>
         {
@@ -88,7 +89,7 @@ public sealed class GameProgram : IDisposable
 
         if (GraphicsDevice.Current is { } device) Platform.Facts = Platform.Facts with { GraphicsDevice = device.Name };
         AudioMixer.Connect(openDevice: !options.Mute && m_window != null);
-        OpenTexts(options);
+        OpenTexts();
         AdminMode.IsAutoEnabled = MessagingClientService.IsAllowed = options.Admin;
         if (options.Server is { } server) BackendConfig.UseServer(server);
         StandInSignIn.OfferFor(options.Server);
@@ -114,14 +115,14 @@ public sealed class GameProgram : IDisposable
     /// <summary>Plays until the player closes the window.</summary>
     public void Run()
     {
-        if (m_window == null) throw new StartException(GameWindow.Problem!);
+        if (m_window == null) throw Problem("problem.no_window", GameWindow.Problem!);
 
         bool isHeld = false;
         FrameLoop.Add(FrameStep.BeforeUpdate, 0, SwitchFullScreen);
         m_window.Run(m_keepsQuality);
         if (m_window.IsLost)
         {
-            m_problem = new("The graphics card has failed. Its newest driver may help, or a restart of the computer.");
+            m_problem = Problem("problem.graphics_card");
 
             // The player hasn't left the level, and keeps the life.
             if (AttemptService.HasInstance) AttemptService.Instance.End(EndCause.Dropped);
@@ -150,7 +151,14 @@ public sealed class GameProgram : IDisposable
     static StartException Explain(Exception problem)
     {
         Console.Error.WriteLine(problem);
-        return new StartException($"{Title} can't start: {problem.Message}");
+        return Problem(problem is IOException or UnauthorizedAccessException ? "problem.files" : "problem.start", problem.Message);
+    }
+
+    /// <param name="details">For whoever helps the player.</param>
+    static StartException Problem(string key, string details = "")
+    {
+        if (!Localization.IsInitialized) OpenTexts();
+        return new StartException($"{Loc.Get(key)}\n\n{details}".TrimEnd());
     }
 
     /// <summary>
@@ -175,14 +183,14 @@ public sealed class GameProgram : IDisposable
     static void TellOfDamage(string file)
     {
         ContentFiles.OnDamaged = null;
-        GameWindow.ShowProblem(Title, $"The file content/{file} is damaged. If anything is missing now, install the game again.");
+        GameWindow.ShowProblem(Title, Problem("problem.damaged_file", $"content/{file}").Message);
     }
 
     void QuitIfOvertaken()
     {
         // Nobody wants a message to come up while they do something else.
         if (!GlobalSave.IsOvertaken || !App.HasFocus) return;
-        m_problem = new("Another computer has gone on with this game. Start it again to go on from there.");
+        m_problem = Problem("problem.overtaken");
         App.Quit();
     }
 
@@ -232,7 +240,7 @@ public sealed class GameProgram : IDisposable
         NativePlugins.Analytics = new AnalyticsIdFile();
         Platform.SecureStore = new FileSecureStore(Path.Combine(App.DataFolder, FileSecureStore.FolderName));
         Preferences.Open(Path.Combine(App.DataFolder, "preferences.json"));
-        Platform.Facts = new DeviceFacts { Id = InstallId() };
+        Platform.Facts = Platform.Facts with { Id = InstallId() };
     }
 
     /// <summary>A random id created at the first start: it tells installs apart and reveals nothing about the machine.</summary>
@@ -255,9 +263,8 @@ public sealed class GameProgram : IDisposable
         return window;
     }
 
-    static void OpenTexts(StartOptions options)
+    static void OpenTexts()
     {
-        if (options.Language is { } language) Platform.Facts = Platform.Facts with { Language = language };
         Localization.StartupSelectors.Add(new TestLanguageLocaleSelector());
         Localization.StartupSelectors.Add(new PreferredLocaleSelector());
         Localization.StartupSelectors.Add(new SystemLocaleSelector());

@@ -32,7 +32,13 @@ public static class Folders
             if (Directory.Exists(Path.Combine(folder.FullName, "content", "fonts"))) return folder.FullName;
         }
 
+        // Its texts are missing, too.
         throw new StartException(
-            $"The game's content is missing: no content folder beside {AppContext.BaseDirectory} or above it.");
+            $"""
+            The game's files are missing. Install it again.
+            Oyunun dosyaları eksik. Oyunu yeniden yükle.
+
+            {Path.Combine(AppContext.BaseDirectory, "content")}
+            """);
     }
 }

@@ -30,8 +30,9 @@ public sealed partial class RunningGame : IDisposable
     /// <summary>
     /// Locks the folder for this start. A game that is just ending answers nobody and still holds it for a moment, so this waits.
     /// </summary>
+    /// <returns>Null if another game holds the folder but doesn't answer.</returns>
     /// <exception cref="AlreadyRunningException">Another game runs on, and has got the link.</exception>
-    public static IDisposable TakeFolder(string dataFolder, string link)
+    public static IDisposable? TakeFolder(string dataFolder, string link)
     {
         for (int tries = 0; tries < MostTries; tries++)
         {
@@ -39,7 +40,7 @@ public sealed partial class RunningGame : IDisposable
             if (TryReach(dataFolder, link)) throw new AlreadyRunningException();
         }
 
-        throw new StartException($"{GameProgram.Title} is already running, but doesn't answer.");
+        return null;
     }
 
     /// <summary>Called by a second start. False if the first doesn't answer.</summary>

@@ -31,6 +31,6 @@ public sealed class RunningGameTests : StorageTest
         var ending = DataFolderLock.TryTake(PathOf("data"))!;
         var next = Task.Run(() => RunningGame.TakeFolder(PathOf("data"), ""));
         ending.Dispose();
-        (await next).Dispose();
+        (await next)!.Dispose();
     }
 }

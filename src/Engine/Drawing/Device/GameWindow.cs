@@ -67,7 +67,7 @@ public sealed unsafe class GameWindow : IDisposable
 
     public static GameWindow? Current { get; private set; }
 
-    /// <summary>Why the last <see cref="Open"/> gave no window, and what helps.</summary>
+    /// <summary>Why the last <see cref="Open"/> gave no window.</summary>
     public static string? Problem { get; private set; }
 
     /// <summary>The graphics card doesn't recover, and the program was asked to end.</summary>
@@ -87,15 +87,15 @@ public sealed unsafe class GameWindow : IDisposable
         VideoDriver.Choose();
         SetHints();
         TwinClicks.Drop();
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return Fail($"There is no display to play on: {SDL_GetError()}.");
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return Fail($"There is no display: {SDL_GetError()}");
         DesktopEnd.Watch();
         var window = CreateWindow(title, width, height);
-        if (window == null) return Fail(WithoutOpenGL(SDL_GetError()));
+        if (window == null) return Fail(SDL_GetError());
         var context = CreateContext(window);
         var gl = context != null ? FindFunctions() : null;
         if (gl == null || !IsNewEnough(gl))
         {
-            string problem = WithoutOpenGL(gl == null ? SDL_GetError() : $"there is only {gl.GetStringS(StringName.Version)}");
+            string? problem = gl == null ? SDL_GetError() : $"There is only OpenGL {gl.GetStringS(StringName.Version)}";
             if (context != null) SDL_GL_DestroyContext(context);
             SDL_DestroyWindow(window);
             return Fail(problem);
@@ -116,7 +116,7 @@ public sealed unsafe class GameWindow : IDisposable
         FrameLoop.Add(FrameStep.Drawing, PresentOrder, Current.Present);
         return Current;
 
-        static GameWindow? Fail(string problem)
+        static GameWindow? Fail(string? problem)
         {
             Problem = problem;
             return null;
@@ -272,16 +272,6 @@ public sealed unsafe class GameWindow : IDisposable
         gl.GetInteger(GetPName.MinorVersion, &minor);
         return (major, minor).CompareTo((3, 3)) >= 0;
     }
-
-    static string WithoutOpenGL(string? reason) =>
-        $"""
-        The game needs OpenGL 3.3, which this computer doesn't offer:
-        {reason}.
-
-        The newest driver of the graphics card usually brings it.
-        In a virtual machine, switch on 3D graphics.
-        Over a remote desktop, start the game at the computer itself.
-        """;
 
     /// <summary>The window may have opened behind another, and is told only of changes.</summary>
     void LookForFocus()
