@@ -47,7 +47,6 @@ public sealed class GameProgram : IDisposable
     static readonly Color s_sky = Color.Parse("5bb0e8");
 
     readonly GameWindow? m_window;
-    readonly GamepadVibrator? m_vibrator;
     readonly IDisposable m_lock;
     readonly RunningGame m_line;
     readonly bool m_keepsQuality;
@@ -83,7 +82,6 @@ public sealed class GameProgram : IDisposable
         if (m_window != null)
         {
             ContentFiles.OnDamaged = TellOfDamage;
-            Platform.Vibrator = m_vibrator = new GamepadVibrator();
             Clipboard.Current = new SdlClipboard();
         }
 
@@ -142,7 +140,6 @@ public sealed class GameProgram : IDisposable
     {
         m_line.Dispose();
         App.Shutdown();
-        m_vibrator?.Dispose();
         m_window?.Dispose();
         m_lock.Dispose();
         AudioMixer.Close();

@@ -1,6 +1,6 @@
 namespace Engine.Device;
 
-/// <summary>The vibration motor of a phone or gamepad. Calls return at once and may come from any thread.</summary>
+/// <summary>The vibration motor of a phone. Calls return at once and may come from any thread.</summary>
 public interface IVibrator
 {
     bool IsPresent { get; }

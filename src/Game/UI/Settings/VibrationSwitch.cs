@@ -3,7 +3,7 @@ using Foundation.Haptics;
 
 namespace Core.UI;
 
-/// <summary>Shows the switch for vibration only where something can vibrate, such as a gamepad.</summary>
+/// <summary>Shows the switch for vibration only where something can vibrate.</summary>
 public sealed class VibrationSwitch : Component
 {
     [Authored] SceneObject m_switch = null!;
