@@ -35,7 +35,7 @@ public static class HapticPlayer
     {
         if (!timelineAsset.CanPlay) return;
         if (ApplicationUtility.IsIOS && timelineAsset.TryInitialize())
-            NativePlugins.Haptics.Register(timelineAsset.Timeline.Render);
+            NativePlugins.Haptics?.Register(timelineAsset.Timeline.Render);
         timelineAsset.MarkPlayed();
         PlayTimeline(timelineAsset.Timeline, intensity);
     }
@@ -91,7 +91,7 @@ public static class HapticPlayer
     /// <param name="intensity">1 is as written.</param>
     public static void PlayAhap(string ahapName, float intensity)
     {
-        if (Enabled && ahapName.Length > 0) NativePlugins.Haptics.Play(ahapName, intensity);
+        if (Enabled && ahapName.Length > 0) NativePlugins.Haptics?.Play(ahapName, intensity);
     }
 
     public static void StopAll()
@@ -101,14 +101,14 @@ public static class HapticPlayer
         s_stopSource = new CancellationTokenSource();
         stopped.Cancel();
         s_timelineEndRealtime = 0;
-        if (ApplicationUtility.IsIOS) NativePlugins.Haptics.Stop();
+        if (ApplicationUtility.IsIOS) NativePlugins.Haptics?.Stop();
         else TalvenAndroidVibration.Cancel();
     }
 
     public static void Click()
     {
         if (!ApplicationUtility.IsIOS) TalvenAndroidVibration.Click();
-        else if (Enabled) NativePlugins.Haptics.Click();
+        else if (Enabled) NativePlugins.Haptics?.Click();
     }
 
     static async Promise PlayAhapsInternalAsync(List<string> ahapNames, float intensity)

@@ -19,9 +19,8 @@ static class HapticTimelineUtility
     /// <summary>Milliseconds from sample to sample.</summary>
     const int AndroidMinDurationMs = 5;
 
-    /// <summary>How long a motor runs for a tap.</summary>
-    public const int AndroidTransientMs = 20;
-    const float AndroidTransientDuration = AndroidTransientMs / 1000f;
+    /// <summary>Seconds that a motor runs for a tap.</summary>
+    const float AndroidTransientDuration = 0.02f;
 
     /// <summary>Amplitudes that differ by no more feel alike.</summary>
     const int AndroidAmplitudeThreshold = 5;

@@ -13,9 +13,9 @@ public static class TalvenIOSVibration
 
     static TalvenIOSVibration() => FreshStart.Add(static () => s_isEnabled = true);
 
-    public static bool HasVibrator => NativePlugins.Haptics.HasVibrator;
+    public static bool HasVibrator => NativePlugins.Haptics is { HasVibrator: true };
 
-    public static bool HasHapticsSupport => NativePlugins.Haptics.HasHapticsSupport;
+    public static bool HasHapticsSupport => NativePlugins.Haptics is { HasHapticsSupport: true };
 
     public static bool CanVibrate() => s_isEnabled && HasVibrator;
 
@@ -23,7 +23,7 @@ public static class TalvenIOSVibration
 
     public static void Vibrate(float intensity, float sharpness)
     {
-        if (CanVibrate()) NativePlugins.Haptics.Tap(intensity * IntensityMultiplier, sharpness);
+        if (CanVibrate()) NativePlugins.Haptics?.Tap(intensity * IntensityMultiplier, sharpness);
     }
 
     public static void Vibrate(VibrationPreset preset)

@@ -35,13 +35,13 @@ public static class NativePlugins
     /// <summary>Null on a desktop.</summary>
     public static IPurchasePlugin? Purchases { get; set; }
 
-    public static IHapticsPlugin Haptics { get; set; } = null!;
+    /// <summary>None on machines that can't be felt.</summary>
+    public static IHapticsPlugin? Haptics { get; set; }
 
     static void Reset()
     {
         Analytics = new MemoryAnalyticsPlugin();
-        Haptics = new MotorHaptics();
-        (Uploader, Carrier, Keyboard, Keychain, Power, Purchases) = (null, null, null, null, null, null);
+        (Uploader, Carrier, Keyboard, Keychain, Power, Purchases, Haptics) = (null, null, null, null, null, null, null);
     }
 }
 

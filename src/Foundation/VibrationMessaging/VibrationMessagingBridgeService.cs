@@ -64,7 +64,7 @@ public sealed class VibrationMessagingBridgeService : Service<VibrationMessaging
         var message = Read<ExhaustiveHapticMessage>(payload);
         var render = Check(message.Render);
         render.AhapNames = [.. render.Ahaps.Select(static (_, i) => $"{TimelineName}_{i:00}")];
-        if (ApplicationUtility.IsIOS) NativePlugins.Haptics.Register(render);
+        if (ApplicationUtility.IsIOS) NativePlugins.Haptics?.Register(render);
         int count = Math.Min(message.Count, MaxPlays);
         Log.Message($"Playing haptic timeline {count} times");
         for (int i = 0; i < count; i++) HapticPlayer.PlayRender(render, 1);

@@ -1,4 +1,3 @@
-using Engine.Device;
 using Engine.Loop;
 using Engine.Objects;
 using Foundation.Haptics;
@@ -65,26 +64,6 @@ public sealed class HapticEngineTests : RuntimeTest, IHapticsPlugin
         TalvenVibration.VibrateDebug();
         HapticPlayer.Click();
         Assert.Empty(m_calls);
-    }
-
-    [Fact]
-    public void A_motor_stands_in_for_the_engine()
-    {
-        var (before, motor) = (Platform.Vibrator, new Motor());
-        (Platform.Vibrator, NativePlugins.Haptics) = (motor, new MotorHaptics());
-        try
-        {
-            var tap = DataAsset.Create<HapticTimelineAsset>("Tap");
-            tap.Timeline.Events.Add(new HapticEvent());
-            HapticPlayer.PlayTimeline(tap, 1);
-            RunUntil(() => motor.Calls == "20:160");
-            TalvenVibration.Vibrate(new VibrationPreset { IOSIntensity = 0.9f });
-            Assert.Equal("20:160 20:160", motor.Calls);
-        }
-        finally
-        {
-            Platform.Vibrator = before;
-        }
     }
 
     void IHapticsPlugin.Register(HapticTimelineRender render) => Note("register " + string.Join(" ", render.AhapNames));
