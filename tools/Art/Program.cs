@@ -3,7 +3,6 @@ using Art.Atlas;
 using Art.Effects;
 using Art.Icons;
 using Art.Music;
-using Art.Preview;
 using Art.Sound;
 using Art.Toys;
 using Art.Ui;
@@ -43,7 +42,6 @@ var jobs = new Dictionary<string, Action>
         TempoMusic.Write();
         Jingles.Write();
     },
-    ["preview"] = Previews.Write,
 };
 foreach (var feature in FeatureArt.FindAll()) jobs.Add(feature.Name, feature.Write);
 

@@ -7,7 +7,6 @@ static class Palette
 {
     public static readonly SKColor White = SKColors.White;
     public static readonly SKColor Ink = Rgb(0x23285C);
-    public static readonly SKColor InkSoft = Rgb(0x5A6096);
     public static readonly SKColor Sheet = Rgb(0xFFF8E7);
     public static readonly SKColor SheetLow = Rgb(0xFFF1D3);
     public static readonly SKColor SheetDeep = Rgb(0xF6E5C3);
