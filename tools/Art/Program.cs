@@ -23,7 +23,6 @@ var jobs = new Dictionary<string, Action>
     },
     ["icons"] = () => SpriteAtlas.Write("art/icons", IconPictures.Icons()),
     ["avatars"] = () => SpriteAtlas.Write("art/avatars", IconPictures.Avatars()),
-    ["scenery"] = () => SpriteAtlas.Write("art/scenery", IconPictures.Scenery()),
     ["large"] = () => SpriteAtlas.Write("art/large", IconPictures.Large()),
     ["toys"] = () => SpriteAtlas.Write("art/toys", IconPictures.Toys()),
     ["ground"] = () => SpriteAtlas.Write("art/ground", [.. Decks.All(), .. Mounds.All(), .. Tufts.All()]),

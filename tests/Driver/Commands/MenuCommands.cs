@@ -13,7 +13,7 @@ static class MenuCommands
 {
     static readonly (string Tone, string Icon, string Label)[] s_samples =
     [
-        ("coral", "trophy", "2d 4h"), ("sun", "bullseye", "5h 12m"), ("mint", "racing-car", "38m"), ("grape", "castle", "1d 2h"),
+        ("coral", "trophy", "2d 4h"), ("sun", "bullseye", "5h 12m"), ("mint", "ferris-wheel", "38m"), ("grape", "castle", "1d 2h"),
         ("blue", "clipboard", "3/5"), ("pink", "wrapped-gift", "6h"), ("green", "coins", "-60%"), ("blue", "ladder", "9h 30m"),
     ];
 

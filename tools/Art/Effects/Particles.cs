@@ -21,12 +21,9 @@ static class Particles
             Brush.Slope(new(-50, 0), new(40, 0), [s_clear, Palette.White]))),
         Make("ring", 256, canvas => canvas.DrawCircle(0, 0, 44, Brush.Soft(Palette.White, 1.6f).AsLine(5))),
         Make("ring-soft", 256, canvas => Disc(canvas, 50, s_clear, s_clear, s_clear, Palette.White.WithAlpha(170), s_clear)),
-        Make("ray", 128, canvas => canvas.DrawPath(Svg("M-8 50 L-26 -50 L26 -50 L8 50 Z"),
-            Brush.Fall(-50, 50, s_clear, Palette.White))),
         Make("bubble", 96, Bubble),
         Make("drop", 64, canvas => Drop(canvas, "M0 -44 C10 -16 28 -4 28 16 A28 28 0 0 1 -28 16 C-28 -4 -10 -16 0 -44 Z")),
         Make("splat", 128, canvas => Drop(canvas, Splat)),
-        Make("flame", 128, Flame),
         Make("bolt", 128, canvas => Glowing(canvas, "M-12 -48 L8 -16 L-8 -8 L12 48")),
         Make("crescent", 128, canvas => canvas.DrawPath(
             Svg("M-44 14 A46 46 0 0 1 44 14 A60 60 0 0 0 -44 14 Z"),
@@ -68,15 +65,6 @@ static class Particles
         using var drop = Svg(outline);
         canvas.DrawPath(drop, Brush.Fall(-48, 48, Palette.White, Palette.Rgb(0xCBD6EA)));
         canvas.DrawOval(-9, 4, 5, 9, Brush.Fill(Palette.White));
-    }
-
-    static void Flame(SKCanvas canvas)
-    {
-        using var outer = Svg("M2 -50 C8 -26 34 -12 32 16 C30 38 14 48 0 48 C-18 48 -32 36 -32 14 "
-            + "C-32 -2 -20 -8 -16 -22 C-8 -20 -4 -12 -4 -6 C4 -16 6 -30 2 -50 Z");
-        canvas.DrawPath(outer, Brush.Fall(-50, 48, Palette.Rgb(0xFF7A1E), Palette.Rgb(0xFFB52E), Palette.Rgb(0xFFD94A)));
-        canvas.At(
-            0, 16, () => canvas.DrawPath(outer, Brush.Fall(-50, 48, Palette.Rgb(0xFFE06A), Palette.Rgb(0xFFFBD8))), scale: .56f);
     }
 
     static void Glowing(SKCanvas canvas, string line)

@@ -25,7 +25,7 @@ sealed class Settings : FeatureArt
         new("bandstand", 804, 510, Bandstand),
         new("listener", 160, 144, (canvas, _) => Listener(canvas)),
         new("notice-board", 804, 400, NoticeBoard),
-        .. Emoji.All(1, "ring-buoy", "scroll", "cloud", "door"),
+        .. Emoji.All(1, "ring-buoy", "scroll", "cloud"),
     ];
 
     /// <summary>Drawn twice: thick and dark as a rim, then white.</summary>

@@ -24,7 +24,7 @@ sealed class TowerTrap : FeatureArt
 
     protected override IEnumerable<Picture> Sprites()
     {
-        Emoji.Load("kite", "crab");
+        Emoji.Load("crab");
         return
         [
             new("sky", 8, 256, (canvas, body) =>
@@ -40,7 +40,7 @@ sealed class TowerTrap : FeatureArt
                 Shape(canvas, "M4 4 H48 L26 42 Z", Green, Brush.Fall(0, 46, Green.Light, Green.Base))),
             new("postcard", 804, 440, Postcard),
             new("emblem", 720, 440, (canvas, _) => SmallCastle(canvas, 360, 430)),
-            Icon.Make("kite", canvas => Emoji.Draw(canvas, "kite")),
+            .. Emoji.All(1, "bucket", "hibiscus", "kite", "sailboat", "umbrella-on-ground"),
             new("starfish", 84, 84, (canvas, _) => Starfish(canvas, 42, 44, 40)),
             .. s_chunks.Select((outline, i) => new Picture($"ledge-{i}", 480, 240, (canvas, _) => Chunk(canvas, outline))),
         ];

@@ -34,22 +34,16 @@ static class IconPictures
             Icon.Make("shop", Signs.Stall),
             Icon.Make("players", Signs.Players),
             .. Emoji.All(1,
-                "1st-place-medal", "2nd-place-medal", "3rd-place-medal", "admission-tickets", "alarm-clock", "bell", "bomb",
-                "bullseye", "castle", "chart-increasing", "chequered-flag", "clipboard", "crown", "crystal-ball", "desert-island",
-                "envelope", "ferris-wheel", "fire", "firecracker", "gear", "gem-stone", "glowing-star", "hammer", "handshake",
-                "high-voltage", "hourglass-not-done", "label", "ladder", "locked", "love-letter", "magnet",
-                "memo", "mobile-phone", "money-bag", "mouse-trap", "musical-notes", "party-popper", "prohibited", "racing-car",
-                "rocket", "shopping-bags", "shopping-cart", "slot-machine", "sparkles", "speaker-high-volume", "spiral-calendar",
-                "sports-medal", "star", "stopwatch", "television", "triangular-flag", "trophy", "waving-hand", "world-map",
-                "wrapped-gift"),
+                "1st-place-medal", "2nd-place-medal", "3rd-place-medal", "alarm-clock", "bullseye", "castle", "chequered-flag",
+                "clipboard", "crown", "desert-island", "ferris-wheel", "fire", "firecracker", "gear", "gem-stone", "glowing-star",
+                "handshake", "high-voltage", "ladder", "locked", "love-letter", "money-bag", "rocket", "shopping-bags", "sparkles",
+                "spiral-calendar", "star", "stopwatch", "television", "trophy", "waving-hand", "world-map", "wrapped-gift"),
         ];
     }
 
     /// <summary>Faces for players and their rivals.</summary>
     public static IEnumerable<Picture> Avatars() => Emoji.All(1,
-        "parrot", "flamingo", "turtle", "duck", "crab", "octopus", "dolphin", "fox", "panda", "koala", "lion", "tiger-face",
-        "monkey-face", "penguin", "owl", "unicorn", "frog", "rabbit-face", "cat-face", "dog-face", "bear", "teddy-bear",
-        "hedgehog", "tropical-fish");
+        "parrot", "turtle", "crab", "octopus", "dolphin", "fox", "panda", "penguin");
 
     /// <summary>What stands on the tables, for tasks, hints and rewards.</summary>
     public static IEnumerable<Picture> Toys() =>
@@ -69,26 +63,15 @@ static class IconPictures
         Icon.Make("stone", Blocks.Stone),
         Icon.Make("column", Blocks.Column),
         .. Palette.Bright.Select(tone => Icon.Make($"box-{tone.Name}", canvas => Blocks.Colour(canvas, tone))),
-        Icon.Make("balls", Balls.Pile),
-        Icon.Make("cannon", Cannon.FromBehind),
     ];
 
-    /// <summary>What lies around the tables, for maps and backgrounds.</summary>
-    public static IEnumerable<Picture> Scenery() => Emoji.All(1,
-        "balloon", "basketball", "bucket", "cactus", "circus-tent", "clapper-board", "coconut", "convenience-store", "cyclone",
-        "deciduous-tree", "evergreen-tree", "hibiscus", "hole", "house", "jack-o-lantern", "lollipop", "mountain", "mushroom",
-        "palm-tree", "pineapple", "ring-buoy", "rock", "sailboat", "spiral-shell", "sunflower", "tulip", "umbrella-on-ground",
-        "volleyball");
-
-    /// <summary>The few things shown large: prizes, the mascot, the title's cannon.</summary>
+    /// <summary>The few things shown large: prizes and the mascot.</summary>
     public static IEnumerable<Picture> Large() =>
     [
         Icon.Make("ball-face", Balls.Face, 2),
-        Icon.Make("cannon", Cannon.FromTheSide, 2),
         Icon.Make("coins", Coins.Heap, 2),
         Icon.Make("heart", Hearts.Heart, 2),
         Icon.Make("heart-broken", Hearts.Broken, 2),
-        .. Emoji.All(
-            2, "castle", "crown", "gem-stone", "money-bag", "party-popper", "rocket", "trophy", "world-map", "wrapped-gift"),
+        .. Emoji.All(2, "crown", "party-popper", "rocket", "trophy", "world-map", "wrapped-gift"),
     ];
 }

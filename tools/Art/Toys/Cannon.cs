@@ -3,27 +3,11 @@ using SkiaSharp;
 
 namespace Art.Toys;
 
-/// <summary>The toy cannon, from behind as in a level and from the side as in menus.</summary>
+/// <summary>The toy cannon from the side.</summary>
 static class Cannon
 {
     static readonly Tone s_wood = new("wheel", 0xF1B36A, 0xC87A38, 0x8E4C1E, 0x5E2F10);
     static readonly Tone s_gold = new("gold", 0xFFF3A6, 0xFFC02B, 0xCC720C, 0x8A4306);
-
-    public static void FromBehind(SKCanvas canvas)
-    {
-        foreach (int side in new[] { -1, 1 })
-        {
-            canvas.Save();
-            canvas.Translate(side * 37, 25);
-            canvas.Scale(.46f, 1);
-            Wheel(canvas, 21);
-            canvas.Restore();
-        }
-        var axle = Shapes.Around(0, 24, 76, 11);
-        canvas.Round(axle.Grow(1.4f), 6, Brush.Fill(s_wood.Dark));
-        canvas.Round(axle, 5, Brush.Fall(axle, s_wood.Light, s_wood.Base, s_wood.Deep));
-        canvas.At(0, 30, () => Barrel(canvas, 66, 46, 33));
-    }
 
     public static void FromTheSide(SKCanvas canvas)
     {

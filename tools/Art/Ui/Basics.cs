@@ -25,14 +25,12 @@ static class Basics
 
         yield return new Picture("glow", 256, 256, Glow);
         yield return new Picture("rays", 400, 400, (canvas, body) => Rays(canvas, body, 14));
-        yield return new Picture("shadow", 200, 200, Shadow) { Slice = Slice.Even(60) };
         yield return new Picture("shadow-oval", 200, 60, (canvas, body) =>
             canvas.DrawOval(100, 30, 82, 14, Brush.Soft(Palette.Ink.WithAlpha(110), 8)));
         yield return new Picture("bubble-tail", 48, 36, BubbleTail);
 
         yield return Field("field", Palette.SheetLine);
         yield return Field("field-active", Palette.Blue.Base);
-        yield return new Picture("aim-dot", 34, 34, AimDot);
         yield return new Picture("aim-target", 88, 88, AimTarget);
     }
 
@@ -62,9 +60,6 @@ static class Basics
         }
     }
 
-    /// <summary>The drop shadow of a floating surface.</summary>
-    static void Shadow(SKCanvas canvas, SKRect body) => canvas.Round(body, 40, Brush.Soft(Palette.Ink.WithAlpha(90), 14));
-
     static void BubbleTail(SKCanvas canvas, SKRect body)
     {
         using var tail = Svg("M2 0 Q16 8 24 33 Q32 8 46 0 Z");
@@ -79,12 +74,6 @@ static class Basics
         canvas.Round(body.Grow(-2), 26, Brush.Line(line, 4));
     })
     { Slice = Slice.Even(34) };
-
-    static void AimDot(SKCanvas canvas, SKRect body)
-    {
-        canvas.DrawCircle(17, 17, 17, Brush.Fill(Palette.Ink.WithAlpha(120)));
-        canvas.DrawCircle(17, 16, 14, Brush.Fill(Palette.White));
-    }
 
     static void AimTarget(SKCanvas canvas, SKRect body)
     {

@@ -18,11 +18,9 @@ static class Buttons
                 yield return Wide($"button-small-{ending}", 80, tone, pressed);
             }
         }
-        foreach (var tone in new[] { Palette.Blue, Palette.Green, Palette.Sun, Palette.Grape, Palette.Grey })
-        {
+        foreach (var tone in new[] { Palette.Blue, Palette.Green, Palette.Grey })
             yield return Round($"round-{tone.Name}", 104, tone, false, null);
-            yield return Round($"round-{tone.Name}-pressed", 104, tone, true, null);
-        }
+        yield return Round("round-blue-pressed", 104, Palette.Blue, true, null);
         yield return Round("close", 100, Palette.Coral, false, Glyphs.Cross);
         yield return Round("close-pressed", 100, Palette.Coral, true, Glyphs.Cross);
         yield return Square("plus", 76, Palette.Green, false, Glyphs.Plus);

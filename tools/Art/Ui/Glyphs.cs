@@ -19,16 +19,10 @@ static class Glyphs
     {
         yield return Plain("sign-cross", "M-28 -28 L28 28 M28 -28 L-28 28");
         yield return Plain("sign-plus", "M-32 0 L32 0 M0 -32 L0 32");
-        yield return Plain("sign-minus", "M-32 0 L32 0");
-        yield return Plain("sign-tick", "M-32 2 L-9 25 L32 -22");
-        yield return Plain("sign-left", "M14 -30 L-16 0 L14 30");
         yield return Plain("sign-right", "M-14 -30 L16 0 L-14 30");
         yield return Plain("sign-up", "M-30 14 L0 -16 L30 14");
         yield return Plain("sign-down", "M-30 -14 L0 16 L30 -14");
-        yield return Plain("sign-back", "M32 0 L-30 0 M-6 -26 L-32 0 L-6 26");
-        yield return Plain("sign-pause", "M-15 -26 L-15 26 M15 -26 L15 26");
         yield return Plain("sign-play", "M-16 -24 L22 0 L-16 24 Z", filled: true);
-        yield return Plain("sign-again", "M27 -16 A32 32 0 1 0 32 4 M30 -36 L29 -14 L8 -16");
         yield return Plain("sign-info", "M0 -8 L0 28 M0 -31 L0 -30");
         yield return Plain("sign-alert", "M0 -32 L0 6 M0 29 L0 30");
     }

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Art.Ui;
 
-/// <summary>Parts of the menu and of the level's own bar: discs, boosters, tabs, avatars, stage dots.</summary>
+/// <summary>Parts of the menu and of the level's own bar: discs, boosters, tabs, stage dots.</summary>
 static class Menu
 {
     static readonly SKColor s_barRim = Palette.Rgb(0x143B7E);
@@ -17,8 +17,6 @@ static class Menu
             yield return new Picture($"booster-{tone.Name}", 184, 184, (canvas, body) => Booster(canvas, body, tone))
             { Slice = Slice.Even(60) with { Rows = 24 } };
         }
-        foreach (var tone in new[] { Palette.Sun, Palette.Blue, Palette.Grey })
-            yield return new Picture($"avatar-{tone.Name}", 112, 112, (canvas, body) => Avatar(canvas, body, tone));
         yield return new Picture("selected", 184, 184, Selected) { Slice = Slice.Even(60) };
         yield return new Picture("tick", 56, 56, Tick);
 
@@ -70,15 +68,6 @@ static class Menu
     {
         Slab.Draw(canvas, body, body.Width / 2, Palette.Green, 4, 3);
         canvas.At(body.MidX, body.MidY - 1, () => Glyphs.Tick(canvas, Palette.Green), scale: .58f);
-    }
-
-    static void Avatar(SKCanvas canvas, SKRect body, Tone tone)
-    {
-        canvas.Round(body.Lower(9), 32, Brush.Soft(Palette.Ink.WithAlpha(100), 8));
-        canvas.Round(body.Grow(5), 35, Brush.Fill(tone.Dark));
-        canvas.Round(body, 30, Brush.Fall(body, tone.Light, tone.Base, tone.Deep));
-        var sky = body.Grow(-9);
-        canvas.Round(sky, 22, Brush.Fall(sky, Palette.Rgb(0x9BE8FF), Palette.Rgb(0x41B4F0)));
     }
 
     /// <summary>The menu's bottom bar; its sides and foot lie beyond the screen.</summary>

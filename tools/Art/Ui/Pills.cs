@@ -14,10 +14,9 @@ static class Pills
             yield return Pill($"badge-{tone.Name}", 62, (canvas, body) => Badge(canvas, body, tone));
             yield return Pill($"label-{tone.Name}", 44, (canvas, body) => Label(canvas, body, tone));
             yield return Pill($"fill-{tone.Name}", 40, (canvas, body) => Fill(canvas, body, tone));
-            yield return Pill($"fill-small-{tone.Name}", 28, (canvas, body) => Fill(canvas, body, tone));
         }
         yield return Pill("track", 46, Track);
-        yield return Pill("track-small", 34, Track);
+        yield return Pill("fill-small-sun", 28, (canvas, body) => Fill(canvas, body, Palette.Sun));
         yield return Pill("counter", 68, Counter);
         yield return Pill("pill", 54, (canvas, body) => canvas.Round(body, body.Height / 2, Brush.Fill(Palette.White)));
         yield return Scroll("scroll-track", (canvas, body) => Popups.Well(canvas, body, 8, Palette.SheetDeep));
