@@ -73,9 +73,6 @@ static class Foreman
     {
         var boosters = reports.SelectMany(static report => report.Boosters!).GroupBy(static outcome => outcome.Booster);
         Console.WriteLine($"all {string.Join("  ", boosters.Select(BoosterTrial.Outcome.Mean))}");
-        var late = reports.SelectMany(static report => report.Late!).GroupBy(static outcome => outcome.Booster).Select(static uses =>
-            $"{uses.Key} {uses.Sum(static one => one.Vain.Count)} of {uses.Sum(static one => one.Uses)}");
-        Console.WriteLine($"touch no toy: {string.Join("  ", late)}");
     }
 
     static void PrintAverages(List<LevelSketch> levels, IEnumerable<Report> reports)

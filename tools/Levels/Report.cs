@@ -6,4 +6,4 @@ namespace Levels;
 /// <param name="Random">The same for one who taps any toy.</param>
 sealed record Report(
     int Number, string Text, bool IsFault = false, int Balls = 0, int Won = 0, int Random = 0,
-    List<BoosterTrial.Outcome>? Boosters = null, List<LateShots.Outcome>? Late = null);
+    List<BoosterTrial.Outcome>? Boosters = null);

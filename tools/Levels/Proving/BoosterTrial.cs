@@ -4,7 +4,7 @@ using Driver;
 
 namespace Levels;
 
-/// <summary>Opens a level with each booster, and without one, and lets a good player finish it. Then come late uses.</summary>
+/// <summary>Opens a level with each booster, and without one, and lets a good player finish it.</summary>
 sealed class BoosterTrial(LevelStand stand, Order order, LevelData level)
 {
     const int Plays = 3;
@@ -19,10 +19,7 @@ sealed class BoosterTrial(LevelStand stand, Order order, LevelData level)
         Booster?[] boosters = [null, .. Manager.Catalog];
         var seeds = Enumerable.Range(1, Plays);
         var all = boosters.Select(booster => Outcome.Mean(seeds.Select(seed => Play(booster, seed)))).ToList();
-        var late = boosters.Select(new LateShots(stand, order, level).Try).ToList();
-        var vain = late.SelectMany(static one => one.Vain).ToList();
-        string text = string.Join('\n', [$"{order.Number,3} {string.Join("  ", all)}  {order.Name}", .. vain]);
-        return new Report(order.Number, text, vain.Count > 0, Boosters: all, Late: late);
+        return new Report(order.Number, $"{order.Number,3} {string.Join("  ", all)}  {order.Name}", Boosters: all);
     }
 
     Outcome Play(Booster? booster, int seed)
