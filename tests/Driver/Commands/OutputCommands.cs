@@ -47,9 +47,6 @@ static class OutputCommands
     [Command("film NAME SECONDS RATE", "a contact sheet of what the next commands show, with RATE pictures a second")]
     static void StartFilm(Session session, string name, float seconds, int rate) => _ = new Film(session, name, seconds, rate);
 
-    [Command("cuts NAME SECONDS", "lists what appears (+), vanishes (-), jumps (>) or looks different (~) from one frame to the next")]
-    static void FindCuts(Session session, string name, float seconds) => _ = new Cuts(session, name, seconds);
-
     [Command("reset card", "the graphics card loses all that it holds; fails if the picture looks different afterwards")]
     static void ResetCard(Session session)
     {

@@ -5,9 +5,6 @@ using Engine.Objects;
 using Engine.UI;
 using Engine.UI.Events;
 using Engine.UI.Widgets;
-using Foundation;
-using Foundation.Sequences;
-using static System.FormattableString;
 
 namespace Driver;
 
@@ -28,16 +25,6 @@ static class ScreenTopics
 
     [Topic("flow", "the flow of the menu that is running")]
     static string? Flow() => MainSequenceService.HasInstance ? MainSequenceService.Instance.ExecutingSequence?.Name : null;
-
-    [Topic("flows", "the flows of the menu with their priorities, first the one that runs first", OnRequest = true)]
-    static IEnumerable<string> Flows() => MainSequenceService.Instance.Flows.OrderBy(static flow => flow.GetPriority())
-        .Select(static flow => Invariant($"{flow.GetPriority()} {(flow.Attached ?? (ISequence)flow).Name}"));
-
-    [Topic("places", "the places of the menu's buttons as they are declared, from the top of each column", OnRequest = true)]
-    static IEnumerable<string> Places() => Service.Services.OfType<ILiveOpsButtonPriority>()
-        .Concat(Scenes.FindComponents<ILiveOpsPrioritizedButton>(includeInactive: true).Select(static button => button.PrioritySource))
-        .OfType<ILiveOpsButtonPriority>().Select(static source => source.ButtonId).Distinct()
-        .OrderBy(static id => id.Group).ThenBy(static id => id.Rank).Select(static id => $"{id.Group} {id.Rank} {id}");
 
     [Topic("buttons", "what can be tapped now")]
     static IEnumerable<string> Buttons() => Scenes.FindComponents<Component>()
