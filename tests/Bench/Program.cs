@@ -4,22 +4,10 @@ using Engine.Loop;
 
 var benches = new Dictionary<string, Action>
 {
-    ["analytics"] = AnalyticsBench.Run,
-    ["animation"] = AnimationBench.Run,
     ["arenas"] = ArenasBench.Run,
-    ["content"] = ContentBench.Run,
-    ["core"] = CoreBench.Run,
-    ["frame"] = FrameBench.Run,
     ["level"] = LevelBench.Run,
-    ["list"] = ListBench.Run,
     ["menu"] = MenuBench.Run,
-    ["particles"] = ParticlesBench.Run,
-    ["physics"] = PhysicsBench.Run,
-    ["pools"] = PoolsBench.Run,
-    ["save"] = SaveBench.Run,
-    ["sound"] = SoundBench.Run,
     ["start"] = StartBench.Run,
-    ["tweens"] = TweensBench.Run,
     ["window"] = WindowBench.Run,
 };
 

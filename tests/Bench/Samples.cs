@@ -25,8 +25,6 @@ sealed class Samples
     /// <inheritdoc cref="SlowMs"/>
     public long MostBytes => m_bytes[m_bytes.Length * 99 / 100];
 
-    public double AverageBytes => m_bytes.Average();
-
     /// <param name="count">At most so many runs.</param>
     /// <param name="run">What is measured.</param>
     /// <param name="prepare">Runs before each, unmeasured. The last run was the one before it returns false.</param>
