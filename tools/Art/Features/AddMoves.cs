@@ -12,7 +12,6 @@ sealed class AddMoves : FeatureArt
 {
     protected override IEnumerable<Picture> Sprites()
     {
-        Emoji.Load("spiral-shell", "palm-tree");
         yield return new("scene", 804, 420, Scene);
         for (int tier = 0; tier < 6; tier++)
         {

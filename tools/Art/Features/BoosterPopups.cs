@@ -8,11 +8,7 @@ namespace Art.Features;
 /// <summary>The booster popups: a beach stall under a striped awning, with the booster on its counter.</summary>
 sealed class BoosterPopups : FeatureArt
 {
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("coconut", "pineapple", "hibiscus");
-        return [new("stall", 804, 440, Stall)];
-    }
+    protected override IEnumerable<Picture> Sprites() => [new("stall", 804, 440, Stall)];
 
     static void Stall(SKCanvas canvas, SKRect body) => Seaside.Framed(canvas, body, () =>
     {

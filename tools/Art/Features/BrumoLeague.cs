@@ -29,22 +29,18 @@ sealed class BrumoLeague : FeatureArt
         new("balloons", 1000, 520, (canvas, _) => canvas.At(500, 520, () => Balloons(canvas))),
     ];
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        LoadEmoji();
-        return
-        [
-            new("podium", 1080, 560, (canvas, _) => Podium(canvas)),
-            new("bunting", 1080, 170, (canvas, _) => Bunting(canvas, -30, 1110, 10, 2)),
-            new("small-podium", 300, 190, (canvas, _) => canvas.At(150, 186, () => SmallPodium(canvas), scale: .56f)),
-            Row("row", s_row), Row("own-row", s_ownRow), Row("leader-row", s_leaderRow),
-            Band("promotion", Green), Band("demotion", Coral),
-            Arrow("up", Green, 0), Arrow("down", Coral, 180),
-            Leaderboard.Medal("rank-1", Sun), Leaderboard.Medal("rank-2", Grey),
-            Leaderboard.Medal("rank-3", Leaderboard.Leagues[0].Tone),
-            .. Leaderboard.Leagues.SelectMany(static (league, tier) => TierSprites(league.Name, league.Tone, tier)),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("podium", 1080, 560, (canvas, _) => Podium(canvas)),
+        new("bunting", 1080, 170, (canvas, _) => Bunting(canvas, -30, 1110, 10, 2)),
+        new("small-podium", 300, 190, (canvas, _) => canvas.At(150, 186, () => SmallPodium(canvas), scale: .56f)),
+        Row("row", s_row), Row("own-row", s_ownRow), Row("leader-row", s_leaderRow),
+        Band("promotion", Green), Band("demotion", Coral),
+        Arrow("up", Green, 0), Arrow("down", Coral, 180),
+        Leaderboard.Medal("rank-1", Sun), Leaderboard.Medal("rank-2", Grey),
+        Leaderboard.Medal("rank-3", Leaderboard.Leagues[0].Tone),
+        .. Leaderboard.Leagues.SelectMany(static (league, tier) => TierSprites(league.Name, league.Tone, tier)),
+    ];
 
     static Picture[] TierSprites(string name, Tone tone, int tier) =>
     [
@@ -55,8 +51,6 @@ sealed class BrumoLeague : FeatureArt
         new($"disc-{name}", 76, 76, (canvas, body) => Slab.Draw(canvas, body, 38, tone, 5, shadow: false)),
         Ribbons.Of($"ribbon-{name}", tone),
     ];
-
-    static void LoadEmoji() => Emoji.Load("sailboat", "fox", "penguin", "panda", "kite", "soft-ice-cream", "lollipop");
 
     static Picture Row(string name, Tone tone) =>
         new(name, 240, 124, (canvas, body) => Slab.Draw(canvas, body, 32, tone, 8, 4, shadow: false))
@@ -80,7 +74,6 @@ sealed class BrumoLeague : FeatureArt
 
     static void Sky(SKCanvas canvas)
     {
-        LoadEmoji();
         Seaside.Clouds(canvas, (-1400, 330, 1.6f), (-800, 640, 1.1f), (-330, 300, .8f), (380, 260, .7f), (1350, 600, 1.5f));
         canvas.Stamp("kite", -1000, 330, 200);
         canvas.Stamp("kite", 820, 470, 130, 20);

@@ -16,20 +16,16 @@ sealed class DailyReward : FeatureArt
 
     static readonly double[] s_bell = [1, 2.76, 5.4];
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("wrapped-gift", "crab", "spiral-shell", "sailboat");
-        return
-        [
-            new("raft", 720, 440, (canvas, body) => canvas.At(body.MidX, 262, () => Raft(canvas), scale: 4.4f)),
-            new("back", CardWidth, CardHeight, Back),
-            new("bow", 190, 150, (canvas, body) => canvas.At(body.MidX, body.MidY, () => Bow(canvas), scale: 2.1f)),
-            new("face", CardWidth, CardHeight, (canvas, body) => Face(canvas, body, Pink, SheetLow)),
-            new("face-gold", CardWidth, CardHeight, (canvas, body) => Face(canvas, body, Sun, Sun.Light)) { Scale = 2 },
-            new("veil", CardWidth, CardHeight, (canvas, body) => canvas.Round(body, CardRadius, Brush.Fill(Ink.WithAlpha(110)))),
-            new("shadow", CardWidth, CardHeight, (canvas, body) => canvas.Round(body.Grow(6), CardRadius, Brush.Soft(Sun.Dark, 9))),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("raft", 720, 440, (canvas, body) => canvas.At(body.MidX, 262, () => Raft(canvas), scale: 4.4f)),
+        new("back", CardWidth, CardHeight, Back),
+        new("bow", 190, 150, (canvas, body) => canvas.At(body.MidX, body.MidY, () => Bow(canvas), scale: 2.1f)),
+        new("face", CardWidth, CardHeight, (canvas, body) => Face(canvas, body, Pink, SheetLow)),
+        new("face-gold", CardWidth, CardHeight, (canvas, body) => Face(canvas, body, Sun, Sun.Light)) { Scale = 2 },
+        new("veil", CardWidth, CardHeight, (canvas, body) => canvas.Round(body, CardRadius, Brush.Fill(Ink.WithAlpha(110)))),
+        new("shadow", CardWidth, CardHeight, (canvas, body) => canvas.Round(body.Grow(6), CardRadius, Brush.Soft(Sun.Dark, 9))),
+    ];
 
     protected override IEnumerable<Picture> Backdrops() => [Backdrop.Whole("shore", .55f, Shore), new("surf", 2304, 154, Surf)];
 

@@ -21,20 +21,16 @@ sealed class DailyTask : FeatureArt
         Seascape.Sunset.Paint("evening", new(-1020, 820), 1240, Boats, Beach),
     ];
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("clipboard", "high-voltage", "sailboat", "umbrella-on-ground", "crab");
-        return
-        [
-            new("hut", 1080, 560, (canvas, _) => Hut(canvas)),
-            new("emblem", 720, 440, Emblem),
-            new("ring", 132, 132, (canvas, _) => Buoy(canvas, 66, 66, 64, 50, Blue, Rgb(0xE2F8FF))),
-            new("row-ready", 872, 172, (canvas, body) => Slab.Draw(canvas, body, 34, s_ready, 8, 4)),
-            new("row-done", 872, 172, (canvas, body) => Slab.Draw(canvas, body, 34, s_done, 8, 4)),
-            new("banner", 912, 196, (canvas, body) => Slab.Draw(canvas, body, 44, s_paper, 10, 6)),
-            .. new[] { Blue, Sun, Green, Grey }.Select(Day),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("hut", 1080, 560, (canvas, _) => Hut(canvas)),
+        new("emblem", 720, 440, Emblem),
+        new("ring", 132, 132, (canvas, _) => Buoy(canvas, 66, 66, 64, 50, Blue, Rgb(0xE2F8FF))),
+        new("row-ready", 872, 172, (canvas, body) => Slab.Draw(canvas, body, 34, s_ready, 8, 4)),
+        new("row-done", 872, 172, (canvas, body) => Slab.Draw(canvas, body, 34, s_done, 8, 4)),
+        new("banner", 912, 196, (canvas, body) => Slab.Draw(canvas, body, 44, s_paper, 10, 6)),
+        .. new[] { Blue, Sun, Green, Grey }.Select(Day),
+    ];
 
     /// <summary>A leaf of a calendar.</summary>
     static Picture Day(Tone tone) => new($"day-{tone.Name}", 116, 146, (canvas, body) =>

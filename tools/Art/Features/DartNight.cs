@@ -26,23 +26,19 @@ sealed class DartNight : FeatureArt
         WriteEffect("hit", new Synth(.35).Wood(0, .9).Card(0, .8, .7).Tone(.01, 330, 300, .1, .22, .5).Room(), -6);
     }
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("teddy-bear", "crescent-moon", "wrapped-gift", "circus-tent");
-        return
-        [
-            new("booth", 1080, 560, (canvas, _) => Booth(canvas)),
-            new("postcard", 804, 420, Postcard),
-            new("emblem", 720, 440, Emblem),
-            new("ladder", 900, 92, Ladder),
-            new("own-row", 872, 112, (canvas, body) => Slab.Draw(canvas, body, 34, s_lit, 8, 4)),
-            new("marker", 176, 136, (canvas, body) => Paper(canvas, body.MidX, body.MidY, 170, 116, Sun)),
-            new("lantern-coral", 110, 170, (canvas, body) => Lantern(canvas, body.MidX, 0, 1, Coral)),
-            new("lantern-mint", 110, 170, (canvas, body) => Lantern(canvas, body.MidX, 0, 1, Mint)),
-            Icon.Make("dart", canvas => Dart(canvas, -38, 38, -45, .86f, Pink)),
-            Icon.Make("board", canvas => Board(canvas, 0, 0, 46)),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("booth", 1080, 560, (canvas, _) => Booth(canvas)),
+        new("postcard", 804, 420, Postcard),
+        new("emblem", 720, 440, Emblem),
+        new("ladder", 900, 92, Ladder),
+        new("own-row", 872, 112, (canvas, body) => Slab.Draw(canvas, body, 34, s_lit, 8, 4)),
+        new("marker", 176, 136, (canvas, body) => Paper(canvas, body.MidX, body.MidY, 170, 116, Sun)),
+        new("lantern-coral", 110, 170, (canvas, body) => Lantern(canvas, body.MidX, 0, 1, Coral)),
+        new("lantern-mint", 110, 170, (canvas, body) => Lantern(canvas, body.MidX, 0, 1, Mint)),
+        Icon.Make("dart", canvas => Dart(canvas, -38, 38, -45, .86f, Pink)),
+        Icon.Make("board", canvas => Board(canvas, 0, 0, 46)),
+    ];
 
     static void NightSky(SKCanvas canvas)
     {

@@ -1,5 +1,4 @@
 using Art.Atlas;
-using Art.Icons;
 using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
@@ -17,18 +16,14 @@ sealed class DorvoChoiceOffer : FeatureArt
 
     protected override IEnumerable<Picture> Backdrops() => [Seascape.Sunset.Paint("evening", new(-1000, 900), 1240, Sky, Fair)];
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("bomb", "wrapped-gift", "rocket");
-        return
-        [
-            .. s_tones.Select(tone => new Picture($"booth-{tone.Name}", 280, 760, (canvas, body) => Booth(canvas, body, tone))),
-            .. s_tones.Select(tone => new Picture($"awning-{tone.Name}", 296, 190, (canvas, body) => Awning(canvas, body, tone))),
-            new("shelf", 190, 60, Shelf),
-            new("pier", 930, 940, Pier),
-            new("market", 720, 440, Market),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        .. s_tones.Select(tone => new Picture($"booth-{tone.Name}", 280, 760, (canvas, body) => Booth(canvas, body, tone))),
+        .. s_tones.Select(tone => new Picture($"awning-{tone.Name}", 296, 190, (canvas, body) => Awning(canvas, body, tone))),
+        new("shelf", 190, 60, Shelf),
+        new("pier", 930, 940, Pier),
+        new("market", 720, 440, Market),
+    ];
 
     static void Sky(SKCanvas canvas)
     {
@@ -39,7 +34,6 @@ sealed class DorvoChoiceOffer : FeatureArt
 
     static void Fair(SKCanvas canvas)
     {
-        Emoji.Load("teddy-bear", "kite", "watermelon", "balloon");
         canvas.Boardwalk(1400);
         canvas.Railing(1410);
         foreach (int side in new[] { -1, 1 })

@@ -1,5 +1,4 @@
 using Art.Atlas;
-using Art.Icons;
 using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
@@ -11,23 +10,19 @@ namespace Art.Features;
 /// <summary>Bring a Pal: two friends in swim rings with a ball between them, and the chests that friends bring.</summary>
 sealed class InviteFriends : FeatureArt
 {
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("panda", "monkey-face", "sailboat", "desert-island");
-        return
-        [
-            Figure("panda", 340, canvas => Pal(canvas, "panda", Coral, Rgb(0x5E4F94))),
-            Figure("monkey", 340, canvas => Pal(canvas, "monkey-face", Sun, Rgb(0xB5764F))),
-            Figure("ring-back", 340, canvas => RingBack(canvas, Coral)),
-            Figure("ring-front", 340, canvas => RingFront(canvas, Coral)),
-            Figure("free-ring", 200, FreeRing),
-            Figure("ball", 160, Ball),
-            .. new[] { Blue, Coral, Grape }.Select(tone => Figure($"chest-{tone.Name}", 220, canvas => Chest(canvas, tone))),
-            new("bay", 824, 520, Bay),
-            new("lane", 824, 220, Lane),
-            new("emblem", 720, 440, Emblem),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        Figure("panda", 340, canvas => Pal(canvas, "panda", Coral, Rgb(0x5E4F94))),
+        Figure("monkey", 340, canvas => Pal(canvas, "monkey-face", Sun, Rgb(0xB5764F))),
+        Figure("ring-back", 340, canvas => RingBack(canvas, Coral)),
+        Figure("ring-front", 340, canvas => RingFront(canvas, Coral)),
+        Figure("free-ring", 200, FreeRing),
+        Figure("ball", 160, Ball),
+        .. new[] { Blue, Coral, Grape }.Select(tone => Figure($"chest-{tone.Name}", 220, canvas => Chest(canvas, tone))),
+        new("bay", 824, 520, Bay),
+        new("lane", 824, 220, Lane),
+        new("emblem", 720, 440, Emblem),
+    ];
 
     /// <summary>Drawn in a square of 100 around the origin.</summary>
     static Picture Figure(string name, int size, Action<SKCanvas> draw) =>

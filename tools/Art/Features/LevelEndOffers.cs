@@ -9,11 +9,8 @@ namespace Art.Features;
 /// <summary>One small picture for each style of offer page.</summary>
 sealed class LevelEndOffers : FeatureArt
 {
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("rocket");
-        return [Icon.Make("toppling", Toppling), Icon.Make("one-more-go", OneMoreGo), Icon.Make("toy-box", ToyBox)];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+        [Icon.Make("toppling", Toppling), Icon.Make("one-more-go", OneMoreGo), Icon.Make("toy-box", ToyBox)];
 
     static void Toppling(SKCanvas canvas)
     {

@@ -8,11 +8,7 @@ namespace Art.Features;
 /// <summary>The add-lives popup: a swim ring on the morning sea, in which the heart floats.</summary>
 sealed class Lives : FeatureArt
 {
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("sailboat", "desert-island", "tropical-fish");
-        return [new("sea", 804, 440, Sea)];
-    }
+    protected override IEnumerable<Picture> Sprites() => [new("sea", 804, 440, Sea)];
 
     static void Sea(SKCanvas canvas, SKRect body) => Seaside.Framed(canvas, body, () =>
     {

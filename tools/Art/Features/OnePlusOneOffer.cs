@@ -14,17 +14,13 @@ sealed class OnePlusOneOffer : FeatureArt
 {
     protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("sands", new(1000, 280), 1220, Sky, Castles)];
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("locked", "unlocked", "sailboat");
-        return
-        [
-            BucketPicture(Blue), BucketPicture(Coral),
-            Chain("chain-left", side: -1), Chain("chain-right", side: 1), Padlock("locked"), Padlock("unlocked"),
-            new("twins", 720, 440, Twins),
-            new("beach", 854, 770, Beach),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        BucketPicture(Blue), BucketPicture(Coral),
+        Chain("chain-left", side: -1), Chain("chain-right", side: 1), Padlock("locked"), Padlock("unlocked"),
+        new("twins", 720, 440, Twins),
+        new("beach", 854, 770, Beach),
+    ];
 
     static void Sky(SKCanvas canvas) =>
         Seaside.Clouds(canvas, (-1380, 300, 1.6f), (-720, 560, 1.2f), (620, 180, .9f), (1300, 620, 1.5f));
@@ -32,7 +28,6 @@ sealed class OnePlusOneOffer : FeatureArt
     /// <summary>Everything on this beach comes in pairs.</summary>
     static void Castles(SKCanvas canvas)
     {
-        Emoji.Load("sailboat", "crab");
         foreach (var (side, tone) in new[] { (-1, Blue), (1, Coral) })
         {
             canvas.Stamp("sailboat", side * 880, 1060, 170);

@@ -25,31 +25,27 @@ sealed class PowerPlay : FeatureArt
     protected override IEnumerable<Picture> Backdrops() =>
         [Seascape.Noon.Paint("promenade", new(-1050, 260), 1240, Sky, Promenade)];
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        LoadEmoji();
-        return
-        [
-            new("arch", 1080, 560, (canvas, _) => Arch(canvas)),
-            new("postcard", 804, 420, (canvas, body) => Postcard(canvas, body, hasRacers: true)),
-            new("paddock", 804, 500, (canvas, body) => Postcard(canvas, body, hasRacers: false)),
-            new("pit", 804, 210, Pit),
-            new("emblem", 720, 440, Emblem),
-            new("lane", 900, 164, Lane),
-            new("card", 250, 164, (canvas, body) => Slab.Draw(canvas, body, 30, s_card, 8, 4)),
-            new("own-card", 250, 164, (canvas, body) => Slab.Draw(canvas, body, 30, s_ownCard, 8, 4)),
-            new("stall", 144, 340, (canvas, body) => Slab.Draw(canvas, body, 28, s_card, 8, 4)),
-            new("own-stall", 144, 340, (canvas, body) => Slab.Draw(canvas, body, 28, s_ownCard, 8, 4)),
-            EndStall("stall-end", s_card), EndStall("own-stall-end", s_ownCard),
-            new("wheel", 76, 76, (canvas, _) => Wheel(canvas, 38, 38)) { Scale = 2 },
-            .. s_paints.Select(static paint =>
-                new Picture($"buggy-{paint.Name}", 260, 150, (canvas, _) => Body(canvas, paint)) { Scale = 2 }),
-            .. new[] { "fox", "penguin", "panda" }.Select(static face =>
-                new Picture(face, 110, 110, (canvas, _) => canvas.Stamp(face, 55, 55, 110)) { Scale = 2 }),
-            Icon.Make("point", canvas => Flag(canvas, -30, 46, 4, .52f)),
-            Icon.Make("buggy", canvas => Racer(canvas, 0, 38, .39f, Coral, "fox")),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("arch", 1080, 560, (canvas, _) => Arch(canvas)),
+        new("postcard", 804, 420, (canvas, body) => Postcard(canvas, body, hasRacers: true)),
+        new("paddock", 804, 500, (canvas, body) => Postcard(canvas, body, hasRacers: false)),
+        new("pit", 804, 210, Pit),
+        new("emblem", 720, 440, Emblem),
+        new("lane", 900, 164, Lane),
+        new("card", 250, 164, (canvas, body) => Slab.Draw(canvas, body, 30, s_card, 8, 4)),
+        new("own-card", 250, 164, (canvas, body) => Slab.Draw(canvas, body, 30, s_ownCard, 8, 4)),
+        new("stall", 144, 340, (canvas, body) => Slab.Draw(canvas, body, 28, s_card, 8, 4)),
+        new("own-stall", 144, 340, (canvas, body) => Slab.Draw(canvas, body, 28, s_ownCard, 8, 4)),
+        EndStall("stall-end", s_card), EndStall("own-stall-end", s_ownCard),
+        new("wheel", 76, 76, (canvas, _) => Wheel(canvas, 38, 38)) { Scale = 2 },
+        .. s_paints.Select(static paint =>
+            new Picture($"buggy-{paint.Name}", 260, 150, (canvas, _) => Body(canvas, paint)) { Scale = 2 }),
+        .. new[] { "fox", "penguin", "panda" }.Select(static face =>
+            new Picture(face, 110, 110, (canvas, _) => canvas.Stamp(face, 55, 55, 110)) { Scale = 2 }),
+        Icon.Make("point", canvas => Flag(canvas, -30, 46, 4, .52f)),
+        Icon.Make("buggy", canvas => Racer(canvas, 0, 38, .39f, Coral, "fox")),
+    ];
 
     /// <summary>A stall at the row's end: its right half is rounder than its left.</summary>
     static Picture EndStall(string name, Tone tone) => new(name, 144, 340, (canvas, body) =>
@@ -76,14 +72,8 @@ sealed class PowerPlay : FeatureArt
         WriteEffect("rev", synth, -10);
     }
 
-    static void LoadEmoji() => Emoji.Load("fox", "penguin", "panda", "trophy", "sailboat", "umbrella-on-ground",
-        "fuel-pump", "toolbox");
-
-    static void Sky(SKCanvas canvas)
-    {
-        LoadEmoji();
+    static void Sky(SKCanvas canvas) =>
         Seaside.Clouds(canvas, (-1350, 480, 1.7f), (-760, 170, 1.2f), (60, 230, .9f), (820, 330, 1.6f), (1420, 150, 1.3f));
-    }
 
     static void Promenade(SKCanvas canvas)
     {

@@ -19,17 +19,13 @@ sealed class ProgressOffer : FeatureArt
 
     protected override string[] MenuSprites => ["coconut"];
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("parrot", "hibiscus");
-        return
-        [
-            new("grove", 1080, 560, (canvas, _) => Grove(canvas)),
-            new("shell", 190, 140, (canvas, body) => canvas.At(body.MidX, 66, () => Shell(canvas, coins: 0), scale: 1.7f)),
-            new("trunk", 64, 190, (canvas, _) => Trunk(canvas)),
-            Icon.Make("coconut", canvas => canvas.At(0, 4, () => Shell(canvas, coins: 4))),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("grove", 1080, 560, (canvas, _) => Grove(canvas)),
+        new("shell", 190, 140, (canvas, body) => canvas.At(body.MidX, 66, () => Shell(canvas, coins: 0), scale: 1.7f)),
+        new("trunk", 64, 190, (canvas, _) => Trunk(canvas)),
+        Icon.Make("coconut", canvas => canvas.At(0, 4, () => Shell(canvas, coins: 4))),
+    ];
 
     static void Clouds(SKCanvas canvas)
     {

@@ -1,5 +1,4 @@
 using Art.Atlas;
-using Art.Icons;
 using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
@@ -19,27 +18,24 @@ sealed class RoadRunner : FeatureArt
 
     protected override IEnumerable<Picture> Backdrops() => [Seascape.Sunset.Paint("dusk", new(-900, 930), 1640, Sky, Shore)];
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        return
-        [
-            new("wall-red", 680, 400, (canvas, body) => Wall(canvas, body, Coral)),
-            new("wall-white", 680, 400, (canvas, body) => Wall(canvas, body, s_white)),
-            new("ledge", 740, 56, (canvas, body) => Slab.Draw(canvas, body, 22, Grape, 10)),
-            new("ledge-top", 740, 56, (canvas, body) => Slab.Draw(canvas, body, 22, Sun, 10)),
-            new("window", 300, 290, (canvas, body) => Window(canvas, body, isLit: false)),
-            new("window-lit", 300, 290, (canvas, body) => Window(canvas, body, isLit: true)),
-            new("foot", 1080, 520, (canvas, _) => Foot(canvas)),
-            new("lamp", 780, 640, (canvas, _) => Lamp(canvas)),
-            new("emblem", 720, 440, Emblem),
-            new("postcard", 804, 420, Postcard),
-            new("balloon", 170, 250, (canvas, _) => Balloon(canvas)),
-            .. from chest in new[] { (Name: "blue", Tone: Blue), (Name: "purple", Tone: Grape), (Name: "red", Tone: Coral) }
-               from isOpen in new[] { false, true }
-               select new Picture(
-                   $"chest-{chest.Name}{(isOpen ? "-open" : "")}", 210, 200, (canvas, _) => Chest(canvas, chest.Tone, isOpen)),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("wall-red", 680, 400, (canvas, body) => Wall(canvas, body, Coral)),
+        new("wall-white", 680, 400, (canvas, body) => Wall(canvas, body, s_white)),
+        new("ledge", 740, 56, (canvas, body) => Slab.Draw(canvas, body, 22, Grape, 10)),
+        new("ledge-top", 740, 56, (canvas, body) => Slab.Draw(canvas, body, 22, Sun, 10)),
+        new("window", 300, 290, (canvas, body) => Window(canvas, body, isLit: false)),
+        new("window-lit", 300, 290, (canvas, body) => Window(canvas, body, isLit: true)),
+        new("foot", 1080, 520, (canvas, _) => Foot(canvas)),
+        new("lamp", 780, 640, (canvas, _) => Lamp(canvas)),
+        new("emblem", 720, 440, Emblem),
+        new("postcard", 804, 420, Postcard),
+        new("balloon", 170, 250, (canvas, _) => Balloon(canvas)),
+        .. from chest in new[] { (Name: "blue", Tone: Blue), (Name: "purple", Tone: Grape), (Name: "red", Tone: Coral) }
+           from isOpen in new[] { false, true }
+           select new Picture(
+               $"chest-{chest.Name}{(isOpen ? "-open" : "")}", 210, 200, (canvas, _) => Chest(canvas, chest.Tone, isOpen)),
+    ];
 
     static void Sky(SKCanvas canvas)
     {
@@ -57,7 +53,6 @@ sealed class RoadRunner : FeatureArt
 
     static void Shore(SKCanvas canvas)
     {
-        Emoji.Load("sailboat");
         canvas.Stamp("sailboat", 900, 1130, 220);
         Rock(canvas, -880, 1560, 260, 130);
         Rock(canvas, -740, 1580, 150, 80);
@@ -179,7 +174,6 @@ sealed class RoadRunner : FeatureArt
 
     static void Postcard(SKCanvas canvas, SKRect body) => Seaside.Framed(canvas, body, () =>
     {
-        Emoji.Load("sailboat");
         Seaside.Sky(canvas, body, 290, Seaside.Evening);
         Seaside.Sun(canvas, 130, 270, 56);
         Seaside.Cloud(canvas, 150, 70, .6f);

@@ -13,19 +13,15 @@ sealed class Shop : FeatureArt
     static readonly Tone s_wood = Seaside.Wood;
     const string PailBody = "M-29 -6 L-22 38 Q0 45 22 38 L29 -6Z";
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("rocket", "gem-stone", "crown", "crab", "spiral-shell", "wrapped-gift", "tropical-drink", "sunglasses");
-        return
-        [
-            Goods("coins1", Handful), Goods("coins2", Stacks), Goods("coins3", Sack),
-            Goods("coins4", Barrel), Goods("coins5", Strongbox), Goods("coins6", Boat),
-            Goods("pail", Pail), Goods("beach-bag", BeachBag), Goods("sea-chest", SeaChest),
-            Goods("surprise", Surprise), Goods("empty-pail", EmptyPail),
-            new("cove", 780, 500, Cove), new("hammock", 480, 250, Hammock),
-            new("delivery", 804, 440, Delivery), new("low-tide", 804, 440, LowTide),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        Goods("coins1", Handful), Goods("coins2", Stacks), Goods("coins3", Sack),
+        Goods("coins4", Barrel), Goods("coins5", Strongbox), Goods("coins6", Boat),
+        Goods("pail", Pail), Goods("beach-bag", BeachBag), Goods("sea-chest", SeaChest),
+        Goods("surprise", Surprise), Goods("empty-pail", EmptyPail),
+        new("cove", 780, 500, Cove), new("hammock", 480, 250, Hammock),
+        new("delivery", 804, 440, Delivery), new("low-tide", 804, 440, LowTide),
+    ];
 
     protected override IEnumerable<Picture> Backdrops() => [new("awning", 3600, 130, Awning)];
 

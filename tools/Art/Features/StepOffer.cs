@@ -1,5 +1,4 @@
 using Art.Atlas;
-using Art.Icons;
 using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
@@ -15,11 +14,7 @@ sealed class StepOffer : FeatureArt
     static readonly Tone s_steel = new("steel", 0xFFFFFF, 0xEAF4FF, 0xA9C4E8, 0x153F85);
     static readonly Tone s_feathers = new("feathers", 0x5B6FD0, 0x34439B, 0x28306F, 0x191D4A);
 
-    protected override IEnumerable<Picture> Backdrops()
-    {
-        Emoji.Load("spouting-whale", "dolphin", "ring-buoy");
-        return [Seascape.Noon.Paint("bay", new(520, 380), 2100, Sky, Bay)];
-    }
+    protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("bay", new(520, 380), 2100, Sky, Bay)];
 
     protected override IEnumerable<Picture> Sprites() =>
     [

@@ -22,29 +22,25 @@ sealed class TowerTrap : FeatureArt
 
     protected override string[] MenuSprites => ["postcard"];
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("crab");
-        return
-        [
-            new("sky", 8, 256, (canvas, body) =>
-                canvas.DrawRect(body, Brush.Fall(body, Rgb(0x6C7BF0), Rgb(0x3FAEF5), Rgb(0x8FDCFF), Rgb(0xE2F8FF)))),
-            new("wall", 600, 200, Wall),
-            new("gate", 1080, 760, Gate),
-            new("keep", 860, 900, Keep),
-            new("window", 130, 190, (canvas, body) => Arch(canvas, body)),
-            new("banner", 130, 210, Banner),
-            new("cloud", 380, 170, (canvas, _) => Seaside.Cloud(canvas, 190, 114, 2.5f)),
-            new("palm", 560, 700, (canvas, _) => canvas.At(240, 670, () => BeachProps.Palm(canvas, 60), scale: .75f)),
-            new("mark", 52, 46, (canvas, _) =>
-                Shape(canvas, "M4 4 H48 L26 42 Z", Green, Brush.Fall(0, 46, Green.Light, Green.Base))),
-            new("postcard", 804, 440, Postcard),
-            new("emblem", 720, 440, (canvas, _) => SmallCastle(canvas, 360, 430)),
-            .. Emoji.All(1, "bucket", "hibiscus", "kite", "sailboat", "umbrella-on-ground"),
-            new("starfish", 84, 84, (canvas, _) => Starfish(canvas, 42, 44, 40)),
-            .. s_chunks.Select((outline, i) => new Picture($"ledge-{i}", 480, 240, (canvas, _) => Chunk(canvas, outline))),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("sky", 8, 256, (canvas, body) =>
+            canvas.DrawRect(body, Brush.Fall(body, Rgb(0x6C7BF0), Rgb(0x3FAEF5), Rgb(0x8FDCFF), Rgb(0xE2F8FF)))),
+        new("wall", 600, 200, Wall),
+        new("gate", 1080, 760, Gate),
+        new("keep", 860, 900, Keep),
+        new("window", 130, 190, (canvas, body) => Arch(canvas, body)),
+        new("banner", 130, 210, Banner),
+        new("cloud", 380, 170, (canvas, _) => Seaside.Cloud(canvas, 190, 114, 2.5f)),
+        new("palm", 560, 700, (canvas, _) => canvas.At(240, 670, () => BeachProps.Palm(canvas, 60), scale: .75f)),
+        new("mark", 52, 46, (canvas, _) =>
+            Shape(canvas, "M4 4 H48 L26 42 Z", Green, Brush.Fall(0, 46, Green.Light, Green.Base))),
+        new("postcard", 804, 440, Postcard),
+        new("emblem", 720, 440, (canvas, _) => SmallCastle(canvas, 360, 430)),
+        .. Emoji.All(1, "bucket", "hibiscus", "kite", "sailboat", "umbrella-on-ground"),
+        new("starfish", 84, 84, (canvas, _) => Starfish(canvas, 42, 44, 40)),
+        .. s_chunks.Select((outline, i) => new Picture($"ledge-{i}", 480, 240, (canvas, _) => Chunk(canvas, outline))),
+    ];
 
     protected override IEnumerable<Picture> Backdrops() =>
     [

@@ -17,29 +17,25 @@ sealed class TroubleTrap : FeatureArt
 
     protected override string[] MenuSprites => ["icon"];
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("palm-tree", "spiral-shell", "hibiscus", "tropical-fish", "parrot", "turtle");
-        return
-        [
-            new("stone-a", 360, 220, (canvas, _) => canvas.At(180, 80, () => Stone(canvas, seed: 1))),
-            new("stone-b", 360, 220, (canvas, _) => canvas.At(180, 80, () => Stone(canvas, seed: 4))),
-            new("jetty", 480, 320, (canvas, _) => canvas.At(240, 150, () => Jetty(canvas))),
-            new("island", 860, 480, (canvas, _) => canvas.At(430, 300, () => Island(canvas))),
-            new("chest", 240, 220, (canvas, _) => canvas.At(120, 212, () => Chest(canvas))),
-            new("trap", 240, 170, (canvas, _) => canvas.At(120, 130, () => Trap(canvas))),
-            new("crab", 170, 120, (canvas, _) => canvas.At(85, 76, () => CrabBody(canvas))),
-            new("claw", 70, 100, (canvas, _) => canvas.At(35, 94, () => Claw(canvas))),
-            new("shoal", 340, 170, Shoal),
-            new("wave", 110, 30, (canvas, _) => Wave(canvas, 8, 10, 1)),
-            new("ripple", 400, 170, (canvas, body) => canvas.DrawOval(body.Grow(-6), Brush.Line(White, 7))),
-            new("mark", 52, 46, Mark),
-            new("postcard", 804, 440, Postcard),
-            new("emblem", 720, 440, Emblem),
-            Icon.Make("fish", canvas => Emoji.Draw(canvas, "tropical-fish")),
-            new("icon", 220, 190, (canvas, _) => canvas.At(110, 128, () => Crab(canvas), scale: 1.1f)),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("stone-a", 360, 220, (canvas, _) => canvas.At(180, 80, () => Stone(canvas, seed: 1))),
+        new("stone-b", 360, 220, (canvas, _) => canvas.At(180, 80, () => Stone(canvas, seed: 4))),
+        new("jetty", 480, 320, (canvas, _) => canvas.At(240, 150, () => Jetty(canvas))),
+        new("island", 860, 480, (canvas, _) => canvas.At(430, 300, () => Island(canvas))),
+        new("chest", 240, 220, (canvas, _) => canvas.At(120, 212, () => Chest(canvas))),
+        new("trap", 240, 170, (canvas, _) => canvas.At(120, 130, () => Trap(canvas))),
+        new("crab", 170, 120, (canvas, _) => canvas.At(85, 76, () => CrabBody(canvas))),
+        new("claw", 70, 100, (canvas, _) => canvas.At(35, 94, () => Claw(canvas))),
+        new("shoal", 340, 170, Shoal),
+        new("wave", 110, 30, (canvas, _) => Wave(canvas, 8, 10, 1)),
+        new("ripple", 400, 170, (canvas, body) => canvas.DrawOval(body.Grow(-6), Brush.Line(White, 7))),
+        new("mark", 52, 46, Mark),
+        new("postcard", 804, 440, Postcard),
+        new("emblem", 720, 440, Emblem),
+        Icon.Make("fish", canvas => Emoji.Draw(canvas, "tropical-fish")),
+        new("icon", 220, 190, (canvas, _) => canvas.At(110, 128, () => Crab(canvas), scale: 1.1f)),
+    ];
 
     protected override IEnumerable<Picture> Backdrops() => [new("lagoon", 2304, 1200, Lagoon)];
 

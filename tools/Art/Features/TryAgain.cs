@@ -12,18 +12,14 @@ sealed class TryAgain : FeatureArt
 {
     static readonly SKColor s_mouth = Palette.Rgb(0x6A1020);
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("palm-tree", "crab", "spiral-shell", "sailboat");
-        return
-        [
-            new("sunset", 804, 400, Sunset),
-            new("white-flag", 804, 400, WhiteFlag),
-            Icon.Make("sad", Sad, 2),
-            Icon.Make("worried", Worried, 2),
-            Icon.Make("heart-lost", LostHeart),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("sunset", 804, 400, Sunset),
+        new("white-flag", 804, 400, WhiteFlag),
+        Icon.Make("sad", Sad, 2),
+        Icon.Make("worried", Worried, 2),
+        Icon.Make("heart-lost", LostHeart),
+    ];
 
     static void Sunset(SKCanvas canvas, SKRect body) => Seaside.Framed(canvas, body, () =>
     {

@@ -1,5 +1,4 @@
 using Art.Atlas;
-using Art.Icons;
 using Art.Look;
 using Art.Scenery;
 using SkiaSharp;
@@ -16,11 +15,7 @@ sealed class WatchAndWinOffer : FeatureArt
 
     static readonly Tone s_snow = new("snow", 0xFFFFFF, 0xF3ECFF, 0xC9B8EC, 0x3F1C7D);
 
-    protected override IEnumerable<Picture> Backdrops()
-    {
-        Emoji.Load("crescent-moon", "popcorn", "tropical-drink", "clapper-board");
-        return [s_nightfall.Paint("nightfall", new(1000, 380), 1210, Sky, Beach)];
-    }
+    protected override IEnumerable<Picture> Backdrops() => [s_nightfall.Paint("nightfall", new(1000, 380), 1210, Sky, Beach)];
 
     protected override IEnumerable<Picture> Sprites() =>
     [

@@ -13,11 +13,8 @@ sealed class WelcomeBack : FeatureArt
     const string Towel = "M-24 14 H38 L52 30 H-38Z",
         Canopy = "M-46 0 C-40 -32 40 -32 46 0 Q34 -5 24 1 Q12 -5 0 1 Q-12 -5 -24 1 Q-34 -5 -46 0Z";
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("wrapped-gift", "crab", "tropical-drink");
-        return [new("spot", 720, 440, (canvas, body) => canvas.At(body.MidX, 240, () => Spot(canvas), scale: 4.4f)) { Scale = 2 }];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+        [new("spot", 720, 440, (canvas, body) => canvas.At(body.MidX, 240, () => Spot(canvas), scale: 4.4f)) { Scale = 2 }];
 
     static void Spot(SKCanvas canvas)
     {

@@ -16,24 +16,19 @@ sealed class WelcomeOffer : FeatureArt
 
     protected override IEnumerable<Picture> Backdrops() => [Seascape.Noon.Paint("low-tide", new(0, 330), 1200, Sky, Finds)];
 
-    protected override IEnumerable<Picture> Sprites()
-    {
-        Emoji.Load("gem-stone", "spiral-shell", "crab", "sailboat");
-        return
-        [
-            new("sieve", 900, 550, (canvas, body) => canvas.At(body.MidX, 330, () => Sieve(canvas), scale: 5.6f)),
-            new("shore", 844, 610, Shore),
-            new("heap", 250, 110, (canvas, body) => canvas.At(body.MidX, 70,
-                () => Outlined(canvas, "M-52 6 Q-30 -22 0 -22 T52 6 Q0 22 -52 6Z", s_sand), scale: 2.2f)),
-        ];
-    }
+    protected override IEnumerable<Picture> Sprites() =>
+    [
+        new("sieve", 900, 550, (canvas, body) => canvas.At(body.MidX, 330, () => Sieve(canvas), scale: 5.6f)),
+        new("shore", 844, 610, Shore),
+        new("heap", 250, 110, (canvas, body) => canvas.At(body.MidX, 70,
+            () => Outlined(canvas, "M-52 6 Q-30 -22 0 -22 T52 6 Q0 22 -52 6Z", s_sand), scale: 2.2f)),
+    ];
 
     static void Sky(SKCanvas canvas) =>
         Seaside.Clouds(canvas, (-1400, 520, 1.6f), (-780, 240, 1.2f), (800, 480, 1.1f), (1380, 220, 1.5f));
 
     static void Finds(SKCanvas canvas)
     {
-        Emoji.Load("gem-stone", "spiral-shell", "crab", "sailboat", "anchor", "coral", "turtle");
         canvas.Stamp("sailboat", -860, 1050, 170);
         canvas.At(-1520, 1560, () => BeachProps.Palm(canvas, 140), scale: 1.25f);
         canvas.At(1300, 1400, () => BeachProps.Lighthouse(canvas), scale: 2);

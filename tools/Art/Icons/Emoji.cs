@@ -14,8 +14,8 @@ static class Emoji
     static readonly ConcurrentDictionary<string, SKImage> s_images = [];
     static readonly Lock s_lock = new();
 
-    /// <summary>Rasterises these icons ahead of drawing, which is faster in one batch than one by one.</summary>
-    public static void Load(params string[] names)
+    /// <summary>Rasterises the icons that no earlier run has, which is faster in one batch than one by one.</summary>
+    static void Load(params string[] names)
     {
         using var _ = s_lock.EnterScope();
         string[] missing = [.. names.Where(name => !File.Exists(FileOf(name)))];

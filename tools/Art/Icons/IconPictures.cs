@@ -8,38 +8,34 @@ namespace Art.Icons;
 static class IconPictures
 {
     /// <summary>Goods, events and signs of the interface.</summary>
-    public static IEnumerable<Picture> Icons()
-    {
-        Emoji.Load("stopwatch");
-        return
-        [
-            Icon.Make("coin", Coins.Coin),
-            Icon.Make("coins-two", Coins.Pair),
-            Icon.Make("coins", Coins.Pile),
-            Icon.Make("heart", Hearts.Heart),
-            Icon.Make("heart-empty", Hearts.Empty),
-            Icon.Make("heart-broken", Hearts.Broken),
-            Icon.Make("heart-endless", Hearts.Endless),
-            Icon.Make("endless", Hearts.Infinity),
-            Icon.Make("ball", Balls.Ball),
-            Icon.Make("ball-big", Balls.Big),
-            Icon.Make("ball-endless", Balls.Endless),
-            Icon.Make("ball-more", Balls.More),
-            Icon.Make("barrage", BoosterIcons.Barrage),
-            Icon.Make("barrage-endless", BoosterIcons.EndlessBarrage),
-            Icon.Make("magic-wand", BoosterIcons.Wand),
-            Icon.Make("video", Signs.Video),
-            Icon.Make("no-ads", Signs.NoAds),
-            Icon.Make("no-ads-timed", Signs.NoAdsForAWhile),
-            Icon.Make("shop", Signs.Stall),
-            Icon.Make("players", Signs.Players),
-            .. Emoji.All(1,
-                "1st-place-medal", "2nd-place-medal", "3rd-place-medal", "alarm-clock", "bullseye", "castle", "chequered-flag",
-                "clipboard", "crown", "desert-island", "ferris-wheel", "fire", "firecracker", "gear", "gem-stone", "glowing-star",
-                "handshake", "high-voltage", "ladder", "locked", "love-letter", "money-bag", "rocket", "shopping-bags", "sparkles",
-                "spiral-calendar", "star", "stopwatch", "television", "trophy", "waving-hand", "world-map", "wrapped-gift"),
-        ];
-    }
+    public static IEnumerable<Picture> Icons() =>
+    [
+        Icon.Make("coin", Coins.Coin),
+        Icon.Make("coins-two", Coins.Pair),
+        Icon.Make("coins", Coins.Pile),
+        Icon.Make("heart", Hearts.Heart),
+        Icon.Make("heart-empty", Hearts.Empty),
+        Icon.Make("heart-broken", Hearts.Broken),
+        Icon.Make("heart-endless", Hearts.Endless),
+        Icon.Make("endless", Hearts.Infinity),
+        Icon.Make("ball", Balls.Ball),
+        Icon.Make("ball-big", Balls.Big),
+        Icon.Make("ball-endless", Balls.Endless),
+        Icon.Make("ball-more", Balls.More),
+        Icon.Make("barrage", BoosterIcons.Barrage),
+        Icon.Make("barrage-endless", BoosterIcons.EndlessBarrage),
+        Icon.Make("magic-wand", BoosterIcons.Wand),
+        Icon.Make("video", Signs.Video),
+        Icon.Make("no-ads", Signs.NoAds),
+        Icon.Make("no-ads-timed", Signs.NoAdsForAWhile),
+        Icon.Make("shop", Signs.Stall),
+        Icon.Make("players", Signs.Players),
+        .. Emoji.All(1,
+            "1st-place-medal", "2nd-place-medal", "3rd-place-medal", "alarm-clock", "bullseye", "castle", "chequered-flag",
+            "clipboard", "crown", "desert-island", "ferris-wheel", "fire", "firecracker", "gear", "gem-stone", "glowing-star",
+            "handshake", "high-voltage", "ladder", "locked", "love-letter", "money-bag", "rocket", "shopping-bags", "sparkles",
+            "spiral-calendar", "star", "stopwatch", "television", "trophy", "waving-hand", "world-map", "wrapped-gift"),
+    ];
 
     /// <summary>Faces for players and their rivals.</summary>
     public static IEnumerable<Picture> Avatars() => Emoji.All(1,
