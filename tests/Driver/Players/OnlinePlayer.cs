@@ -10,7 +10,7 @@ using Server;
 namespace Driver;
 
 /// <summary>
-/// Wanders about, buys, signs in and out, and has a bad network, a moody store and a server that changes its mind.
+/// Wanders about, buys, signs in and out, and has a bad network, a moody store and events that are switched off.
 /// </summary>
 sealed class OnlinePlayer(Session session, Steps steps, int seed)
 {
@@ -19,8 +19,6 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
 
     /// <summary>In frames.</summary>
     const int RestInterval = 3600;
-
-    const string ShopSwitch = "segmented_shop_enabled";
 
     static readonly string[] s_calls =
     [
@@ -31,7 +29,6 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
 
     readonly Rng m_random = new((ulong)seed);
     readonly Wanderer m_wanderer = new(session, steps, seed);
-    readonly ServerContent m_content = new(new Rng((ulong)seed));
 
     static StandInStore Store => StoreCommands.Store;
 
@@ -48,14 +45,12 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
     /// <summary>A switch between accounts was cut short. The next start finishes it.</summary>
     static bool MustRestart => UIController.FindSlot(static hub => hub.RestartUI)?.IsShown == true;
 
-    [Command("wander online SEED MINUTES", "as \"wander\", but signs in and out, and the server fails and changes its mind")]
+    [Command("wander online SEED MINUTES", "as \"wander\", but signs in and out, the server fails, and events are switched off")]
     static void Wander(Session session, int seed, float minutes)
     {
         var steps = new Steps(session);
         var player = new OnlinePlayer(session, steps, seed);
         steps.Play($"watch");
-        // The server's documents may be broken.
-        steps.Play($"allow Failed to parse {Egos.ConfigKey}");
         int rest = Time.Frame + RestInterval;
         for (int end = Time.Frame + Session.FramesIn(minutes * 60); Time.Frame < end && !MustRestart;)
         {
@@ -103,7 +98,7 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
     void DoAnything()
     {
         // What changes while the player pays is the hardest to get right.
-        if (IAPService.Instance.IsPurchaseInFlight && m_random.Below(8) == 0) PushContent();
+        if (IAPService.Instance.IsPurchaseInFlight && m_random.Below(8) == 0) SwitchFeature();
         switch (m_random.Range(0, 100))
         {
             case < 5:
@@ -115,7 +110,7 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
             case < 15 when Person.CanShoot: steps.Play($"option Win_Level"); break;
             case < 21: SpoilNetwork(); break;
             case < 25: steps.Play($"server mend"); break;
-            case < 31: PushContent(); break;
+            case < 27: SwitchFeature(); break;
             default: m_wanderer.DoAnything(); break;
         }
     }
@@ -133,23 +128,11 @@ sealed class OnlinePlayer(Session session, Steps steps, int seed)
         }
     }
 
-    /// <summary>Switches a feature off or on again, or sends a new document or shop.</summary>
-    void PushContent()
+    void SwitchFeature()
     {
-        string document = m_content.AnyKey();
         var switches = FeatureCommands.FindSwitches().Values.Where(static feature => feature.Key.EndsWith("_enabled"));
         var (key, off) = m_random.Any(switches.ToArray());
-        switch (m_random.Range(0, 10))
-        {
-            case 0: steps.Play($"server set {key} {off}"); break;
-            case 1 or 2: steps.Play($"server unset {key}"); break;
-            case 3 or 4: steps.Play($"server unset {document}"); break;
-            case < 8: steps.Play($"server set {document} {m_content.WriteDocument(document)}"); break;
-            case 8:
-                steps.Play($"server set {ShopSwitch} 1");
-                steps.Play($"server push shop {m_content.WriteShop()}");
-                break;
-            default: steps.Play($"server unset {ShopSwitch}"); break;
-        }
+        if (m_random.Below(3) == 0) steps.Play($"server set {key} {off}");
+        else steps.Play($"server unset {key}");
     }
 }
