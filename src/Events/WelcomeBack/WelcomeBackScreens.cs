@@ -9,11 +9,6 @@ public static class WelcomeBackScreens
     extension(UIController hub)
     {
         public ResultsSlot WelcomeBackResults => hub.Slot(
-            static _ => new ResultsSlot("features/welcome-back/Results")
-            {
-                ClosesWithAll = false,
-                ResultsOpened = static _ => WelcomeBackService.Instance.IsGiftShown = true,
-                ResultsClosed = static () => WelcomeBackService.Instance.IsGiftShown = false,
-            });
+            static _ => new ResultsSlot("features/welcome-back/Results") { ClosesWithAll = false });
     }
 }

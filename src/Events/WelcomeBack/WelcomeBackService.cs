@@ -18,9 +18,6 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
 
     public bool HasPendingReward => WelcomeBackFeature.Enabled && GetPendingRewards().Count > 0;
 
-    /// <summary>It is paid as it is shown, so an absence meanwhile counts only afterwards, for the next.</summary>
-    public bool IsGiftShown { get; set; }
-
     public string DebugStatus
     {
         get
@@ -54,7 +51,7 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
 
     public void CheckAndStamp(long now)
     {
-        m_isStamped = GameClock.KnowsTimeOff && !IsGiftShown;
+        m_isStamped = GameClock.KnowsTimeOff;
         if (!m_isStamped) return;
         var state = m_state.Value;
         if (state.LastEnterMs > 0 && WelcomeBackFeature.Enabled

@@ -24,26 +24,6 @@ public sealed class WelcomeBackTests : HubTest
     }
 
     [Fact]
-    public void A_longer_absence_while_a_gift_is_on_the_screen_brings_another()
-    {
-        var (service, results) = (WelcomeBackService.Instance, Hub.WelcomeBackResults);
-        ComeBackAfter(7);
-        var shown = service.GetPendingRewards();
-        results.Show(shown, () => service.ClaimPendingReward(shown), onClosed: null);
-        RunSeconds(2);
-        ComeBackAfter(14);
-        results.Get<WelcomeBackResultPopup>()!.OnClaimClicked();
-        RunSeconds(3);
-        Assert.Equal(5000, service.GetPendingRewards().FirstOrDefault().Amount);
-
-        void ComeBackAfter(int days)
-        {
-            service.DebugSetAwayDays(days);
-            service.OnFocus(hasFocus: true);
-        }
-    }
-
-    [Fact]
     public void An_absence_counts_also_if_the_clock_is_put_right_only_after_the_start()
     {
         var error = TimeSpan.FromDays(-400);
