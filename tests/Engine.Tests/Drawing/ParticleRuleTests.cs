@@ -27,36 +27,6 @@ public sealed class ParticleRuleTests : EngineTest
         Assert.Equal(50, system.Bounds.Max.X, 0.2f);
     }
 
-    [Fact]
-    public void Particles_bounce_off_colliders_and_a_hit_may_end_them()
-    {
-        new SceneObject("Floor") { Position = new Vector3(0, -1, 0) }.Add<BoxCollider>().Size = new Vector3(10, 1, 10);
-        var system = Create(e => (e.Gravity, e.Speed, e.Lifetime, e.Collision) = (1, 0, 10, new ParticleCollision()));
-        system.Emit(5);
-        RunFrames(120);
-        Assert.Equal(5, system.ParticleCount);
-        Assert.InRange(system.Bounds.Min.Y, -0.55f, 0);
-
-        system.Effect!.Collision!.LifetimeLoss = 1;
-        RunFrames(5);
-        Assert.Equal(0, system.ParticleCount);
-    }
-
-    [Fact]
-    public void Forces_from_outside_move_those_who_feel_them()
-    {
-        new SceneObject("Wind").Add<ForceField>().Push = new Vector3(10, 0, 0);
-        foreach (float felt in new[] { 0f, 1 })
-        {
-            var system = Create(e => (e.Speed, e.Lifetime, e.Motion.OutsideForces) = (0, 10, felt));
-            system.Owner.Rotation = Angles.FromEuler(new Vector3(0, 0, 90));
-            system.Emit(1);
-            RunFrames(30);
-            Assert.Equal(felt > 0, system.Bounds.Center.X > 0.5f);
-            Assert.Equal(0, system.Bounds.Center.Y, 1e-3f);
-        }
-    }
-
     [Theory]
     [InlineData(ParticleScaling.All, 24)]   // 1 away, moved by 1, under a parent and an object that are 4 and 3 times as large
     [InlineData(ParticleScaling.Own, 6)]

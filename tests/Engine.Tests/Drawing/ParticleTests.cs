@@ -70,22 +70,6 @@ public class ParticleTests : EngineTest
     }
 
     [Fact]
-    public void A_dying_particle_sets_off_another_system_where_it_is()
-    {
-        var spark = Play(e => e.Emission.Bursts.Add(new ParticleBurst { Count = 3 }), plays: false);
-        (spark.Effect!.Space, spark.Effect.Speed, spark.Effect.Lifetime) = (ParticleSpace.World, 0, 10);
-        var rocket = Play(e =>
-        {
-            (e.Speed, e.Lifetime, e.Space) = (10, 0.5f, ParticleSpace.World);
-            e.Emission.Bursts.Add(new ParticleBurst { Count = 1 });
-        });
-        rocket.SubEffects.Add(new ParticleSubEffect { System = spark });
-        RunFrames(40);
-        Assert.Equal(3, spark.ParticleCount);
-        Assert.Equal(5, spark.Bounds.Center.Y, 0.3f);
-    }
-
-    [Fact]
     public void World_particles_stay_behind_and_local_ones_come_along()
     {
         foreach (var space in new[] { ParticleSpace.Local, ParticleSpace.World })
@@ -161,13 +145,13 @@ public class ParticleTests : EngineTest
         Assert.Equal(0, system.ParticleCount);
     }
 
-    static ParticleSystem Play(Action<ParticleEffect> set, bool plays = true)
+    static ParticleSystem Play(Action<ParticleEffect> set)
     {
         var system = new SceneObject("Effect").Add<ParticleSystem>();
         var effect = DataAsset.Create<ParticleEffect>();
         set(effect);
         system.Effect = effect;
-        if (plays) system.Play();
+        system.Play();
         return system;
     }
 }

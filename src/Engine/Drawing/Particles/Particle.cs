@@ -33,9 +33,6 @@ struct Particle
     /// <summary>Counts the births, so that neighbours on a ribbon find each other.</summary>
     public int Number;
 
-    /// <summary>The <see cref="Number"/> of the particle in another system that set it off, plus 1; 0 for none.</summary>
-    public int Parent;
-
     /// <summary>The emitter's velocity at the birth, if a curve says how much of it is inherited.</summary>
     public Vector3 Inherited;
 

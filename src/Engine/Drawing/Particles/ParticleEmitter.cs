@@ -62,10 +62,9 @@ sealed class ParticleEmitter(ParticleSystem system, ParticleBuffer particles)
     /// <summary>Sends particles at once.</summary>
     /// <param name="place">Where the emitter stands for them.</param>
     /// <param name="color">In place of the effect's own.</param>
-    /// <param name="parent">See <see cref="Particle.Parent"/>.</param>
-    public void Emit(ParticleEffect effect, in Matrix4x4 place, int count, Color? color = null, int parent = 0)
+    public void Emit(ParticleEffect effect, in Matrix4x4 place, int count, Color? color = null)
     {
-        for (int i = 0; i < count; i++) Spawn(effect, place, 0, i / (float)count, color, parent);
+        for (int i = 0; i < count; i++) Spawn(effect, place, 0, i / (float)count, color);
     }
 
     /// <summary>As <see cref="Emit"/>, with random numbers of their own.</summary>
@@ -126,8 +125,7 @@ sealed class ParticleEmitter(ParticleSystem system, ParticleBuffer particles)
     /// <param name="age">Seconds since the birth.</param>
     /// <param name="share">The particle's number among those born at once, from 0 to below 1.</param>
     /// <param name="color">In place of the effect's own.</param>
-    /// <param name="parent">See <see cref="Particle.Parent"/>.</param>
-    void Spawn(ParticleEffect effect, in Matrix4x4 place, float age, float share = 0, Color? color = null, int parent = 0)
+    void Spawn(ParticleEffect effect, in Matrix4x4 place, float age, float share = 0, Color? color = null)
     {
         if (particles.IsFull(effect)) return;
         float time = Math.Max(Time, 0), round = RoundAt(effect, time);
@@ -138,7 +136,7 @@ sealed class ParticleEmitter(ParticleSystem system, ParticleBuffer particles)
         var (position, velocity) = coordinates.FromEmitter(
             place, start.Position, start.Direction * effect.Speed.Evaluate(round, Random.Value));
 
-        // A fixed share becomes the particle's own velocity, which drag and collisions change. A curve counts in each step.
+        // A fixed share becomes the particle's own velocity, which drag changes. A curve counts in each step.
         var inherited = VelocityToInherit(effect, coordinates);
         if (inherited != default && effect.Motion.Inherited is { Mode: MinMaxMode.Constant or MinMaxMode.TwoConstants } fixedShare)
             (velocity, inherited) = (velocity + inherited * fixedShare.Evaluate(0, Random.Value), default);
@@ -159,7 +157,6 @@ sealed class ParticleEmitter(ParticleSystem system, ParticleBuffer particles)
             Color = color ?? effect.Color.Evaluate(round, Random.Value) * start.Color,
             Seed = (uint)Random.Below(int.MaxValue),
             Number = m_births++,
-            Parent = parent,
             Inherited = inherited,
         };
         if (effect.Flips(particle)) particle.Rotation = -particle.Rotation;
@@ -169,8 +166,6 @@ sealed class ParticleEmitter(ParticleSystem system, ParticleBuffer particles)
             particles.BeginTrail(
                 index, trails.InWorld ? Vector3.Transform(particle.Position, coordinates.ToWorld) : particle.Position);
         }
-
-        if (system.SubEffects.Count > 0) system.SetOff(ParticleMoment.Birth, particle, 0);
     }
 
     /// <summary>The emitter's velocity in the space of the particles, if they take it along from their birth.</summary>

@@ -77,9 +77,6 @@ public sealed class ParticleMotion
 
     /// <summary>The particles follow what the emitter does later, too.</summary>
     [Authored] public bool InheritsAlways { get; set; }
-
-    /// <summary>How much of each <see cref="ForceField"/> around is felt.</summary>
-    [Authored] public float OutsideForces { get; set; }
 }
 
 /// <summary>The axes along which a velocity, push or limit is given.</summary>

@@ -57,8 +57,7 @@ readonly ref struct ParticleRibbons(ParticleBuffer particles, ParticleTrails tra
         for (int i = 0; i < count; i++)
         {
             ref readonly var particle = ref particles[particles.ByAge(count - 1 - i)];
-            long thread = (trails.SplitsByParent ? particle.Parent * trails.Ribbons : 0) + particle.Number % trails.Ribbons;
-            threads[i] = thread << 32 | (uint)i;
+            threads[i] = (long)(particle.Number % trails.Ribbons) << 32 | (uint)i;
         }
 
         threads.Sort();

@@ -11,20 +11,16 @@ namespace Engine.Drawing;
 readonly struct ParticleStep
 {
     const uint VaryX = 1, VaryY = 2, VaryZ = 3, VaryOutward = 4, VaryOrbit = 5, VarySpeed = 6, VaryLimit = 7, VaryGravity = 9,
-        VaryForce = 11, VaryDrag = 12, VaryInherited = 13, VaryHit = 15, VaryOffset = 100;
+        VaryForce = 11, VaryDrag = 12, VaryInherited = 13, VaryOffset = 100;
 
-    readonly ParticleSystem m_system;
     readonly ParticleEffect m_effect;
     readonly Rng m_random;
     readonly float m_time, m_seconds;
 
+    readonly Matrix4x4 m_toWorld;
+
     /// <summary>In the space of the particles, as all that follows.</summary>
     readonly Vector3 m_gravity;
-
-    readonly Matrix4x4 m_toWorld, m_fromWorld;
-
-    /// <summary>How large a particle of size 1 is in the world.</summary>
-    readonly float m_scale;
 
     /// <summary>From the emitter's own space to that of the particles.</summary>
     readonly Matrix4x4 m_fromEmitter;
@@ -38,20 +34,20 @@ readonly struct ParticleStep
 
     public ParticleStep(ParticleSystem system, ParticleEffect effect, ParticleEmitter emitter, float seconds)
     {
-        (m_system, m_effect, m_seconds, m_gravity) = (system, effect, seconds, Physics.Gravity);
+        (m_effect, m_seconds, m_gravity) = (effect, seconds, Physics.Gravity);
         (m_random, m_time) = (emitter.Random, emitter.Time);
         if (effect.GravitySource == ParticleGravity.Flat) m_gravity.Z = 0;
         var coordinates = system.Coordinates;
-        (m_toWorld, m_fromWorld, m_scale) = (coordinates.ToWorld, coordinates.FromWorld, coordinates.Scale);
+        m_toWorld = coordinates.ToWorld;
         var (owner, carrier, motion) = (system.Owner, coordinates.Carrier, effect.Motion);
         m_worldAxes = carrier != null ? Quaternion.Conjugate(carrier.Rotation) : Quaternion.Identity;
         m_emitterAxes = m_worldAxes * owner.Rotation;
-        m_fromEmitter = carrier == owner ? Matrix4x4.Identity : owner.LocalToWorld * m_fromWorld;
+        m_fromEmitter = carrier == owner ? Matrix4x4.Identity : owner.LocalToWorld * coordinates.FromWorld;
         m_gravity = Vector3.Transform(m_gravity, m_worldAxes);
         if (motion.InheritsAlways && carrier != owner)
-            m_emitterVelocity = Vector3.TransformNormal(emitter.Velocity, m_fromWorld);
+            m_emitterVelocity = Vector3.TransformNormal(emitter.Velocity, coordinates.FromWorld);
         m_hasOffset = motion.OrbitOffsetX != null || motion.OrbitOffsetY != null || motion.OrbitOffsetZ != null;
-        m_hasForces = motion.ForceX != null || motion.ForceY != null || motion.ForceZ != null || motion.OutsideForces != 0;
+        m_hasForces = motion.ForceX != null || motion.ForceY != null || motion.ForceZ != null;
         m_hasLimits = motion.SpeedLimit != null || motion.LimitX != null || motion.LimitY != null || motion.LimitZ != null;
         m_hasDrift = motion.X != null || motion.Y != null || motion.Z != null
             || motion.Outward != null || motion.Inherited != null;
@@ -64,20 +60,16 @@ readonly struct ParticleStep
     public void Run(ParticleBuffer particles)
     {
         var (effect, trails, seconds) = (m_effect, m_effect.Trails, m_seconds);
-        bool hasSubEffects = m_system.SubEffects.Count > 0;
         int left = 0;
         for (int i = 0; i < particles.Count; i++)
         {
             ref var particle = ref particles[i];
-            bool wasGone = particle.IsGone;
             particle.Age += seconds;
             if (effect.End == ParticleEnd.Repeat) RepeatLife(ref particle, effect.RepeatedLife * particle.Lifetime);
             if (!particle.IsGone) Move(ref particle);
             else if (effect.End != ParticleEnd.Vanish) particle.Age = MathF.BitDecrement(particle.Lifetime);
-            if (particle.IsGone && !wasGone && hasSubEffects) m_system.SetOff(ParticleMoment.Death, particle, 0);
             if (particle.IsGone && (trails == null || !trails.LastsBeyond(particle))) continue;
 
-            if (hasSubEffects && !particle.IsGone) m_system.SetOff(ParticleMoment.Life, particle, seconds);
             if (trails is { Ribbons: <= 0 }) MoveTrail(particles.TrailOf(i), particle, trails);
             if (left != i) particles.Move(i, left, withTrail: trails != null);
             left++;
@@ -98,7 +90,7 @@ readonly struct ParticleStep
         var (effect, motion, seconds) = (m_effect, m_effect.Motion, m_seconds);
         float life = particle.Life;
         var velocity = particle.Velocity + m_gravity * (effect.Gravity.Evaluate(life, particle.Vary(VaryGravity)) * seconds);
-        if (m_hasForces) velocity += ForceOn(particle, velocity) * seconds;
+        if (m_hasForces) velocity += ForceOn(particle) * seconds;
         if (motion.Drag != null) velocity *= MathF.Exp(-DragOf(particle, velocity, motion) * seconds);
         if (m_hasLimits) velocity = Limit(velocity, particle);
         particle.Velocity = velocity;
@@ -108,24 +100,19 @@ readonly struct ParticleStep
         if (motion.SpeedFactor != null) velocity *= Value(motion.SpeedFactor, VarySpeed, particle);
 
         particle.Way = velocity;
-        if (effect.Collision != null) MoveToHit(ref particle, velocity * seconds, effect.Collision);
-        else particle.Position += velocity * seconds;
+        particle.Position += velocity * seconds;
         if (m_hasOrbit) Orbit(ref particle);
         if (m_hasSpin) particle.Rotation += effect.SpinOf(particle) * seconds;
     }
 
     /// <summary>All steady pushes, in units a second squared.</summary>
-    Vector3 ForceOn(in Particle particle, Vector3 velocity)
+    Vector3 ForceOn(in Particle particle)
     {
         var motion = m_effect.Motion;
         var force = motion.ForceRandomized
             ? new Vector3(Moment(motion.ForceX, particle), Moment(motion.ForceY, particle), Moment(motion.ForceZ, particle))
             : Values(motion.ForceX, motion.ForceY, motion.ForceZ, VaryForce, particle);
-        force = From(motion.ForceAxes, force);
-        if (motion.OutsideForces == 0 || !ForceField.Any) return force;
-        var outside = ForceField.ForceAt(
-            Vector3.Transform(particle.Position, m_toWorld), Vector3.TransformNormal(velocity, m_toWorld));
-        return force + Vector3.TransformNormal(outside, m_fromWorld) * motion.OutsideForces;
+        return From(motion.ForceAxes, force);
     }
 
     /// <summary>Velocity that isn't the particle's own and lasts only for this step.</summary>
@@ -186,32 +173,6 @@ readonly struct ParticleStep
 
     static float Limit(float speed, float limit, float kept) =>
         MathF.Abs(speed) <= limit ? speed : MathF.CopySign(limit + (MathF.Abs(speed) - limit) * kept, speed);
-
-    /// <summary>Moves a particle on, as far as the first collider lets it.</summary>
-    void MoveToHit(ref Particle particle, Vector3 way, ParticleCollision collision)
-    {
-        var from = Vector3.Transform(particle.Position, m_toWorld);
-        var worldWay = Vector3.TransformNormal(way, m_toWorld);
-        float length = worldWay.Length(), radius = particle.Size.X * m_scale * collision.Radius / 2;
-        if (length < 1e-6f || !Physics.Raycast(from, worldWay / length, out var hit, length + radius, collision.Layers))
-        {
-            particle.Position += way;
-            return;
-        }
-
-        float life = particle.Life, random = particle.Vary(VaryHit);
-        particle.Position = Vector3.Transform(hit.Point + hit.Normal * radius, m_fromWorld);
-        var velocity = Vector3.TransformNormal(particle.Velocity, m_toWorld);
-        float inward = Vector3.Dot(velocity, hit.Normal);
-        if (inward >= 0) return;
-        var along = velocity - hit.Normal * inward;
-        velocity = along * (1 - collision.Friction.Evaluate(life, random))
-            - hit.Normal * (inward * collision.Bounce.Evaluate(life, random));
-        particle.Velocity = Vector3.TransformNormal(velocity, m_fromWorld);
-        particle.Age += collision.LifetimeLoss.Evaluate(life, random) * particle.Lifetime;
-        if (velocity.Length() < collision.MinSpeed) particle.Age = particle.Lifetime;
-        if (m_system.SubEffects.Count > 0) m_system.SetOff(ParticleMoment.Collision, particle, 0);
-    }
 
     /// <summary>Moves the points on, as far as the time that passed is of the trail's own.</summary>
     void MoveTrail(Span<Vector4> points, in Particle particle, ParticleTrails trails)

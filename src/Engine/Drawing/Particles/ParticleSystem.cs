@@ -42,8 +42,6 @@ public sealed class ParticleSystem : Renderer, IQuadDrawable
 
     [Authored] public bool PlayOnEnable { get; set; } = true;
 
-    [Authored] public List<ParticleSubEffect> SubEffects { get; set; } = [];
-
     /// <summary>What particles move along with if their effect's space is that of another object.</summary>
     [Authored] public SceneObject? Anchor { get; set; }
 
@@ -132,8 +130,15 @@ public sealed class ParticleSystem : Renderer, IQuadDrawable
     /// <summary>Sends particles from a point in the world.</summary>
     /// <param name="color">In place of the effect's own.</param>
     /// <param name="seed">Gives the same particles each time; 0 for others.</param>
-    public void EmitAt(Vector3 point, int count, Color? color = null, int seed = 0) =>
-        EmitAt(point, count, color, seed, parent: 0);
+    public void EmitAt(Vector3 point, int count, Color? color = null, int seed = 0)
+    {
+        if (m_effect == null) return;
+        var place = Owner.LocalToWorld;
+        place.Translation = point;
+        if (seed != 0) m_emitter.EmitSeeded(m_effect, place, count, color, seed);
+        else m_emitter.Emit(m_effect, place, count, color);
+        Awaken();
+    }
 
     /// <summary>Lets time go by at once.</summary>
     public void Simulate(float seconds)
@@ -242,20 +247,6 @@ public sealed class ParticleSystem : Renderer, IQuadDrawable
         }
     }
 
-    /// <summary>Plays the sub-effects that a particle triggers.</summary>
-    /// <param name="seconds">See <see cref="ParticleSubEffect.CountFor"/>.</param>
-    internal void SetOff(ParticleMoment moment, in Particle particle, float seconds)
-    {
-        var point = Vector3.Transform(particle.Position, Coordinates.ToWorld);
-        foreach (var sub in SubEffects)
-        {
-            if (sub.Moment != moment || sub.System == null || sub.System.Effect == null || sub.System == this) continue;
-            int count = sub.CountFor(particle, seconds, m_emitter.Random);
-            if (count > 0)
-                sub.System.EmitAt(point, count, sub.InheritsColor ? particle.Color * Tint : null, 0, particle.Number + 1);
-        }
-    }
-
     protected override Bounds Measure()
     {
         var bounds = Bounds.Empty;
@@ -314,16 +305,6 @@ public sealed class ParticleSystem : Renderer, IQuadDrawable
         if (!clear) return;
         m_particles.Clear();
         IsPlaying = IsPaused = false;
-    }
-
-    void EmitAt(Vector3 point, int count, Color? color, int seed, int parent)
-    {
-        if (m_effect == null) return;
-        var place = Owner.LocalToWorld;
-        place.Translation = point;
-        if (seed != 0) m_emitter.EmitSeeded(m_effect, place, count, color, seed);
-        else m_emitter.Emit(m_effect, place, count, color, parent);
-        Awaken();
     }
 
     /// <summary>Starts simulating particles that were emitted while the system wasn't playing.</summary>

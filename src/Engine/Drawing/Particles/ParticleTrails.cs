@@ -15,9 +15,6 @@ public sealed class ParticleTrails
     /// <summary>Ribbons begin at the emitter.</summary>
     [Authored] public bool StartsAtEmitter { get; set; }
 
-    /// <summary>Particles set off by different ones of another system are strung on ribbons of their own.</summary>
-    [Authored] public bool SplitsByParent { get; set; }
-
     /// <summary>Units that a particle must move before its trail gets a new corner.</summary>
     [Authored] public float MinVertexDistance { get; set; }
 
