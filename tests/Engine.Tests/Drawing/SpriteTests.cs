@@ -47,46 +47,6 @@ public class SpriteTests : DrawingTest
     }
 
     [Fact]
-    public void Masks_clip_only_the_orders_in_their_range()
-    {
-        if (!CanDraw) return;
-        var dot = new Sprite("dot", Picture(1, [Color.White]), new Area(0, 0, 1, 1), pixelsPerUnit: 1);
-        for (int i = 0; i < 2; i++)
-        {
-            var picture = Show(dot, new Vector3(i * 6 - 3, 0, 0), i == 0 ? s_red : s_green, 4);
-            (picture.SortingOrder, picture.MaskInteraction) = (i * 10 + 1, MaskInteraction.VisibleInside);
-            var mask = new SceneObject("Mask").Add<SpriteMask>();
-            (mask.Sprite, mask.HasRange, mask.BackOrder, mask.FrontOrder) = (dot, true, i * 10, i * 10 + 1);
-            mask.Owner.Position = new Vector3(i * 6 - 3, 0, 0);
-            mask.Owner.LocalScale = new Vector3(2);
-        }
-
-        var free = Show(dot, new Vector3(0, 4, 0), s_blue, 2);
-        free.SortingOrder = 50;
-        using var drawn = DrawFrame();
-        AssertColor(s_red, At(drawn, 70, 50));
-        AssertColor(s_green, At(drawn, 130, 50));
-        AssertColor(s_blue, At(drawn, 100, 90));
-        AssertColor(Color.Black, At(drawn, 84, 50));
-        AssertColor(Color.Black, At(drawn, 116, 50));
-    }
-
-    [Fact]
-    public void A_mask_can_have_the_shape_of_a_sliced_renderer()
-    {
-        if (!CanDraw) return;
-        var dot = new Sprite("dot", Picture(1, [Color.White]), new Area(0, 0, 1, 1), pixelsPerUnit: 1);
-        Show(dot, Vector3.Zero, s_green, 20).MaskInteraction = MaskInteraction.VisibleInside;
-        var shape = Show(dot, Vector3.Zero);
-        (shape.DrawMode, shape.Size, shape.IsHiddenFromCameras) = (SpriteDrawMode.Sliced, new Vector2(8, 2), true);
-        shape.Owner.Add<SpriteMask>().TakesRendererShape = true;
-        using var drawn = DrawFrame();
-        AssertColor(s_green, At(drawn, 135, 50));
-        AssertColor(Color.Black, At(drawn, 145, 50));
-        AssertColor(Color.Black, At(drawn, 100, 65));
-    }
-
-    [Fact]
     public void A_skin_bends_its_sprite_with_the_bones_and_leaves_no_gaps()
     {
         if (!CanDraw) return;

@@ -5,8 +5,6 @@ public readonly record struct DrawState(
     BlendMode Blend = BlendMode.None,
     DepthMode Depth = DepthMode.Off,
     CullMode Cull = CullMode.None,
-    StencilMode Stencil = StencilMode.Off,
-    byte StencilLevel = 0,
     bool WritesColor = true)
 {
     /// <summary>For interfaces and pictures: later covers earlier.</summary>

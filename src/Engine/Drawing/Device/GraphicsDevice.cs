@@ -100,11 +100,11 @@ public sealed class GraphicsDevice
     public void SetViewport(int x, int y, int width, int height) =>
         Gl.Viewport(x, y, (uint)Math.Max(width, 0), (uint)Math.Max(height, 0));
 
-    /// <summary>Wipes the target, or a part of it; a missing colour keeps the picture and clears depth and masks only.</summary>
+    /// <summary>Wipes the target, or a part of it; a missing colour keeps the picture and clears the depth only.</summary>
     public void Clear(Color? color, Area? area = null)
     {
         Apply(new DrawState(Depth: DepthMode.TestAndWrite));
-        var what = ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit;
+        var what = ClearBufferMask.DepthBufferBit;
         if (color is { } c)
         {
             what |= ClearBufferMask.ColorBufferBit;
@@ -120,9 +120,6 @@ public sealed class GraphicsDevice
         Gl.Clear(what);
         if (area != null) Gl.Disable(EnableCap.ScissorTest);
     }
-
-    /// <summary>Clears the stencil buffer.</summary>
-    public void ClearStencil() => Gl.Clear(ClearBufferMask.StencilBufferBit);
 
     public void Use(ShaderProgram program)
     {
@@ -142,7 +139,6 @@ public sealed class GraphicsDevice
         if (state.Blend != m_state.Blend) ApplyBlend(state.Blend);
         if (state.Depth != m_state.Depth) ApplyDepth(state.Depth);
         if (state.Cull != m_state.Cull) ApplyCull(state.Cull);
-        if (state.Stencil != m_state.Stencil || state.StencilLevel != m_state.StencilLevel) ApplyStencil(state);
         if (state.WritesColor != m_state.WritesColor)
             Gl.ColorMask(state.WritesColor, state.WritesColor, state.WritesColor, state.WritesColor);
         m_state = state;
@@ -240,7 +236,6 @@ public sealed class GraphicsDevice
         ApplyBlend(m_state.Blend);
         ApplyDepth(m_state.Depth);
         ApplyCull(m_state.Cull);
-        ApplyStencil(m_state);
         m_state = m_state with { WritesColor = true };
         Gl.ColorMask(true, true, true, true);
     }
@@ -273,21 +268,6 @@ public sealed class GraphicsDevice
     {
         Switch(EnableCap.CullFace, mode != CullMode.None);
         if (mode != CullMode.None) Gl.CullFace(mode == CullMode.Back ? TriangleFace.Back : TriangleFace.Front);
-    }
-
-    void ApplyStencil(in DrawState state)
-    {
-        Switch(EnableCap.StencilTest, state.Stencil != StencilMode.Off);
-        if (state.Stencil == StencilMode.Off) return;
-        Gl.StencilFunc(
-            state.Stencil == StencilMode.NotEqual ? StencilFunction.Notequal : StencilFunction.Equal, state.StencilLevel, 0xFF);
-        var onPass = state.Stencil switch
-        {
-            StencilMode.Raise => StencilOp.Incr,
-            StencilMode.Lower => StencilOp.Decr,
-            _ => StencilOp.Keep,
-        };
-        Gl.StencilOp(StencilOp.Keep, StencilOp.Keep, onPass);
     }
 
     void Switch(EnableCap what, bool on)

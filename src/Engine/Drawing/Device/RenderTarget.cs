@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 namespace Engine.Drawing;
 
 /// <summary>
-/// A framebuffer with depth and stencil. A multisampled one is complete in <see cref="Texture"/> only after
+/// A framebuffer with depth. A multisampled one is complete in <see cref="Texture"/> only after
 /// <see cref="Resolve"/>.
 /// </summary>
 public sealed unsafe class RenderTarget : IDisposable
@@ -124,10 +124,9 @@ public sealed unsafe class RenderTarget : IDisposable
 
         if (m_hasDepth)
         {
-            m_depth = CreateBuffer(InternalFormat.Depth24Stencil8);
+            m_depth = CreateBuffer(InternalFormat.DepthComponent24);
             gl.FramebufferRenderbuffer(
-                FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment,
-                RenderbufferTarget.Renderbuffer, m_depth);
+                FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, m_depth);
         }
 
         m_device.BindTarget();

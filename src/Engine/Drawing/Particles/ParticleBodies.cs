@@ -24,7 +24,7 @@ sealed class ParticleBodies
 
     public void Draw(in DrawContext context, in ParticleView view, ParticleLook look)
     {
-        context.Quads.EndBatch();
+        context.Quads.Flush();
         m_view = view;
         m_particles.Sort(look.Order, context.Camera, view.ToWorld);
         var picture = look.Sprites.Length > 0 ? look.Sprites[0].Texture : null;

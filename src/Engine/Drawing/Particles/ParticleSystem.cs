@@ -266,7 +266,7 @@ public sealed class ParticleSystem : Renderer, IQuadDrawable
         var look = m_effect.Look;
         if (m_effect.Trails != null)
         {
-            context.Quads.EndBatch();
+            context.Quads.Flush();
             var view = new ParticleView(this, m_emitter.Time);
             var eye = context.Camera.Owner.Position;
             new ParticleRibbons(m_particles, m_effect.Trails, view, Tint, eye).Draw(Owner.Position);

@@ -26,7 +26,6 @@ public sealed class QuadBatch
     internal QuadBatch(GraphicsDevice device)
     {
         m_device = device;
-        Masks = new MaskPlane(device);
         m_buffer = new GpuBuffer(device);
         m_extrasBuffer = new GpuBuffer(device);
         m_vertices = CreateVertices();
@@ -37,11 +36,21 @@ public sealed class QuadBatch
     /// <summary>The shader that is used now wants <see cref="QuadExtras"/>.</summary>
     public bool TakesExtras => m_material.ShaderOn(m_device).TakesExtras;
 
-    internal MaskPlane Masks { get; }
-
     /// <summary>Sets the state for the next quads. Pending quads are flushed first if it differs.</summary>
-    public void Use(Texture? texture, Material? material = null, ShaderValues? overrides = null) =>
-        Use(texture, material, overrides, StencilMode.Off, 0);
+    public void Use(Texture? texture, Material? material = null, ShaderValues? overrides = null)
+    {
+        if (material == null) material = s_plain;
+        if (texture == null) texture = Texture.White;
+        var state = material.State with { Cull = CullMode.None };
+        if (ReferenceEquals(texture, m_texture) && ReferenceEquals(material, m_material)
+            && overrides == m_overrides && state == m_state)
+        {
+            return;
+        }
+
+        Flush();
+        (m_texture, m_material, m_overrides, m_state) = (texture, material, overrides, state);
+    }
 
     public void Add(in Quad quad)
     {
@@ -68,7 +77,7 @@ public sealed class QuadBatch
         return quads;
     }
 
-    /// <summary>Draws everything that was added.</summary>
+    /// <summary>Draws everything that was added. Call it before drawing without the batch.</summary>
     public void Flush()
     {
         if (m_count == 0) return;
@@ -79,34 +88,6 @@ public sealed class QuadBatch
         m_device.DrawStrip(m_hasExtras ? m_verticesWithExtras : m_vertices, vertexCount: 4, m_count);
         m_count = 0;
         m_hasExtras = false;
-    }
-
-    /// <summary>Flushes the batch and frees the device for drawing without it.</summary>
-    internal void EndBatch()
-    {
-        Flush();
-        Masks.Clear(this);
-    }
-
-    internal void Use(
-        Texture? texture, Material? material, ShaderValues? overrides, StencilMode stencil, byte level, bool writesColor = true)
-    {
-        if (material == null) material = s_plain;
-        if (texture == null) texture = Texture.White;
-        var state = material.State with
-        {
-            Cull = CullMode.None,
-            Stencil = stencil,
-            StencilLevel = level,
-            WritesColor = writesColor
-        };
-        if (ReferenceEquals(texture, m_texture) && ReferenceEquals(material, m_material)
-            && overrides == m_overrides && state == m_state)
-        {
-            return;
-        }
-        Flush();
-        (m_texture, m_material, m_overrides, m_state) = (texture, material, overrides, state);
     }
 
     Span<Quad> Reserve(int count)

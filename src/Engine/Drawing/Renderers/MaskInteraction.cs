@@ -1,6 +1,6 @@
 namespace Engine.Drawing;
 
-/// <summary>How sprite masks affect a renderer.</summary>
+/// <summary>How a <see cref="SpriteMask"/> is to affect a renderer.</summary>
 public enum MaskInteraction
 {
     None,

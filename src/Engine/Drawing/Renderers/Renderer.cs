@@ -98,23 +98,14 @@ public abstract class Renderer : Component
 
     internal void MarkSeen() => m_lastSeenFrame = CameraLoop.Frame;
 
-    /// <summary>Readies the batch for this renderer's quads: its material, and the masks that concern it.</summary>
+    /// <summary>Readies the batch for this renderer's quads.</summary>
     /// <param name="context">Of the camera that draws.</param>
     /// <param name="texture">White if missing.</param>
     /// <param name="material">If the renderer has none of its own.</param>
     protected void BeginQuads(in DrawContext context, Texture? texture, Material? material = null)
     {
         MarkSeen();
-        if (Material != null) material = Material;
-        if (MaskInteraction == MaskInteraction.None)
-        {
-            context.Quads.Use(texture, material, OverridesOrNone);
-            return;
-        }
-
-        context.Quads.Masks.Prepare(this, context.Quads);
-        byte level = MaskInteraction == MaskInteraction.VisibleInside ? (byte)1 : (byte)0;
-        context.Quads.Use(texture, material, OverridesOrNone, StencilMode.Equal, level);
+        context.Quads.Use(texture, Material != null ? Material : material, OverridesOrNone);
     }
 
     protected void ForgetBounds() => m_boundsAreValid = false;

@@ -23,7 +23,7 @@ public static class SortedDrawables
         foreach (var drawable in CollectionsMarshal.AsSpan(s_onlyNow)) Collect(drawable, context.Camera);
         s_onlyNow.Clear();
         s_sorted.Draw(context);
-        context.Quads.EndBatch();
+        context.Quads.Flush();
     }
 
     static void Collect(ISortedDrawable drawable, Camera camera)

@@ -26,7 +26,7 @@ sealed class SortedList
             : a.Age.CompareTo(b.Age));
         foreach (var entry in entries)
         {
-            if (entry.Drawable is not IQuadDrawable) context.Quads.EndBatch();
+            if (entry.Drawable is not IQuadDrawable) context.Quads.Flush();
             try { entry.Drawable.Draw(context); }
             catch (Exception e) { EngineLog.CallbackFailed(entry.Drawable, nameof(entry.Drawable.Draw), e); }
         }

@@ -1,14 +1,13 @@
-using System.Numerics;
-using System.Runtime.InteropServices;
 using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>A stencil mask: renderers that opt in are shown or hidden where its sprite is opaque.</summary>
+/// <summary>
+/// Says that renderers that opt in are to be shown or hidden where its sprite is opaque. Cameras take no notice of it: it is for
+/// whoever shows the sprites on a canvas, where a <c>Mask</c> does the work.
+/// </summary>
 public sealed class SpriteMask : Component
 {
-    static readonly List<SpriteMask> s_masks = [];
-
     [Authored] public Sprite? Sprite { get; set; }
 
     /// <summary>Has the shape of the sprite renderer on the same object, if that has a sprite: sliced and tiled ones too.</summary>
@@ -17,7 +16,7 @@ public sealed class SpriteMask : Component
     /// <summary>The least opacity that counts.</summary>
     [Authored] public float AlphaCutoff { get; set; } = 0.2f;
 
-    /// <summary>Concerns only what lies between the back, itself excluded, and the front.</summary>
+    /// <summary>Concerns only what lies between the back and the front.</summary>
     [Authored] public bool HasRange { get; set; }
 
     [Authored] public int BackLayer { get; set; }
@@ -34,25 +33,4 @@ public sealed class SpriteMask : Component
 
     /// <summary>The renderer's sprite, or else the mask's own.</summary>
     public Sprite? ShapeSprite => ShapeRenderer != null ? ShapeRenderer.Sprite : Sprite;
-
-    internal static ReadOnlySpan<SpriteMask> All => CollectionsMarshal.AsSpan(s_masks);
-
-    public override void OnEnable() => s_masks.Add(this);
-
-    public override void OnDisable() => s_masks.Remove(this);
-
-    internal bool Concerns(Renderer renderer)
-    {
-        if (ShapeSprite == null) return false;
-        if (!HasRange) return true;
-        var order = (renderer.SortingLayer, renderer.SortingOrder);
-        return order.CompareTo((BackLayer, BackOrder)) > 0 && order.CompareTo((FrontLayer, FrontOrder)) <= 0;
-    }
-
-    internal void Draw(QuadBatch quads)
-    {
-        uint cutoff = (uint)Math.Clamp(AlphaCutoff * 255, 1, 255) << 24;
-        if (ShapeRenderer != null) ShapeRenderer.AddQuads(quads, cutoff);
-        else SpriteQuads.AddSimple(quads, Sprite!, Owner.LocalToWorld, Vector2.One, cutoff);
-    }
 }

@@ -67,16 +67,10 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable, IPictured
         if (m_sprite == null || IsHiddenFromCameras || Color.A <= 0 || !context.Sees(Bounds)) return;
         var vertices = DeformedVertices;
         BeginQuads(context, m_sprite.Texture, vertices.IsEmpty ? null : s_skinned);
-        uint color = Color.ToPremultipliedRgba32();
-        if (vertices.IsEmpty) AddQuads(context.Quads, color);
-        else SpriteQuads.AddSkinned(context.Quads, m_sprite, Skin!, vertices, Owner.LocalToWorld, Flip, color);
-    }
-
-    /// <summary>The sprite in its draw mode, unbent.</summary>
-    internal void AddQuads(QuadBatch quads, uint color)
-    {
-        if (m_drawMode == SpriteDrawMode.Simple) SpriteQuads.AddSimple(quads, m_sprite!, Owner.LocalToWorld, Flip, color);
-        else SpriteQuads.AddSized(quads, m_sprite!, m_size, m_drawMode == SpriteDrawMode.Tiled, Owner.LocalToWorld, Flip, color);
+        var (quads, place, color) = (context.Quads, Owner.LocalToWorld, Color.ToPremultipliedRgba32());
+        if (!vertices.IsEmpty) SpriteQuads.AddSkinned(quads, m_sprite, Skin!, vertices, place, Flip, color);
+        else if (m_drawMode == SpriteDrawMode.Simple) SpriteQuads.AddSimple(quads, m_sprite, place, Flip, color);
+        else SpriteQuads.AddSized(quads, m_sprite, m_size, m_drawMode == SpriteDrawMode.Tiled, place, Flip, color);
     }
 
     protected override Bounds Measure()
