@@ -82,17 +82,13 @@ public class ParticleLookTests : DrawingTest
     }
 
     [Fact]
-    public void Streams_reach_the_shader_one_after_the_other()
+    public void Streams_follow_one_another_without_gaps()
     {
-        if (!CanDraw) return;
-
-        // This shader moves the middle of a picture back by the first three numbers.
-        m_system.Material = new Material { Shader = "quad-skin", Blend = BlendMode.Normal };
         var effect = m_system.Effect!;
-        effect.Custom2 = new ParticleNumbers { X = 1 };
-        Assert.False(IsLit(100, 40));
-        effect.Streams = [ParticleStream.Frame, ParticleStream.Custom2];
-        Assert.True(IsLit(100, 40));
+        effect.Custom2 = new ParticleNumbers { X = 7, W = 8 };
+        effect.Streams = [ParticleStream.Life, ParticleStream.Custom2, ParticleStream.Life];
+        var extras = new ParticleView(m_system, time: 0).ExtrasOf(new Particle { Age = 1, Lifetime = 2 });
+        Assert.Equal((new Vector4(0.5f, 7, 0, 0), new Vector4(8, 0.5f, 0, 0)), (extras.Custom1, extras.Custom2));
 
         effect.Streams = [ParticleStream.Custom1, ParticleStream.Custom2, ParticleStream.Random, ParticleStream.Life];
         Assert.Throws<InvalidDataException>(effect.OnLoaded);

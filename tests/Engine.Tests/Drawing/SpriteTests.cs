@@ -47,29 +47,6 @@ public class SpriteTests : DrawingTest
     }
 
     [Fact]
-    public void A_skin_bends_its_sprite_with_the_bones_and_leaves_no_gaps()
-    {
-        if (!CanDraw) return;
-        var sprite = new Sprite("bar", Picture(4, [s_red, s_red, s_red, s_red]), new Area(0, 0, 4, 1), pixelsPerUnit: 0.5f);
-        var bar = Show(sprite, Vector3.Zero);
-        SceneObject left =
-            new("Left") { Position = new Vector3(-4, 0, 0) }, right = new("Right") { Position = new Vector3(4, 0, 0) };
-        var skin = bar.Owner.Add<SpriteSkin>();
-        (skin.Bones, skin.Columns, skin.Rows) = ([left, right], 2, 2);
-        skin.Bind();
-        right.LocalScale = new Vector3(1, 4, 1);
-        using (var bent = DrawFrame())
-        {
-            AssertColor(Color.Black, At(bent, 62, 65));
-            for (int y = 16; y < 85; y++) AssertColor(s_red, At(bent, 138, y));
-        }
-
-        skin.Enabled = false;
-        using var plain = DrawFrame();
-        AssertColor(Color.Black, At(plain, 138, 65));
-    }
-
-    [Fact]
     public void A_texture_that_changes_between_frames_leaves_the_others_alone()
     {
         if (!CanDraw) return;

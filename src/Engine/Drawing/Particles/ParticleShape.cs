@@ -205,7 +205,6 @@ public sealed class ParticleShape
         var start = PlacesOf(picture).Pick(random, Size);
         if (shown == null) return start;
         var place = new Vector3((start.Uv - picture.Pivot) * shown.Size, 0);
-        if (shown.Skin != null && shown.DrawMode == SpriteDrawMode.Simple) place = shown.Skin.Deform(place);
         return start with { Position = place * new Vector3(shown.Flip, 1), Color = start.Color * shown.Color };
     }
 

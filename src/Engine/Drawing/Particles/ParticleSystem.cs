@@ -46,7 +46,7 @@ public sealed class ParticleSystem : Renderer, IQuadDrawable
     [Authored] public SceneObject? Anchor { get; set; }
 
     /// <summary>
-    /// Gives a mesh or picture shape its mesh or sprite: particles are born on it where it stands, and as a skin bends it.
+    /// Gives a mesh or picture shape its mesh or sprite: particles are born on it where it stands.
     /// </summary>
     [Authored] public Renderer? ShapeSource { get; set; }
 

@@ -38,31 +38,6 @@ static class SpriteQuads
         }
     }
 
-    /// <summary>
-    /// A quad for each cell of a skin's grid. Only shaders that read the extras, as quad-skin does, leave no gaps.
-    /// </summary>
-    public static void AddSkinned(
-        QuadBatch quads, Sprite sprite, SpriteSkin skin, ReadOnlySpan<Vector3> vertices, in Matrix4x4 place,
-        Vector2 flip, uint color)
-    {
-        var toWorld = Matrix4x4.CreateScale(new Vector3(flip, 1)) * place;
-        var cells = quads.Add(skin.Columns * skin.Rows, out var extras);
-        for (int i = 0; i < cells.Length; i++)
-        {
-            var (lowerLeft, upperLeft, upperRight, lowerRight) = skin.CornersOf(i);
-            var (a, b, c, d) = (vertices[lowerLeft], vertices[upperLeft], vertices[upperRight], vertices[lowerRight]);
-            var from = sprite.TextureCoordinateAt(skin.ShareOf(lowerLeft));
-            var to = sprite.TextureCoordinateAt(skin.ShareOf(upperRight));
-            cells[i] = new Quad(
-                Vector3.Transform((a + b + c + d) / 4, toWorld),
-                color,
-                Vector3.TransformNormal((c + d - a - b) / 4, toWorld),
-                Vector3.TransformNormal((b + c - a - d) / 4, toWorld),
-                new Vector4(from, to.X, to.Y));
-            extras[i] = new QuadExtras(new Vector4(Vector3.TransformNormal((a + c - b - d) / 4, toWorld), 0), default, default);
-        }
-    }
-
     /// <summary>Divides one axis: the lower border, the middle once or many times, the upper border.</summary>
     static int Cut(Span<Piece> pieces, float length, float natural, float low, float high, bool tiles)
     {

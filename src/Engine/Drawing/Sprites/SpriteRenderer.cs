@@ -7,8 +7,6 @@ namespace Engine.Drawing;
 /// <summary>Shows a sprite in the plane of its object.</summary>
 public sealed class SpriteRenderer : Renderer, IQuadDrawable, IPictured
 {
-    static readonly Material s_skinned = new() { Shader = "quad-skin", Blend = BlendMode.Normal, Cull = CullMode.None };
-
     Sprite? m_sprite;
     SpriteDrawMode m_drawMode;
     Vector2 m_size = Vector2.One;
@@ -36,27 +34,8 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable, IPictured
     /// <summary>For a sprite that is drawn by other code: it stays enabled, but no camera shows it.</summary>
     public bool IsHiddenFromCameras { get; set; }
 
-    /// <summary>The running skin on the same object. It bends the sprite in the simple mode only.</summary>
-    public SpriteSkin? Skin
-    {
-        get;
-        internal set
-        {
-            field = value;
-            ForgetBounds();
-        }
-    }
-
-    /// <summary>
-    /// The grid of the <see cref="Skin"/> in the object's own space, before flipping; empty if nothing is bent.
-    /// </summary>
-    public ReadOnlySpan<Vector3> DeformedVertices =>
-        Skin != null && m_sprite != null && m_drawMode == SpriteDrawMode.Simple ? Skin.Deform(m_sprite) : [];
-
     /// <summary>-1 for an axis that is mirrored.</summary>
     public Vector2 Flip => new(FlipX ? -1 : 1, FlipY ? -1 : 1);
-
-    protected override bool KeepsBounds => Skin == null;
 
     public override void OnEnable() => SortedDrawables.Add(this);
 
@@ -65,21 +44,15 @@ public sealed class SpriteRenderer : Renderer, IQuadDrawable, IPictured
     void ISortedDrawable.Draw(in DrawContext context)
     {
         if (m_sprite == null || IsHiddenFromCameras || Color.A <= 0 || !context.Sees(Bounds)) return;
-        var vertices = DeformedVertices;
-        BeginQuads(context, m_sprite.Texture, vertices.IsEmpty ? null : s_skinned);
+        BeginQuads(context, m_sprite.Texture);
         var (quads, place, color) = (context.Quads, Owner.LocalToWorld, Color.ToPremultipliedRgba32());
-        if (!vertices.IsEmpty) SpriteQuads.AddSkinned(quads, m_sprite, Skin!, vertices, place, Flip, color);
-        else if (m_drawMode == SpriteDrawMode.Simple) SpriteQuads.AddSimple(quads, m_sprite, place, Flip, color);
+        if (m_drawMode == SpriteDrawMode.Simple) SpriteQuads.AddSimple(quads, m_sprite, place, Flip, color);
         else SpriteQuads.AddSized(quads, m_sprite, m_size, m_drawMode == SpriteDrawMode.Tiled, place, Flip, color);
     }
 
     protected override Bounds Measure()
     {
         if (m_sprite == null) return default;
-        var bent = Bounds.Empty;
-        foreach (var vertex in DeformedVertices) bent = bent.Union(vertex * new Vector3(Flip, 1));
-        if (!bent.IsEmpty) return bent;
-
         var (min, max) = (-m_sprite.Pivot * Size, (Vector2.One - m_sprite.Pivot) * Size);
         if (FlipX) (min.X, max.X) = (-max.X, -min.X);
         if (FlipY) (min.Y, max.Y) = (-max.Y, -min.Y);

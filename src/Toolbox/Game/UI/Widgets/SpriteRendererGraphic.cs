@@ -39,7 +39,8 @@ public sealed class SpriteRendererGraphic : Graphic
         var sprite = source.Sprite;
         var toCanvas = Matrix4x4.CreateScale(new Vector3(source.Flip, 1)) * source.Owner.LocalToWorld * Owner.WorldToLocal;
         uint color = (source.Color * Color).ToRgba32();
-        var deformed = source.DeformedVertices;
+        var skin = source.DrawMode == SpriteDrawMode.Simple ? source.Get<SpriteSkin>() : null;
+        var deformed = skin != null && skin.IsActiveAndEnabled ? skin.Deform(sprite) : [];
         if (deformed.IsEmpty)
         {
             var corners = quads.Add(sprite.Texture);
@@ -48,8 +49,7 @@ public sealed class SpriteRendererGraphic : Graphic
             return;
         }
 
-        var skin = source.Skin!;
-        for (int cell = 0; cell < skin.Columns * skin.Rows; cell++)
+        for (int cell = 0; cell < skin!.Columns * skin.Rows; cell++)
         {
             var (a, b, c, d) = skin.CornersOf(cell);
             ReadOnlySpan<int> vertices = [a, b, c, d];

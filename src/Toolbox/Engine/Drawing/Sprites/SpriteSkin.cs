@@ -1,13 +1,13 @@
 using System.Numerics;
-using Engine.Objects;
 
 namespace Engine.Drawing;
 
-/// <summary>Bends the sprite of the renderer beside it with bones. The sprite becomes a grid for that.</summary>
+/// <summary>
+/// Bends the sprite of the renderer beside it with bones, wherever a canvas shows it. The sprite becomes a grid for that.
+/// </summary>
 public sealed class SpriteSkin : Skin
 {
     Vector3[] m_vertices = [];
-    SpriteRenderer? m_renderer;
 
     /// <summary>Cells of the grid; more make a bend rounder.</summary>
     [Authored] public int Columns { get; set; } = 6;
@@ -16,17 +16,6 @@ public sealed class SpriteSkin : Skin
     [Authored] public int Rows { get; set; } = 6;
 
     private protected override Vector3 Axes => new(1, 1, 0);
-
-    public override void OnEnable()
-    {
-        m_renderer = Get<SpriteRenderer>();
-        if (m_renderer != null) m_renderer.Skin = this;
-    }
-
-    public override void OnDisable()
-    {
-        if (m_renderer != null) m_renderer.Skin = null;
-    }
 
     /// <summary>Where a vertex of the grid lies in the picture, from (0, 0) at the lower left to (1, 1).</summary>
     public Vector2 ShareOf(int vertex) => new((float)(vertex % (Columns + 1)) / Columns, (float)(vertex / (Columns + 1)) / Rows);

@@ -4,7 +4,7 @@ using Engine.Tests;
 
 namespace Toolbox.Tests.Drawing;
 
-public sealed class MeshSkinTests : EngineTest
+public sealed class SkinTests : EngineTest
 {
     [Fact]
     public void Bones_bend_a_body_and_the_places_where_particles_are_born_on_it()
@@ -30,5 +30,17 @@ public sealed class MeshSkinTests : EngineTest
 
         skin.Enabled = false;
         Assert.Same(rest, body.Mesh);
+    }
+
+    [Fact]
+    public void Bones_bend_the_grid_of_a_sprite()
+    {
+        var skin = new SceneObject("Bar").Add<SpriteSkin>();
+        skin.Bones = [new("Left") { Position = new Vector3(-2, 0, 0) }, new("Right") { Position = new Vector3(2, 0, 0) }];
+        (skin.Columns, skin.Rows) = (1, 1);
+        skin.Bind();
+        skin.Bones[1].LocalScale = new Vector3(1, 4, 1);
+        var grid = skin.Deform(new Sprite(new Texture("Bar", 4, 1), pixelsPerUnit: 1));
+        Assert.Equal([-0.5f, -2, 0.5f, 2], grid.ToArray().Select(static vertex => MathF.Round(vertex.Y, 1)));
     }
 }

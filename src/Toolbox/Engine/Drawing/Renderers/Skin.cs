@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Logging;
-using Engine.Objects;
 
 namespace Engine.Drawing;
 
@@ -40,9 +39,6 @@ public abstract class Skin : Component
         m_bindPlaces = Array.ConvertAll(Bones, bone => Owner.ToLocal(bone.Position) * Axes);
         m_poses = new Matrix4x4[Bones.Length];
     }
-
-    /// <summary>Where a point of the bind pose is now, in the object's own space.</summary>
-    public Vector3 Deform(Vector3 rest) => TryReadPoses() ? Vector3.Transform(rest, PoseAt(rest)) : rest;
 
     /// <summary>False if there is nothing to bend with.</summary>
     private protected bool TryReadPoses()
