@@ -1,12 +1,17 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Engine.Maths;
 
 namespace Engine.Drawing;
 
 /// <summary>Draws camera-facing ribbons; all that are added together share one draw call.</summary>
 sealed class RibbonBatch
 {
+    /// <summary>How shaders read a ribbon's edge: see ribbon.glsl.</summary>
+    public static readonly VertexAttribute[] Layout =
+        [new(0, 3, 0), new(1, 4, 12, VertexNumber.Byte, Normalized: true), new(2, 2, 16), new(3, 3, 24)];
+
     static readonly Material s_plain = new() { Shader = "ribbon", Blend = BlendMode.Normal, Cull = CullMode.None };
 
     readonly GraphicsDevice m_device;
@@ -23,7 +28,7 @@ sealed class RibbonBatch
         m_device = device;
         m_buffer = new GpuBuffer(device);
         m_vertices = new VertexArray(device);
-        m_vertices.Attach(m_buffer, Unsafe.SizeOf<Vertex>(), perInstance: false, RibbonRenderer.Layout);
+        m_vertices.Attach(m_buffer, Unsafe.SizeOf<Vertex>(), perInstance: false, Layout);
     }
 
     /// <param name="textureWidth">How often the texture fits across the ribbon.</param>
@@ -80,3 +85,7 @@ sealed class RibbonBatch
     [StructLayout(LayoutKind.Sequential)]
     readonly record struct Vertex(Vector3 Position, uint Color, Vector2 Uv, Vector3 Side);
 }
+
+/// <summary>A point on the centre line of a ribbon.</summary>
+/// <param name="Along">The texture's coordinate along the ribbon.</param>
+readonly record struct RibbonPoint(Vector3 Position, float Width, Color Color, float Along);

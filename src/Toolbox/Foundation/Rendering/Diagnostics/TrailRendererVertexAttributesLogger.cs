@@ -5,5 +5,5 @@ namespace Foundation.Rendering;
 /// <inheritdoc/>
 public sealed class TrailRendererVertexAttributesLogger : VertexAttributesLogger
 {
-    protected override ReadOnlySpan<VertexAttribute> Layout => Get<TrailRenderer>() != null ? RibbonRenderer.Layout : default;
+    protected override ReadOnlySpan<VertexAttribute> Layout => Get<TrailRenderer>() != null ? RibbonBatch.Layout : default;
 }
