@@ -221,36 +221,21 @@ public enum ParticleGravity
 /// <summary>Lets particles emit light. A frame uses the eight brightest lights of all effects.</summary>
 public sealed class ParticleLights
 {
-    const uint VaryRatio = 17, VaryStrength = 47;
-
-    /// <summary>The share of particles that shine.</summary>
-    [Authored] public float Ratio { get; set; } = 1;
+    const uint VaryStrength = 47;
 
     /// <summary>How far the light reaches, in units.</summary>
     [Authored] public MinMaxCurve Range { get; set; } = 4;
 
     [Authored] public MinMaxCurve Intensity { get; set; } = 1;
 
-    /// <summary>Larger particles shine further.</summary>
-    [Authored] public bool SizeAffectsRange { get; set; }
-
-    /// <summary>Lights fade as their particles do.</summary>
-    [Authored] public bool AlphaAffectsIntensity { get; set; } = true;
-
-    /// <summary>Otherwise the light is white.</summary>
-    [Authored] public bool UsesParticleColor { get; set; } = true;
-
-    /// <summary>Adds the particle's light, if it gives any.</summary>
+    /// <summary>Adds the particle's light, which has its colour and fades as it does.</summary>
     internal void Shine(in Particle particle, in ParticleView view, ref PointLights lamps)
     {
-        if (particle.IsGone || (Ratio < 1 && particle.Vary(VaryRatio) >= Ratio)) return;
-        var (size, color) = view.SizeAndColor(particle);
+        if (particle.IsGone) return;
+        var (_, color) = view.SizeAndColor(particle);
         float random = particle.Vary(VaryStrength), range = Range.Evaluate(particle.Life, random);
-        float intensity = Intensity.Evaluate(particle.Life, random);
-        if (SizeAffectsRange) range *= size.X * view.Scale;
-        if (AlphaAffectsIntensity) intensity *= color.A;
-        lamps.Add(
-            Vector3.Transform(particle.Position, view.ToWorld), range, UsesParticleColor ? color : Maths.Color.White, intensity);
+        float intensity = Intensity.Evaluate(particle.Life, random) * color.A;
+        lamps.Add(Vector3.Transform(particle.Position, view.ToWorld), range, color, intensity);
     }
 }
 
