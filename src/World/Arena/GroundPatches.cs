@@ -328,8 +328,7 @@ public sealed class GroundPatches : Component
         mound.BodyOrder = order;
         foreach (var renderer in mound.BodyRenderers!)
         {
-            if (renderer != null && renderer.Material != null && renderer.Material.Queue > Material.LastSolidQueue)
-                renderer.SortingOrder = order;
+            if (renderer != null && renderer.Material != null && renderer.Material.IsTransparent) renderer.SortingOrder = order;
         }
     }
 

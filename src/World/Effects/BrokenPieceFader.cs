@@ -82,7 +82,6 @@ public sealed class BrokenPieceFader
             Name = source.Name + (writeDepth ? " (fade)" : " (fade, no depth write)"),
             Blend = source.Blend == BlendMode.None ? BlendMode.Normal : source.Blend,
             WritesDepth = writeDepth,
-            Queue = Material.TransparentQueue,
         };
         s_twins[(source, writeDepth)] = twin;
         s_twinSet.Add(twin);

@@ -5,10 +5,9 @@ namespace Engine.Drawing;
 readonly record struct MeshDraw(
     MeshRenderer Renderer, Mesh Mesh, int SubMesh, Material Material, MaterialShader Shader, byte Depth)
 {
-    /// <summary>The sort key: by queue, then grouping what one draw call can batch.</summary>
+    /// <summary>The sort key: by depth, then grouping what one draw call can batch.</summary>
     public long Key =>
-        (long)Math.Clamp(Material.Queue, 0, 0xFFF) << 51
-        | (long)Depth << 43
+        (long)Depth << 43
         | (long)(Shader.Order & 0x7F) << 36
         | (long)(Mesh.InstanceId & 0xFFFFF) << 16
         | (long)(SubMesh & 0xF) << 12

@@ -10,17 +10,11 @@ namespace Engine.Drawing;
 /// </summary>
 public class Material : DataAsset
 {
-    /// <summary>Surfaces beyond this queue are transparent, so they are drawn from far to near after all others.</summary>
-    public const int LastSolidQueue = 2500;
-
-    public const int SolidQueue = 2000, TransparentQueue = 3000;
-
     public static readonly ShaderProperty ColorValue = new("_Color");
     public static readonly ShaderProperty MainTextureValue = new("_MainTex");
 
     static int s_lastOrder;
 
-    int m_queue = -1;
     MaterialShader? m_found;
 
     public Material() { }
@@ -29,8 +23,8 @@ public class Material : DataAsset
     public Material(Material source) : this()
     {
         Name = source.Name;
-        (Shader, Blend, WritesDepth, Cull) = (source.Shader, source.Blend, source.WritesDepth, source.Cull);
-        (ThrowsShadow, m_queue) = (source.ThrowsShadow, source.m_queue);
+        (Shader, Blend, WritesDepth, Cull, ThrowsShadow) =
+            (source.Shader, source.Blend, source.WritesDepth, source.Cull, source.ThrowsShadow);
         Values.CopyFrom(source.Values);
     }
 
@@ -47,14 +41,6 @@ public class Material : DataAsset
     /// <summary>Off for glass.</summary>
     [Authored] public bool ThrowsShadow { get; set; } = true;
 
-    /// <summary>When the surface is drawn; if never set, <see cref="Blend"/> decides.</summary>
-    [Authored]
-    public int Queue
-    {
-        get => m_queue >= 0 ? m_queue : Blend == BlendMode.None ? SolidQueue : TransparentQueue;
-        set => m_queue = value;
-    }
-
     /// <summary>Values of a shader that has no class of its own, by their names.</summary>
     [Authored] public Dictionary<string, float> Numbers { get; set; } = [];
 
@@ -66,7 +52,8 @@ public class Material : DataAsset
 
     public ShaderValues Values { get; } = new();
 
-    internal bool IsTransparent => Queue > LastSolidQueue;
+    /// <summary>Drawn after all solid surfaces, from far to near.</summary>
+    public bool IsTransparent => Blend != BlendMode.None;
 
     /// <summary>A unique sort key that keeps draws of this material together for batching.</summary>
     internal int DrawOrder { get; } = ++s_lastOrder;

@@ -52,7 +52,7 @@ public sealed class EffectTests : GameTest
         fader.AddHierarchy(a.Owner, writeDepth: true);
         fader.Add(b.Owner, writeDepth: true);
         Assert.Same(a.Material, b.Material);
-        Assert.Equal((BlendMode.Normal, Material.TransparentQueue), (a.Material!.Blend, a.Material.Queue));
+        Assert.Equal(BlendMode.Normal, a.Material!.Blend);
         Assert.Equal(BlendMode.None, material.Blend);
         foreach (var (alpha, shadows) in new[] { (0.5f, ShadowMode.On), (0.2f, ShadowMode.Off), (0.4f, ShadowMode.On) })
         {
