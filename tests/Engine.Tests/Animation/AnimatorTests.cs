@@ -77,7 +77,7 @@ public sealed class AnimatorTests : AnimationTest
             """<Tracks><Track field="position.x" curve="10"/><Track target="Hand" field="position.y" curve="4"/></Tracks>""");
         var animator = Play("""
             parameters="Calm: trigger">
-              <States><State name="Wave" clip="Wave"/><State name="Rest" clip="Rest"/></States>
+              <States><State name="Wave" clip="Wave"/><State name="Rest" clip="Rest" speed="0.5"/></States>
               <Transitions><Transition from="Wave" to="Rest" when="Calm" blend="1"/></Transitions>
             """);
         var hand = animator.Owner.FindBelow("Hand")!;
@@ -87,34 +87,14 @@ public sealed class AnimatorTests : AnimationTest
         animator.SetTrigger("Calm");
         animator.Advance(0);
         animator.Advance(0.5f);
-        Assert.Equal((5.25f, 2), (X(animator), hand.LocalPosition.Y));
+        Assert.Equal((5.125f, 2), (X(animator), hand.LocalPosition.Y));
         animator.Advance(0.5f);
-        Assert.Equal((1, 0), (X(animator), hand.LocalPosition.Y));
+        Assert.Equal((0.5f, 0), (X(animator), hand.LocalPosition.Y));
 
         animator.Play("Wave");
         animator.Advance(0);
         animator.WriteDefaults();
         Assert.Equal((0, 0), (X(animator), hand.LocalPosition.Y));
-    }
-
-    [Fact]
-    public void Layers_lie_over_each_other_and_play_their_own_states()
-    {
-        WriteClip("Wave", """<Tracks><Track field="position.x" curve="100"/></Tracks>""");
-        var animator = Play("""
-            >
-              <States><State name="Rest" clip="Rest" speed="0.5"/></States>
-              <Layers><Layer weight="0.5"><States><State name="Idle"/><State name="Wave" clip="Wave"/></States></Layer></Layers>
-            """);
-        animator.Advance(1);
-        Assert.Equal(0.5f, X(animator));
-        Assert.Equal((false, true), (animator.HasState("Wave"), animator.HasState("Wave", 1)));
-        animator.Play("Wave");
-        animator.Advance(0);
-        Assert.Equal(50.25f, X(animator));
-        animator.Play(Animator.HashOf("Rest"), normalizedTime: 1);
-        animator.Advance(0);
-        Assert.Equal(50.5f, X(animator));
     }
 
     [Theory]
@@ -212,7 +192,7 @@ sealed class Watcher : StateBehaviour
 
     [Authored] string m_word = "";
 
-    public override void OnStateEnter(Animator animator, AnimatorState state, int layer) => News.Add("+" + m_word);
+    public override void OnStateEnter(Animator animator, AnimatorState state) => News.Add("+" + m_word);
 
-    public override void OnStateExit(Animator animator, AnimatorState state, int layer) => News.Add("-" + m_word);
+    public override void OnStateExit(Animator animator, AnimatorState state) => News.Add("-" + m_word);
 }

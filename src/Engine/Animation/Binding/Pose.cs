@@ -85,27 +85,10 @@ sealed class Pose
         }
     }
 
-    /// <summary>
-    /// Blends what was mixed since the last call over the lower layers, which show through where weights don't sum to 1.
-    /// </summary>
-    public void EndLayer(float weight = 1)
-    {
-        for (int i = 0; i < m_weights.Length; i++)
-        {
-            float own = m_weights[i];
-            if (own <= 0) continue;
-            float share = MathF.Min(own, 1) * weight;
-            if (m_isStepped[i]) share = share >= 0.5f ? 1 : 0;
-            float value = m_sums[i] / own;
-            m_values[i] = share >= 1 ? value : m_values[i] + (value - m_values[i]) * share;
-            m_isMoved[i] = true;
-            m_sums[i] = m_weights[i] = 0;
-        }
-    }
-
     /// <summary>Writes the numbers that were mixed; the others of the same member stay as they are.</summary>
     public void Write()
     {
+        Blend();
         Span<float> buffer = stackalloc float[AnimatedMember.MostNumbers];
         foreach (var member in CollectionsMarshal.AsSpan(m_members))
         {
@@ -126,6 +109,21 @@ sealed class Pose
             if (listener is Component { IsDestroyed: true }) continue;
             try { listener.OnAnimated(); }
             catch (Exception e) { EngineLog.CallbackFailed(listener, nameof(IAnimated.OnAnimated), e); }
+        }
+    }
+
+    /// <summary>Blends what was mixed; the rest pose shows through where weights don't sum to 1.</summary>
+    void Blend()
+    {
+        for (int i = 0; i < m_weights.Length; i++)
+        {
+            float weight = m_weights[i];
+            if (weight <= 0) continue;
+            float share = m_isStepped[i] ? (weight >= 0.5f ? 1 : 0) : weight;
+            float value = m_sums[i] / weight;
+            m_values[i] = share >= 1 ? value : m_values[i] + (value - m_values[i]) * share;
+            m_isMoved[i] = true;
+            m_sums[i] = m_weights[i] = 0;
         }
     }
 

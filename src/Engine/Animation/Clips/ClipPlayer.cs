@@ -79,7 +79,6 @@ public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
             if (state.Enabled) state.Mix(m_pose);
         }
 
-        m_pose.EndLayer();
         m_pose.Write();
     }
 

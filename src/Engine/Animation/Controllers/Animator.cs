@@ -11,9 +11,9 @@ namespace Engine.Animation;
 public sealed class Animator : AnimationPlayer, ISelfCheck
 {
     AnimatorController? m_controller;
-    RunningLayer[] m_layers = [];
+    StateMachine? m_machine;
     readonly List<ClipEvent> m_events = [];
-    readonly Queue<StateChange> m_news = new();
+    readonly Queue<(AnimatorState State, bool HasEntered)> m_news = new();
     double[] m_parameters = [];
 
     [Authored]
@@ -83,28 +83,22 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
         if (m_controller != null) _ = new Pose(m_controller.Clips, new SceneTargets(Owner), report);
     }
 
-    public bool HasState(string name, int layer = 0) => HasState(HashOf(name), layer);
+    public bool HasState(string name) => m_controller != null && m_controller.Find(HashOf(name)) != null;
 
-    public bool HasState(int hash, int layer = 0) =>
-        m_controller != null && layer < m_controller.Layers.Count && m_controller.Layers[layer].Find(hash) != null;
+    /// <summary>Goes to the start of a state at once.</summary>
+    public void Play(string state) => Play(HashOf(state), state);
 
-    /// <summary>Goes to a state at once, from a share of its length on.</summary>
-    /// <param name="layer">-1 for the first one that has such a state.</param>
-    public void Play(string state, int layer = -1, float normalizedTime = 0) => Play(HashOf(state), layer, normalizedTime, state);
+    /// <inheritdoc cref="Play(string)"/>
+    public void Play(int stateHash) => Play(stateHash, null);
 
-    /// <inheritdoc cref="Play(string, int, float)"/>
-    public void Play(int stateHash, int layer = -1, float normalizedTime = 0) => Play(stateHash, layer, normalizedTime, null);
-
-    public AnimatorStateInfo GetState(int layer = 0)
+    public AnimatorStateInfo GetState()
     {
-        EnsureLayers();
-        if (layer >= m_layers.Length || m_layers[layer].State is not { } state) return default;
-        return new AnimatorStateInfo(state.Hash, (float)m_layers[layer].Progress, state.Length);
+        EnsureMachine();
+        if (m_machine?.State is not { } state) return default;
+        return new AnimatorStateInfo(state.Hash, (float)m_machine.Progress, state.Length);
     }
 
-    public bool HasParameter(string name) => HasParameter(HashOf(name));
-
-    public bool HasParameter(int hash) => m_controller != null && m_controller.IndexOf(hash) >= 0;
+    public bool HasParameter(string name) => m_controller != null && m_controller.IndexOf(HashOf(name)) >= 0;
 
     public void SetTrigger(string name) => Set(HashOf(name), 1, name);
 
@@ -116,28 +110,22 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
 
     public void SetBool(string name, bool value) => Set(HashOf(name), value ? 1 : 0, name);
 
-    public void SetBool(int hash, bool value) => Set(hash, value ? 1 : 0);
-
     public void SetInteger(string name, int value) => Set(HashOf(name), value, name);
-
-    public void SetInteger(int hash, int value) => Set(hash, value);
 
     public void SetFloat(string name, float value) => Set(HashOf(name), value, name);
 
-    public void SetFloat(int hash, float value) => Set(hash, value);
-
-    internal void Note(StateChange change)
+    internal void Note(AnimatorState state, bool hasEntered)
     {
-        if (change.State.Behaviours.Count > 0) m_news.Enqueue(change);
+        if (state.Behaviours.Count > 0) m_news.Enqueue((state, hasEntered));
     }
 
     private protected override void Play(float seconds)
     {
         if (m_controller == null) return;
         GetReady();
-        foreach (var layer in m_layers) layer.Advance(seconds * Math.Max(Speed, 0), m_controller, m_parameters, m_events);
+        m_machine!.Advance(seconds * Math.Max(Speed, 0), m_parameters, m_events);
         Pose!.Begin(atRest: true);
-        foreach (var layer in m_layers) layer.Mix(Pose);
+        m_machine.Mix(Pose);
         Pose.Write();
         RaiseEvents();
     }
@@ -146,18 +134,18 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
     void GetReady()
     {
         if (m_controller == null) return;
-        EnsureLayers();
+        EnsureMachine();
         if (Pose != null) return;
         Pose = new Pose(m_controller.Clips, new SceneTargets(Owner));
-        foreach (var layer in m_layers) layer.Bind(Pose);
+        m_machine!.Bind(Pose);
     }
 
     /// <summary>Parameters and states can be set before the object is first switched on.</summary>
-    void EnsureLayers()
+    void EnsureMachine()
     {
-        if (m_layers.Length > 0 || m_controller == null) return;
+        if (m_machine != null || m_controller == null) return;
         m_parameters = new double[m_controller.Parameters.Count];
-        m_layers = [.. m_controller.Layers.Select((layer, i) => new RunningLayer(this, layer, i))];
+        m_machine = new StateMachine(this, m_controller);
         Restart();
     }
 
@@ -165,29 +153,28 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
     {
         m_news.Clear();
         Array.Clear(m_parameters);
-        foreach (var layer in m_layers) layer.Restart();
+        m_machine?.Restart();
     }
 
     void Forget()
     {
         WriteDefaults();
         Pose = null;
-        m_layers = [];
+        m_machine = null;
     }
 
-    void Play(int hash, int layer, float normalizedTime, string? name)
+    void Play(int hash, string? name)
     {
         ThrowIfDead();
-        EnsureLayers();
-        for (int i = Math.Max(layer, 0); i < m_layers.Length && (layer < 0 || i == layer); i++)
+        EnsureMachine();
+        if (m_controller == null || m_controller.Find(hash) is not { } state)
         {
-            if (m_layers[i].Layer.Find(hash) is not { } state) continue;
-            m_layers[i].Start(state, normalizedTime, 0);
-            HasJustBegun = true;
+            EngineLog.Warning($"The animator of {Owner.Name} has no state {name ?? hash.ToString()}.", this);
             return;
         }
 
-        EngineLog.Warning($"The animator of {Owner.Name} has no state {name ?? hash.ToString()}.", this);
+        m_machine!.Start(state, 0);
+        HasJustBegun = true;
     }
 
     /// <summary>
@@ -195,18 +182,18 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
     /// </summary>
     void RaiseEvents()
     {
-        while (m_news.TryDequeue(out var change))
+        while (m_news.TryDequeue(out var news))
         {
-            foreach (var behaviour in change.State.Behaviours)
+            foreach (var behaviour in news.State.Behaviours)
             {
                 try
                 {
-                    if (change.HasEntered) behaviour.OnStateEnter(this, change.State, change.Layer);
-                    else behaviour.OnStateExit(this, change.State, change.Layer);
+                    if (news.HasEntered) behaviour.OnStateEnter(this, news.State);
+                    else behaviour.OnStateExit(this, news.State);
                 }
                 catch (Exception e)
                 {
-                    string method = change.HasEntered ? nameof(StateBehaviour.OnStateEnter) : nameof(StateBehaviour.OnStateExit);
+                    string method = news.HasEntered ? nameof(StateBehaviour.OnStateEnter) : nameof(StateBehaviour.OnStateExit);
                     EngineLog.CallbackFailed(behaviour, method, e);
                 }
             }
@@ -218,15 +205,15 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
     void Set(int hash, double value, string? name = null)
     {
         ThrowIfDead();
-        EnsureLayers();
+        EnsureMachine();
         int index = m_controller != null ? m_controller.IndexOf(hash) : -1;
         if (index >= 0) m_parameters[index] = value;
         else EngineLog.Warning($"The animator of {Owner.Name} has no parameter {name ?? hash.ToString()}.", this);
     }
 }
 
-/// <summary>Which state a layer is in. While one state fades into another, it is the new one.</summary>
-/// <param name="NameHash">See <see cref="Animator.HashOf"/>; 0 if the layer has no state.</param>
+/// <summary>Which state an animator is in. While one state fades into another, it is the new one.</summary>
+/// <param name="NameHash">See <see cref="Animator.HashOf"/>; 0 if there is no state.</param>
 /// <param name="NormalizedTime">Progress in loops: 0.5 is the middle of the first, 2.5 that of the third.</param>
 /// <param name="Length">In seconds, at normal speed.</param>
 public readonly record struct AnimatorStateInfo(int NameHash, float NormalizedTime, float Length);

@@ -13,27 +13,30 @@ public sealed class AnimatorController : DataAsset, ISelfCheck
 
     [Authored] Dictionary<string, ParameterKind> m_parameters = [];
 
-    /// <summary>The states of the lowest layer, which begins with the first one.</summary>
-    [Authored] List<AnimatorState> m_states = [];
-
     [Authored] List<Transition> m_transitions = [];
-
-    /// <summary>Further layers, each laid over those before it.</summary>
-    [Authored] List<AnimatorLayer> m_layers = [];
 
     public IReadOnlyList<ControllerParameter> Parameters => m_known;
 
-    public IReadOnlyList<AnimatorLayer> Layers => m_layers;
+    /// <summary>It begins with the first one.</summary>
+    [Authored] internal List<AnimatorState> States { get; private set; } = [];
 
     /// <summary>Every clip of every state.</summary>
-    internal IEnumerable<AnimationClip> Clips =>
-        m_layers.SelectMany(static l => l.States).Select(static s => s.Clip).OfType<AnimationClip>();
+    internal IEnumerable<AnimationClip> Clips => States.Select(static s => s.Clip).OfType<AnimationClip>();
 
     public override void OnLoaded()
     {
         m_known = [.. m_parameters.Select(static p => new ControllerParameter(p.Key, Animator.HashOf(p.Key), p.Value))];
-        m_layers.Insert(0, new AnimatorLayer(m_states, m_transitions));
-        foreach (var layer in m_layers) layer.Connect(this, m_mistakes.Add);
+        Connect(m_mistakes.Add);
+    }
+
+    internal AnimatorState? Find(int nameHash)
+    {
+        foreach (var state in States)
+        {
+            if (state.Hash == nameHash) return state;
+        }
+
+        return null;
     }
 
     /// <summary>-1 if there is none.</summary>
@@ -48,6 +51,27 @@ public sealed class AnimatorController : DataAsset, ISelfCheck
     }
 
     void ISelfCheck.FindMistakes(Action<string> report) => m_mistakes.ForEach(report);
+
+    /// <summary>Gives every state its transitions, those from any state first.</summary>
+    void Connect(Action<string> report)
+    {
+        foreach (var state in States)
+        {
+            state.Transitions =
+                [.. m_transitions.Where(static t => t.From.Length == 0), .. m_transitions.Where(t => t.From == state.Name)];
+        }
+
+        foreach (var transition in m_transitions)
+        {
+            transition.Connect(this, Find(Animator.HashOf(transition.To)), report);
+            foreach (string name in new[] { transition.From, transition.To })
+            {
+                if (name.Length > 0 && Find(Animator.HashOf(name)) == null)
+                    report($"The transition {transition} names the state \"{name}\", which isn't there"
+                        + Suggestion.For(name, States.Select(static s => s.Name)));
+            }
+        }
+    }
 }
 
 /// <summary>A parameter of an <see cref="Animator"/>: code sets it, and the conditions of transitions test it.</summary>

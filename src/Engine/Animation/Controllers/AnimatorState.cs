@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Animation;
 
-/// <summary>A state of an <see cref="AnimatorLayer"/>: the clip that plays in it. Without one, everything is at rest.</summary>
+/// <summary>A state of an <see cref="AnimatorController"/>: the clip that plays in it. Without one, everything is at rest.</summary>
 [ContentName("State")]
 public sealed class AnimatorState
 {

@@ -6,7 +6,7 @@ namespace Engine.Animation;
 /// </summary>
 public abstract class StateBehaviour
 {
-    public virtual void OnStateEnter(Animator animator, AnimatorState state, int layer) { }
+    public virtual void OnStateEnter(Animator animator, AnimatorState state) { }
 
-    public virtual void OnStateExit(Animator animator, AnimatorState state, int layer) { }
+    public virtual void OnStateExit(Animator animator, AnimatorState state) { }
 }

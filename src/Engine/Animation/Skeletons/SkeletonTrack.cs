@@ -48,8 +48,6 @@ sealed class SkeletonTrack
 
     public void Mix(Pose pose)
     {
-        if (m_clip == null) return;
-        pose.Mix(m_clip, m_clip.Clip.Wrap(m_head.Time, m_loops), 1);
-        pose.EndLayer();
+        if (m_clip != null) pose.Mix(m_clip, m_clip.Clip.Wrap(m_head.Time, m_loops), 1);
     }
 }

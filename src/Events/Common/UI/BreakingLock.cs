@@ -29,7 +29,7 @@ public sealed class BreakingLock : Component
         m_animator.Owner.SetActive(isLocked);
         if (!m_animator.Owner.IsActive) return;
         m_animator.ResetTrigger(m_breakTrigger);
-        m_animator.Play(m_idleState, layer: 0);
+        m_animator.Play(m_idleState);
         m_animator.Advance(0);
     }
 

@@ -21,7 +21,7 @@ public sealed class StoryboardPage : Component
         Owner.SetActive(true);
         if (m_animationGroup != null) m_animationGroup.AnimateIn();
         if (m_animator == null || !m_animator.IsActiveAndEnabled) return;
-        m_animator.Play(s_mainAnimationHash, layer: 0);
+        m_animator.Play(s_mainAnimationHash);
         m_animator.Advance(0.001f); // so that the first frame already shows it
     }
 

@@ -10,12 +10,11 @@ public sealed class DelayedStateEnterBehaviour : StateBehaviour
 
     [Authored] public float MaxRandomDelay { get; set; } = 5;
 
-    public override void OnStateEnter(Animator animator, AnimatorState state, int layer) =>
-        PlayLaterAsync(animator, state.Hash, layer).Forget();
+    public override void OnStateEnter(Animator animator, AnimatorState state) => PlayLaterAsync(animator, state.Hash).Forget();
 
-    async Promise PlayLaterAsync(Animator animator, int state, int layer)
+    async Promise PlayLaterAsync(Animator animator, int state)
     {
         await Promise.Wait(Rng.Shared.Range(MinRandomDelay, MaxRandomDelay));
-        if (animator != null && animator.GetState(layer).NameHash == state) animator.SetTrigger("Play");
+        if (animator != null && animator.GetState().NameHash == state) animator.SetTrigger("Play");
     }
 }

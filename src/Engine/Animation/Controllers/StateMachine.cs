@@ -1,14 +1,12 @@
 namespace Engine.Animation;
 
-/// <summary>The runtime state of a layer: its current state, and the previous one during a cross-fade.</summary>
-sealed class RunningLayer(Animator animator, AnimatorLayer layer, int index)
+/// <summary>Where an animator stands: its current state, and the previous one during a cross-fade.</summary>
+sealed class StateMachine(Animator animator, AnimatorController controller)
 {
     RunningState m_now;
     RunningState m_before;
     double m_blend;
     double m_blendSeconds;
-
-    public AnimatorLayer Layer => layer;
 
     public AnimatorState? State => m_now.State;
 
@@ -20,7 +18,7 @@ sealed class RunningLayer(Animator animator, AnimatorLayer layer, int index)
     {
         m_now = m_before = default;
         m_blendSeconds = 0;
-        if (layer.States.Count > 0) Start(layer.States[0], 0, 0);
+        if (controller.States.Count > 0) Start(controller.States[0], 0);
     }
 
     /// <summary>Called after the clips were rebound to the object, or unbound.</summary>
@@ -30,15 +28,15 @@ sealed class RunningLayer(Animator animator, AnimatorLayer layer, int index)
         m_before.Bind(pose);
     }
 
-    public void Start(AnimatorState state, double progress, double blendSeconds)
+    public void Start(AnimatorState state, double blendSeconds)
     {
-        if (m_now.State != null) animator.Note(new StateChange(m_now.State, index, HasEntered: false));
+        if (m_now.State != null) animator.Note(m_now.State, hasEntered: false);
         (m_before, m_blend, m_blendSeconds) = (m_now, 0, blendSeconds);
-        m_now.Start(state, progress, animator.Pose);
-        animator.Note(new StateChange(state, index, HasEntered: true));
+        m_now.Start(state, animator.Pose);
+        animator.Note(state, hasEntered: true);
     }
 
-    public void Advance(double seconds, AnimatorController controller, Span<double> parameters, List<ClipEvent> passed)
+    public void Advance(double seconds, Span<double> parameters, List<ClipEvent> passed)
     {
         if (m_now.State is not { } state) return;
         m_now.Advance(seconds, passed);
@@ -54,7 +52,7 @@ sealed class RunningLayer(Animator animator, AnimatorLayer layer, int index)
         {
             if (!transition.IsOpen(state, m_now.ProgressBefore, m_now.Progress, parameters)) continue;
             transition.UseTriggers(controller, parameters);
-            Start(transition.Target!, 0, transition.Blend);
+            Start(transition.Target!, transition.Blend);
             return;
         }
     }
@@ -64,7 +62,6 @@ sealed class RunningLayer(Animator animator, AnimatorLayer layer, int index)
         float share = IsBlending ? (float)(m_blend / m_blendSeconds) : 1;
         if (IsBlending) m_before.Mix(pose, 1 - share);
         m_now.Mix(pose, share);
-        pose.EndLayer(layer.Weight);
     }
 }
 
@@ -81,9 +78,9 @@ struct RunningState
 
     public readonly double ProgressBefore => m_head.Before / State!.Length;
 
-    public void Start(AnimatorState state, double progress, Pose? pose)
+    public void Start(AnimatorState state, Pose? pose)
     {
-        (State, m_head) = (state, Playhead.At(progress * state.Length));
+        (State, m_head) = (state, default);
         Bind(pose);
     }
 
