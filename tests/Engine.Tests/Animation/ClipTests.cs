@@ -41,18 +41,18 @@ public sealed class ClipTests : AnimationTest
 
     [Theory]
     [InlineData("", 0.5f, "Land")]                                // the start belongs to the clip
-    [InlineData("", 5f, "Land, 3, left, Land")]                   // and so does its end, once
-    [InlineData("loops='true'", 0.9f, "Land, 3")]
-    [InlineData("loops='true'", 1.2f, "Land, 3, left, Land, Land")] // across the loop's end
+    [InlineData("", 5f, "Land, Jump, Duck, Land")]                // and so does its end, once
+    [InlineData("loops='true'", 0.9f, "Land, Jump")]
+    [InlineData("loops='true'", 1.2f, "Land, Jump, Duck, Land, Land")] // across the loop's end
     public void Events_call_registered_methods_once(string attributes, float seconds, string heard)
     {
         WriteClip("Throw", """
             <Tracks><Track field="position.x" curve="0"/></Tracks>
             <Events>
               <Event time="1" method="Land"/>
-              <Event time="0.6" method="Count" argument="3"/>
+              <Event time="0.6" method="Jump"/>
               <Event time="0" method="Land"/>
-              <Event time="0.95" method="Say" argument="left"/>
+              <Event time="0.95" method="Duck"/>
               <Event time="0.1" method="NotCallable"/>
             </Events>
             """, attributes);

@@ -29,9 +29,9 @@ public sealed class Puppet : Component, IAnimated
 
     [Callable] public void Land() => Heard.Add("Land");
 
-    [Callable] public void Say(string text) => Heard.Add(text);
+    [Callable] public void Jump() => Heard.Add("Jump");
 
-    [Callable] public void Count(int number) => Heard.Add($"{number}");
+    [Callable] public void Duck() => Heard.Add("Duck");
 
     public void NotCallable() => Heard.Add("NotCallable");
 
