@@ -18,23 +18,21 @@ public sealed class ClipPlayerTests : AnimationTest
     [Fact]
     public void A_clip_plays_forward_and_backward_and_keeps_its_last_pose()
     {
-        Assert.False(m_player.Play("Jump"));
-        Assert.True(m_player.Play("Turn"));
+        Assert.Null(m_player.Find("Jump"));
+        m_player.Play();
         RunFrames(1, 0.25);
         Assert.Equal(0, X);
         RunFrames(1, 0.25);
         Assert.Equal(0.25f, X);
         RunFrames(4, 0.25);
-        Assert.Equal((1, false, 0), (X, m_player.IsPlaying, m_player["Turn"]!.Time));
+        Assert.Equal((1, false), (X, m_player.IsPlaying));
 
-        var turn = m_player["Turn"]!;
-        turn.Speed = -1;
-        m_player.Play("Turn");
-        turn.Time = turn.Length;
+        m_player.Speed = -1;
+        m_player.Play(m_player.Find("Back")!);
         RunFrames(2, 0.25);
-        Assert.Equal(0.75f, X);
+        Assert.Equal(10.75f, X);
         RunFrames(4, 0.25);
-        Assert.Equal((0, false), (X, m_player.IsPlaying));
+        Assert.Equal((10, false), (X, m_player.IsPlaying));
     }
 
     [Theory]
@@ -42,10 +40,10 @@ public sealed class ClipPlayerTests : AnimationTest
     [InlineData(-1, 0.75f)]
     public void A_clip_that_is_playing_begins_anew(float speed, float x)
     {
-        m_player["Turn"]!.Speed = speed;
-        m_player.Play("Turn");
+        m_player.Speed = speed;
+        m_player.Play();
         RunFrames(3, 0.25);
-        m_player.Play("Turn");
+        m_player.Play();
         RunFrames(2, 0.25);
         Assert.Equal(x, X);
     }
@@ -53,12 +51,7 @@ public sealed class ClipPlayerTests : AnimationTest
     [Fact]
     public void A_moment_of_a_clip_can_be_shown_at_once_without_playing()
     {
-        m_player.Play("Turn");
-        m_player.Stop();
-        var back = m_player["Back"]!;
-        (back.Enabled, back.Weight, back.NormalizedTime) = (true, 1, 0.5f);
-        m_player.Sample();
-        back.Enabled = false;
+        m_player.Show(m_player.Find("Back")!, 0.5f);
         Assert.Equal(10.5f, X);
 
         // A member that no clip is animating can be changed by other code.

@@ -4,14 +4,15 @@ using Engine.Objects;
 namespace Engine.Animation;
 
 /// <summary>
-/// Plays single clips by name, forward or backward, or samples one at a given time. It writes only while a clip plays, and the
-/// last values stay. Deactivating the object stops all clips.
+/// Plays one clip at a time, forward or backward, or shows a moment of one. It writes only while a clip plays, and the last values
+/// stay. Deactivating the object stops the clip.
 /// </summary>
 public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
 {
     readonly List<ClipEvent> m_events = [];
-    ClipState[]? m_states;
     Pose? m_pose;
+    AnimationClip? m_playing;
+    Playhead m_head;
 
     /// <summary>The one that plays unless another is asked for.</summary>
     [Authored] public AnimationClip? Clip { get; private set; }
@@ -21,18 +22,20 @@ public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
     /// <summary>Begins with the default clip whenever the object is switched on.</summary>
     [Authored] public bool PlaysAutomatically { get; set; } = true;
 
-    public bool IsPlaying => Array.Exists(States, static s => s.Enabled);
+    /// <summary>Negative to play backward.</summary>
+    public float Speed { get; set; } = 1;
 
-    ClipState[] States =>
-        m_states ??= [.. m_clips.Prepend(Clip).OfType<AnimationClip>().Distinct().Select(static c => new ClipState(c))];
+    public bool IsPlaying => m_playing != null;
+
+    IEnumerable<AnimationClip> Clips => m_clips.Prepend(Clip).OfType<AnimationClip>();
 
     /// <summary>None if the player has no clip of that name.</summary>
-    public ClipState? this[string name] => Array.Find(States, s => s.Name == name);
+    public AnimationClip? Find(string name) => Clips.FirstOrDefault(clip => clip.Name == name);
 
     public override void OnEnable()
     {
         base.OnEnable();
-        if (PlaysAutomatically && Clip != null && !IsPlaying) Play();
+        if (PlaysAutomatically && !IsPlaying) Play();
     }
 
     public override void OnDisable()
@@ -41,64 +44,37 @@ public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
         if (!Owner.IsActive) Stop();
     }
 
-    /// <summary>Plays the default clip. Gives false if there is none.</summary>
-    public bool Play() => Clip != null && Play(Clip.Name);
-
-    /// <summary>Plays a clip alone, from its start, or its end if its speed is negative. False if none has that name.</summary>
-    public bool Play(string name)
+    /// <summary>Plays the default clip, if there is one.</summary>
+    public void Play()
     {
-        if (this[name] is not { } state) return false;
-        foreach (var other in States)
-        {
-            if (other != state) other.Stop();
-        }
-
-        state.Begin();
-        HasJustBegun = true;
-        return true;
+        if (Clip != null) Play(Clip);
     }
 
-    /// <summary>Stops and rewinds all clips. The object keeps its pose.</summary>
-    public void Stop()
-    {
-        foreach (var state in States) state.Stop();
-    }
+    /// <summary>Plays one of the player's clips from its start, or from its end if the speed is negative.</summary>
+    public void Play(AnimationClip clip) =>
+        (m_playing, m_head, HasJustBegun) = (clip, Playhead.At(Speed < 0 ? clip.Length : 0), true);
 
-    /// <summary>Shows the enabled clips at their present times, at once.</summary>
-    public void Sample()
-    {
-        if (m_pose == null)
-        {
-            m_pose = new Pose(States.Select(static s => s.Clip), new SceneTargets(Owner));
-            foreach (var state in States) state.Bound = m_pose.Find(state.Clip);
-        }
+    /// <summary>The object keeps its pose.</summary>
+    public void Stop() => m_playing = null;
 
+    /// <summary>Shows a moment of a clip at once.</summary>
+    public void Show(AnimationClip clip, double time)
+    {
+        m_pose ??= new Pose(Clips, new SceneTargets(Owner));
         m_pose.Begin(atRest: false);
-        foreach (var state in States)
-        {
-            if (state.Enabled) state.Mix(m_pose);
-        }
-
+        m_pose.Mix(m_pose.Find(clip)!, clip.Wrap(time, clip.Loops), 1);
         m_pose.Write();
     }
 
-    void ISelfCheck.FindMistakes(Action<string> report) =>
-        _ = new Pose(States.Select(static s => s.Clip), new SceneTargets(Owner), report);
+    void ISelfCheck.FindMistakes(Action<string> report) => _ = new Pose(Clips, new SceneTargets(Owner), report);
 
     private protected override void Play(float seconds)
     {
-        if (!IsPlaying) return;
-        foreach (var state in States)
-        {
-            if (state.Enabled) state.Advance(seconds, m_events);
-        }
-
-        Sample();
-        foreach (var state in States)
-        {
-            if (state.Enabled && state.HasEnded) state.Stop();
-        }
-
+        if (m_playing == null) return;
+        var clip = m_playing;
+        m_head.Advance(seconds * Speed, clip, clip.Loops, m_events);
+        Show(clip, m_head.Time);
+        if (!clip.Loops && (Speed < 0 ? m_head.Time <= 0 : m_head.Time >= clip.Length)) Stop();
         ClipEvent.DispatchAll(m_events, this);
     }
 }

@@ -110,31 +110,32 @@ public sealed class DailyRewardCard : Component
 
     public bool PlayAnimationReversed(string clipName) => Play(clipName, speed: -1);
 
-    public float GetClipLength(string clipName) => ResolveClip(clipName)?.Length ?? 0;
+    public float GetClipLength(string clipName) => ResolveClip(clipName) is var clip && clip != null ? clip.Length : 0;
 
     /// <summary>Poses the card without playing: 0 is face down, 1 face up.</summary>
     public bool SampleAnimation(string clipName, float normalizedTime)
     {
-        if (ResolveClip(clipName) is not { } clip) return false;
+        var clip = ResolveClip(clipName);
+        if (clip == null) return false;
         m_animation.Stop();
-        (clip.Enabled, clip.Weight, clip.NormalizedTime) = (true, 1, Math.Clamp(normalizedTime, 0, 1));
-        m_animation.Sample();
-        m_animation.Stop();
+        m_animation.Show(clip, normalizedTime * clip.Length);
         return true;
     }
 
     bool Play(string clipName, float speed)
     {
-        if (ResolveClip(clipName) is not { } clip) return false;
-        m_animation.Stop();
-        clip.Speed = speed;
-        return m_animation.Play(clipName);
+        var clip = ResolveClip(clipName);
+        if (clip == null) return false;
+        m_animation.Speed = speed;
+        m_animation.Play(clip);
+        return true;
     }
 
-    ClipState? ResolveClip(string clipName)
+    AnimationClip? ResolveClip(string clipName)
     {
         if (string.IsNullOrEmpty(clipName)) return null;
-        if (m_animation[clipName] is { } clip) return clip;
+        var clip = m_animation.Find(clipName);
+        if (clip != null) return clip;
         Log.Warning($"[DailyRewardCard] '{Owner.Name}' has no clip named '{clipName}'. "
             + "Check the clip list on its Animation component against the screen's reveal clip names.");
         return null;

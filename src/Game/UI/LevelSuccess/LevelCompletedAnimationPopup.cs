@@ -123,11 +123,10 @@ public sealed class LevelCompletedAnimationPopup : Popup, IEventHandler<LevelSuc
         var player = m_logo.Get<ClipPlayer>();
 
         // The stars are still on from the last win, and would all chime at once.
-        if (player != null && player.Play()) player.Sample();
+        if (player != null && player.Clip != null) player.Show(player.Clip, 0);
         m_logo.GetOrAdd<CanvasGroup>().Alpha = 1;
         m_logo.SetActive(true);
-        if (player != null && player.Clip is var clip && clip != null && player[clip.Name] is { } cheer)
-            cheer.Speed = clip.Length / seconds;
+        if (player != null && player.Clip != null) player.Speed = player.Clip.Length / seconds;
         return seconds;
     }
 
