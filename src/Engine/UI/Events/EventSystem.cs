@@ -87,7 +87,6 @@ public sealed class EventSystem : Component
 
         if (IsListening && !isMouseDown && PlayerInput.IsHovering) Hover();
         if (IsListening && PlayerInput.Wheel != default) Turn();
-        if (IsListening) Selection.SendKeys();
     }
 
     void Follow(in Touch touch)

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Input;
 using Engine.Objects;
 using Engine.UI.Painting;
+using Engine.UI.Widgets;
 
 namespace Engine.UI.Events;
 
@@ -152,7 +153,7 @@ public sealed class PointerEvent(int id)
         var graphic = Over != null ? Over.Get<Graphic>() : null;
         if (graphic != null && graphic.Rect.TryFromScreen(position, out var spot)) (m_pressedGraphic, m_pressedSpot) = (graphic, spot);
 
-        Selection.LeaveAt(Over);
+        TextInput.LeaveAt(Over);
 
         // Nobody presses on purpose what can't be seen yet, or has only just taken the place of what was clicked.
         var clickTarget = PointerHandlers.Find(PointerAction.Click, Over);
@@ -192,7 +193,7 @@ public sealed class PointerEvent(int id)
             // Cleared first, so that the release handlers can't cancel the press again.
             IsDown = false;
             Send(PointerAction.Up, Pressed);
-            if (!IsCancelled) click = ClickOrDrop();
+            if (!IsCancelled) click = TryClick();
             if (IsDragging) Send(PointerAction.EndDrag, Dragged);
             ForgetPress();
         }
@@ -212,18 +213,13 @@ public sealed class PointerEvent(int id)
         Lift();
     }
 
-    Click? ClickOrDrop()
+    Click? TryClick()
     {
         var target = PointerHandlers.Find(PointerAction.Click, Over);
-        if (target != null && target == ClickTarget)
-        {
-            var click = new Click(target, Position);
-            Send(PointerAction.Click, target);
-            return click;
-        }
-
-        if (IsDragging) SendUp(PointerAction.Drop, Over);
-        return null;
+        if (target == null || target != ClickTarget) return null;
+        var click = new Click(target, Position);
+        Send(PointerAction.Click, target);
+        return click;
     }
 
     /// <summary>Cancels the press, because it has become the drag of another object.</summary>

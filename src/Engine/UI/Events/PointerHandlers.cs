@@ -17,7 +17,6 @@ static class PointerHandlers
         PointerAction.BeginDrag => component is IBeginDrag,
         PointerAction.Drag => component is IDrag,
         PointerAction.EndDrag => component is IEndDrag,
-        PointerAction.Drop => component is IDrop,
         PointerAction.ScrollWheel => component is IScrollWheel,
         _ => false,
     };
@@ -51,7 +50,6 @@ static class PointerHandlers
                 case PointerAction.BeginDrag: ((IBeginDrag)component).OnBeginDrag(e); break;
                 case PointerAction.Drag: ((IDrag)component).OnDrag(e); break;
                 case PointerAction.EndDrag: ((IEndDrag)component).OnEndDrag(e); break;
-                case PointerAction.Drop: ((IDrop)component).OnDrop(e); break;
                 case PointerAction.ScrollWheel: ((IScrollWheel)component).OnScrollWheel(e); break;
             }
         }
@@ -71,7 +69,6 @@ public enum PointerAction
     BeginDrag,
     Drag,
     EndDrag,
-    Drop,
     ScrollWheel,
 }
 
@@ -130,12 +127,6 @@ public interface IDrag
 public interface IEndDrag
 {
     void OnEndDrag(PointerEvent e);
-}
-
-/// <summary>Something was dropped here; <see cref="PointerEvent.Dragged"/> tells what.</summary>
-public interface IDrop
-{
-    void OnDrop(PointerEvent e);
 }
 
 /// <summary>The wheel turned over the object by <see cref="PointerEvent.Wheel"/> steps.</summary>

@@ -7,7 +7,7 @@ using Engine.UI.Events;
 namespace Engine.UI.Widgets;
 
 /// <summary>A control that raises an event when it is clicked.</summary>
-public class Button : Control, IPointerClick, ISubmit
+public class Button : Control, IPointerClick
 {
     /// <summary>Seconds without a touch, in which the button stands still.</summary>
     const double Rest = 0.5;
@@ -79,11 +79,7 @@ public class Button : Control, IPointerClick, ISubmit
         return taps.SecondsSince < m_tapperRest && Graphic != null && Graphic.IsHit(taps.Place);
     }
 
-    public virtual void OnPointerClick(PointerEvent e) => ClickIfHeard();
-
-    public virtual void OnSubmit() => ClickIfHeard();
-
-    void ClickIfHeard()
+    public virtual void OnPointerClick(PointerEvent e)
     {
         if (HearsClicks) Click();
     }

@@ -7,11 +7,11 @@ namespace Engine.UI.Widgets;
 /// <summary>
 /// Base of interactive controls: tracks the state and passes it to the <see cref="IControlLook"/>s on its object.
 /// </summary>
-public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IParentChanged
+public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IParentChanged
 {
     [Authored] bool m_interactable = true;
     [Authored] Graphic? m_graphic;
-    bool m_isHeld, m_isPointerInside, m_hasFocus;
+    bool m_isHeld, m_isPointerInside;
     bool m_groupsAllow = true;
     int m_seenGroups = -1;
     int m_shownGroups;
@@ -42,8 +42,8 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
 
     public ControlState State { get; private set; }
 
-    /// <summary>Whether the control has the keyboard focus, or is the chosen one of its group.</summary>
-    protected virtual bool IsSelected => m_hasFocus;
+    /// <summary>Whether the control is switched on, or is being written in.</summary>
+    protected virtual bool IsSelected => false;
 
     /// <summary>Whether the control looks pressed.</summary>
     protected virtual bool IsHeldDown => m_isHeld && m_isPointerInside;
@@ -54,15 +54,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         Refresh(instantly: true);
     }
 
-    public override void OnDisable()
-    {
-        (m_isHeld, m_isPointerInside) = (false, false);
-        if (!m_hasFocus) return;
-
-        // Disabled components aren't told.
-        OnDeselect();
-        Selection.Select(null);
-    }
+    public override void OnDisable() => (m_isHeld, m_isPointerInside) = (false, false);
 
     /// <summary>Canvas groups raise no change events, so the control polls them once a frame.</summary>
     public override void OnLateUpdate()
@@ -95,18 +87,6 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     public virtual void OnPointerExit(PointerEvent e)
     {
         m_isPointerInside = false;
-        Refresh();
-    }
-
-    public virtual void OnSelect()
-    {
-        m_hasFocus = true;
-        Refresh();
-    }
-
-    public virtual void OnDeselect()
-    {
-        m_hasFocus = false;
         Refresh();
     }
 

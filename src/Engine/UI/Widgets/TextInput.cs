@@ -98,12 +98,16 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
         }
     }
 
-    /// <summary>Whether the field has the keyboard focus.</summary>
-    public bool IsFocused { get; private set; }
+    /// <summary>The field that has the keyboard focus.</summary>
+    public static TextInput? Focused { get; private set; }
+
+    public bool IsFocused => ReferenceEquals(Focused, this);
 
     [Authored] public Color CaretColor { get; set; } = new(0.137f, 0.157f, 0.361f);
 
     [Authored] public Color SelectionColor { get; set; } = new(0.165f, 0.616f, 0.941f, 0.35f);
+
+    protected override bool IsSelected => IsFocused;
 
     Area CaretOnScreen
     {
@@ -126,7 +130,12 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     [Callable]
     public void Focus()
     {
-        if (IsActiveAndEnabled && IsInteractable) Selection.Select(Owner);
+        if (IsFocused || !IsActiveAndEnabled || !IsInteractable) return;
+        if (Focused != null) Focused.Leave();
+        (Focused, m_textBefore) = (this, m_text);
+        Refresh();
+        Show();
+        GameWindow.Current?.StartTextInput(CaretOnScreen);
     }
 
     public override void OnEnable()
@@ -141,25 +150,14 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     {
         if (!IsFocused) return;
         if (IsInteractable) TakeKeys();
-        else Selection.Select(null);
+        else Leave();
         Blink();
     }
 
-    public override void OnSelect()
+    public override void OnDisable()
     {
-        base.OnSelect();
-        (IsFocused, m_textBefore) = (true, m_text);
-        Show();
-        GameWindow.Current?.StartTextInput(CaretOnScreen);
-    }
-
-    public override void OnDeselect()
-    {
-        base.OnDeselect();
-        (IsFocused, m_composition) = (false, "");
-        m_editor.MoveTo(m_editor.Caret);
-        Show();
-        GameWindow.Current?.StopTextInput();
+        base.OnDisable();
+        Leave();
     }
 
     public override void OnPointerDown(PointerEvent e)
@@ -176,6 +174,22 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     public void OnDrag(PointerEvent e)
     {
         if (IsFocused && m_clicks == 1) MoveCaretTo(e, select: true);
+    }
+
+    /// <summary>A press anywhere else takes the focus from its field.</summary>
+    internal static void LeaveAt(SceneObject? pressed)
+    {
+        if (Focused != null && (pressed == null || !pressed.IsBelow(Focused.Owner))) Focused.Leave();
+    }
+
+    void Leave()
+    {
+        if (!IsFocused) return;
+        (Focused, m_composition) = (null, "");
+        m_editor.MoveTo(m_editor.Caret);
+        Refresh();
+        Show();
+        GameWindow.Current?.StopTextInput();
     }
 
     /// <summary>A double click selects the word, and a third click everything.</summary>
@@ -378,7 +392,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     void Submit()
     {
         SyncFromEditor();
-        Selection.Select(null);
+        Leave();
         Submitted.Invoke(m_text);
     }
 
@@ -387,7 +401,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     {
         m_editor.Text = m_textBefore;
         SyncFromEditor();
-        Selection.Select(null);
+        Leave();
     }
 
     void Copy()

@@ -4,7 +4,7 @@ using Engine.UI.Events;
 namespace Engine.UI.Widgets;
 
 /// <summary>A switch that is on or off. While on it shows the selected state.</summary>
-public class Toggle : Control, IPointerClick, ISubmit
+public class Toggle : Control, IPointerClick
 {
     [Authored] bool m_isOn;
     [Authored] ToggleGroup? m_group;
@@ -52,14 +52,7 @@ public class Toggle : Control, IPointerClick, ISubmit
     /// <summary>A double click would leave it as it was.</summary>
     public virtual void OnPointerClick(PointerEvent e)
     {
-        if (!e.IsSecondClick) Flip();
-    }
-
-    public virtual void OnSubmit() => Flip();
-
-    void Flip()
-    {
-        if (IsActiveAndEnabled && IsInteractable) IsOn = !m_isOn;
+        if (!e.IsSecondClick && IsActiveAndEnabled && IsInteractable) IsOn = !m_isOn;
     }
 
     void Set(bool isOn, bool notify)

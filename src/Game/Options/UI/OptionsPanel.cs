@@ -1,6 +1,5 @@
 using Engine.Input;
 using Engine.UI;
-using Engine.UI.Events;
 using Engine.UI.Widgets;
 
 namespace Core.Options.UI;
@@ -24,7 +23,7 @@ public sealed class OptionsPanel : Component
     /// <summary>Escape closes the panel, unless it ends the typing in a field, which hears of it after this.</summary>
     public override void OnUpdate()
     {
-        if (PlayerInput.WasPressed(Key.Escape) && Selection.Current == null) Close();
+        if (PlayerInput.WasPressed(Key.Escape) && TextInput.Focused == null) Close();
     }
 
     public void Open(string entryCode)

@@ -137,17 +137,6 @@ public sealed class EventSystemTests : UiTest
     }
 
     [Fact]
-    public void What_is_dragged_can_be_dropped()
-    {
-        Listen<Drags>(Patch("coin", 0, 0, 100, 100));
-        Listen<Drops>(Patch("purse", 300, 0, 100, 100));
-        Press(50, 50);
-        MoveTo(350, 50);
-        Release(350, 50);
-        Assert.Equal(["coin begin", "coin drag (300, 0)", "purse drop coin", "coin end"], m_calls);
-    }
-
-    [Fact]
     public void Each_finger_has_a_press_of_its_own()
     {
         PlayerInput.MultiTouch = true;
@@ -238,21 +227,6 @@ public sealed class EventSystemTests : UiTest
     }
 
     [Fact]
-    public void Keys_go_to_the_selected_object_until_something_else_is_pressed()
-    {
-        var field = Patch("field", 0, 0, 100, 100);
-        Listen<Keys>(field);
-        Selection.Select(field);
-        Hit(Key.Enter);
-        Hit(Key.Escape);
-        Tap(50, 50);
-        Tap(500, 500);
-        Hit(Key.Enter);
-        Assert.Equal(["selected", "submit", "cancel", "deselected"], m_calls);
-        Assert.True(Selection.Current == null);
-    }
-
-    [Fact]
     public void A_handler_that_fails_or_destroys_its_object_stops_nobody()
     {
         Patch("bad", 0, 0, 100, 100).Add<Bomb>();
@@ -302,27 +276,11 @@ public sealed class EventSystemTests : UiTest
         public void OnEndDrag(PointerEvent e) => Note("end");
     }
 
-    sealed class Drops : Listener, IDrop
-    {
-        public void OnDrop(PointerEvent e) => Note("drop " + e.Dragged!.Name);
-    }
-
     sealed class Hovers : Listener, IPointerEnter, IPointerExit
     {
         public void OnPointerEnter(PointerEvent e) => Calls.Add("+" + Owner.Name);
 
         public void OnPointerExit(PointerEvent e) => Calls.Add("-" + Owner.Name);
-    }
-
-    sealed class Keys : Listener, ISelect, ISubmit, ICancel
-    {
-        public void OnSelect() => Calls.Add("selected");
-
-        public void OnDeselect() => Calls.Add("deselected");
-
-        public void OnSubmit() => Calls.Add("submit");
-
-        public void OnCancel() => Calls.Add("cancel");
     }
 
     sealed class Forwarder : Component, IBeginDrag, IDrag, IEndDrag

@@ -1,8 +1,6 @@
 using System.Numerics;
-using Engine.Input;
 using Engine.Maths;
 using Engine.UI;
-using Engine.UI.Events;
 using Engine.UI.Widgets;
 
 namespace Engine.Tests.UI.Widgets;
@@ -29,10 +27,8 @@ public sealed class ControlTests : UiTest
         Tap(50, 50);
         group.Interactable = true;
         Tap(50, 50);
-        Selection.Select(button.Owner);
-        Hit(Key.Enter);
 
-        Assert.Equal(3, clicks);
+        Assert.Equal(2, clicks);
     }
 
     [Theory]

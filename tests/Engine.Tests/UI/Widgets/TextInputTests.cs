@@ -4,7 +4,6 @@ using Engine.Drawing;
 using Engine.Input;
 using Engine.Loop;
 using Engine.UI;
-using Engine.UI.Events;
 using Engine.UI.Fonts;
 using Engine.UI.Layout;
 using Engine.UI.Widgets;
@@ -179,7 +178,7 @@ public sealed class TextInputTests : UiTest
         m_input.Focus();
         m_input.Owner.SetActive(false);
         Assert.False(m_input.IsFocused);
-        Assert.True(Selection.Current == null);
+        Assert.True(TextInput.Focused == null);
     }
 
     static void Type(string text)
