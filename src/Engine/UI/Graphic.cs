@@ -124,7 +124,7 @@ public abstract class Graphic : Component, IRectChanged
     protected virtual void Draw(QuadList quads) { }
 
     /// <summary>Whether a point in the object's own space belongs to the touchable area.</summary>
-    protected virtual bool Covers(Vector2 point)
+    bool Covers(Vector2 point)
     {
         var area = Rect.Area;
         return point.X >= area.X - TouchPadding.X && point.Y >= area.Y - TouchPadding.W

@@ -44,9 +44,6 @@ public sealed class Image : Graphic, ILayoutSizes, IPictured
     /// <summary>How much shows, from 0 to 1, if <see cref="Fill"/> says so.</summary>
     [Authored] public float FillAmount { get; set { if (Set(ref field, Math.Clamp(value, 0, 1))) SetDirty(); } } = 1;
 
-    /// <summary>Touches count only where the sprite is at least this opaque; 0 takes the whole rectangle.</summary>
-    [Authored] public float HitOpacity { get; set; }
-
     /// <summary>The size at which the sprite is shown as it was drawn.</summary>
     public Vector2 NativeSize
     {
@@ -109,12 +106,6 @@ public sealed class Image : Graphic, ILayoutSizes, IPictured
         if (m_sprite == null) return default;
         var size = m_sprite.Border == default ? NativeSize : Vector2.Zero;
         return new LayoutSizes(0, axis == Axis.Horizontal ? size.X : size.Y);
-    }
-
-    protected override bool Covers(Vector2 point)
-    {
-        if (!base.Covers(point)) return false;
-        return HitOpacity <= 0 || m_sprite == null || SpriteOpacity.At(m_sprite, Drawn.ShareOf(point)) >= HitOpacity;
     }
 
     protected override void Draw(QuadList quads)
