@@ -39,11 +39,9 @@ readonly record struct ScrollRange(Area View, Area Content, bool Horizontal, boo
         return new(Horizontal ? Gap(min.X, max.X) : 0, Vertical ? Gap(min.Y, max.Y) : 0);
     }
 
-    /// <summary>The share of the content that is seen.</summary>
-    public float VisibleShare(int axis) =>
-        Content.Size[axis] > 0
-            ? Math.Clamp((View.Size[axis] - MathF.Abs(Overshoot(default)[axis])) / Content.Size[axis], 0, 1)
-            : 1;
+    /// <summary>The share of the content's height that is seen.</summary>
+    public float VisibleHeight =>
+        Content.Height > 0 ? Math.Clamp((View.Height - MathF.Abs(Overshoot(default).Y)) / Content.Height, 0, 1) : 1;
 
     /// <summary>Less than a hundredth of a unit is rounding, not a gap.</summary>
     static float Gap(float min, float max) => min > 0.01f ? -min : max < -0.01f ? -max : 0;

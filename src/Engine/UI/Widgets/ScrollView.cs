@@ -62,8 +62,6 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
     /// <summary>How many units one step of the wheel moves.</summary>
     [Authored] public float WheelStep { get; set; } = 120;
 
-    [Authored] public Scrollbar? HorizontalBar { get; set; }
-
     [Authored] public Scrollbar? VerticalBar { get; set; }
 
     /// <summary>Raised late in a frame that changed the <see cref="NormalizedPosition"/> or the size of the content.</summary>
@@ -85,13 +83,6 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
             Stop();
             MoveBy(ScrollRange.Of(this).WayTo(value));
         }
-    }
-
-    /// <summary>0 at the left, 1 at the right.</summary>
-    public float HorizontalPosition
-    {
-        get => NormalizedPosition.X;
-        set => NormalizedPosition = NormalizedPosition with { X = value };
     }
 
     /// <summary>0 at the bottom, 1 at the top.</summary>
@@ -126,8 +117,7 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
 
     public override void OnEnable()
     {
-        if (HorizontalBar != null) HorizontalBar.Changed.Add(FollowHorizontalBar);
-        if (VerticalBar != null) VerticalBar.Changed.Add(FollowVerticalBar);
+        if (VerticalBar != null) VerticalBar.Changed.Add(FollowBar);
         m_shownRoom = new Vector2(-1);
         Canvases.WillDraw += StayWithinNewEnds;
     }
@@ -143,8 +133,7 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
     public override void OnDisable()
     {
         Canvases.WillDraw -= StayWithinNewEnds;
-        if (HorizontalBar != null) HorizontalBar.Changed.Remove(FollowHorizontalBar);
-        if (VerticalBar != null) VerticalBar.Changed.Remove(FollowVerticalBar);
+        if (VerticalBar != null) VerticalBar.Changed.Remove(FollowBar);
         DragFilter?.Cancel();
         IsDragging = false;
         Stop();
@@ -215,23 +204,19 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
         var range = ScrollRange.Of(this);
         if (range.Position == m_shownPosition && range.Room == m_shownRoom) return;
         (m_shownPosition, m_shownRoom) = (range.Position, range.Room);
-        Show(HorizontalBar, 0, range);
-        Show(VerticalBar, 1, range);
+        if (VerticalBar != null) Show(VerticalBar, range);
         Changed.Invoke(range.Position);
     }
 
     /// <summary>A bar is hidden while the whole content fits.</summary>
-    static void Show(Scrollbar? bar, int axis, in ScrollRange range)
+    static void Show(Scrollbar bar, in ScrollRange range)
     {
-        if (bar == null) return;
-        bar.Owner.SetActive(range.Room[axis] >= 1);
-        bar.Size = range.VisibleShare(axis);
-        bar.SetWithoutNotify(PositionOn(bar, range.Position[axis]));
+        bar.Owner.SetActive(range.Room.Y >= 1);
+        bar.Size = range.VisibleHeight;
+        bar.SetWithoutNotify(PositionOn(bar, range.Position.Y));
     }
 
-    void FollowHorizontalBar(float value) => HorizontalPosition = PositionOn(HorizontalBar!, value);
-
-    void FollowVerticalBar(float value) => VerticalPosition = PositionOn(VerticalBar!, value);
+    void FollowBar(float value) => VerticalPosition = PositionOn(VerticalBar!, value);
 
     /// <summary>Whichever way a bar counts, its handle stands where the content is.</summary>
     static float PositionOn(Scrollbar bar, float position) => bar.Direction.IsReversed() ? 1 - position : position;

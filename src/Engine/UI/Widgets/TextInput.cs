@@ -41,9 +41,6 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     /// <summary>Shown while nothing is written.</summary>
     [Authored] public SceneObject? Placeholder { get; set; }
 
-    /// <summary>Shows a dot for each character, and gives nothing to the clipboard.</summary>
-    [Authored] public bool IsPassword { get; set; }
-
     /// <summary>0 for any length.</summary>
     [Authored]
     public int MaxLength
@@ -198,7 +195,7 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
         bool isNext = m_editor.Caret == m_clickedIndex && Time.UnscaledNow - m_clickTime < DoubleClickSeconds;
         (m_clicks, m_clickedIndex, m_clickTime) = (isNext ? m_clicks + 1 : 1, m_editor.Caret, Time.UnscaledNow);
         if (m_clicks == 1) return;
-        if (m_clicks == 2 && !IsPassword) m_editor.SelectWord();
+        if (m_clicks == 2) m_editor.SelectWord();
         else m_editor.SelectAll();
         Show();
     }
@@ -214,9 +211,8 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
     void Show()
     {
         if (m_label == null) return;
-        string text = IsPassword ? new string('•', m_text.Length) : m_text;
         m_label.HasMarkup = false;
-        m_label.Value = m_composition.Length > 0 ? text.Insert(m_editor.Caret, m_composition) : text;
+        m_label.Value = m_composition.Length > 0 ? m_text.Insert(m_editor.Caret, m_composition) : m_text;
         if (Placeholder != null) Placeholder.SetActive(m_label.Value.Length == 0);
 
         s_boxes.Clear();
@@ -406,12 +402,12 @@ public sealed class TextInput : Control, IDragPrepare, IDrag
 
     void Copy()
     {
-        if (m_editor.HasSelection && !IsPassword) Clipboard.Current.Text = m_editor.SelectedText;
+        if (m_editor.HasSelection) Clipboard.Current.Text = m_editor.SelectedText;
     }
 
     void Cut()
     {
-        if (!m_editor.HasSelection || IsPassword) return;
+        if (!m_editor.HasSelection) return;
         Copy();
         m_editor.Delete(1);
     }

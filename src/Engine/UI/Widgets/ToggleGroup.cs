@@ -7,9 +7,6 @@ public sealed class ToggleGroup : Component
 {
     readonly List<Toggle> m_toggles = [];
 
-    /// <summary>The player may switch off the last one that is on.</summary>
-    [Authored] public bool AllowNone { get; set; }
-
     /// <summary>The toggle that is on.</summary>
     public Toggle? Chosen
     {
@@ -35,7 +32,6 @@ public sealed class ToggleGroup : Component
 
     internal bool MayTurnOff(Toggle toggle)
     {
-        if (AllowNone) return true;
         foreach (var other in m_toggles)
         {
             if (other.IsOn && other != toggle) return true;

@@ -163,11 +163,6 @@ public sealed class ControlTests : UiTest
         Tap(150, 50);
         Assert.Equal(["tab0-", "tab1+"], calls);
         Assert.True(group.Chosen == tabs[1] && tabs[1].State.IsSelected);
-
-        group.AllowNone = true;
-        RunFrames(30);
-        Tap(150, 50);
-        Assert.True(group.Chosen == null);
     }
 
     [Theory]

@@ -65,7 +65,7 @@ public sealed class TextInputTests : UiTest
     }
 
     [Fact]
-    public void The_clipboard_obeys_the_filter_and_gets_no_passwords()
+    public void The_clipboard_obeys_the_filter()
     {
         m_input.Accepts = char.IsLetter;
         Clipboard.Current.Text = "a1b2c3";
@@ -79,12 +79,6 @@ public sealed class TextInputTests : UiTest
         Hit(Key.A, Key.Control);
         Hit(Key.X, Key.Control);
         Assert.Equal(("", "abc"), (m_input.Text, Clipboard.Current.Text));
-
-        m_input.IsPassword = true;
-        Type("secret");
-        Hit(Key.A, Key.Control);
-        Hit(Key.C, Key.Control);
-        Assert.Equal(("secret", "••••••", "abc"), (m_input.Text, m_label.Value, Clipboard.Current.Text));
     }
 
     [Fact]
