@@ -8,7 +8,6 @@ public sealed class LayoutElement : Component, ILayoutSizes
 {
     Vector2 m_min = new(-1);
     Vector2 m_preferred = new(-1);
-    Vector2 m_flexible = new(-1);
 
     /// <summary>The object stays where it is, as if it were no child of the layout.</summary>
     [Authored] public bool IgnoreLayout { get; set { if (Set(ref field, value)) Layouts.ChildrenChanged(); } }
@@ -22,11 +21,7 @@ public sealed class LayoutElement : Component, ILayoutSizes
     [Authored]
     public float PreferredHeight { get => m_preferred.Y; set { if (Set(ref m_preferred.Y, value)) Layouts.SetDirty(Owner); } }
 
-    [Authored] public float FlexibleWidth { get => m_flexible.X; set { if (Set(ref m_flexible.X, value)) Layouts.SetDirty(Owner); } }
-
-    [Authored] public float FlexibleHeight { get => m_flexible.Y; set { if (Set(ref m_flexible.Y, value)) Layouts.SetDirty(Owner); } }
-
-    public LayoutSizes GetSizes(Axis axis) => new(m_min[(int)axis], m_preferred[(int)axis], m_flexible[(int)axis]);
+    public LayoutSizes GetSizes(Axis axis) => new(m_min[(int)axis], m_preferred[(int)axis]);
 
     public override void OnEnable() => Reconsider();
 

@@ -2,11 +2,11 @@ using Engine.Logging;
 
 namespace Engine.UI.Layout;
 
-/// <summary>The sizes that an element requests along one axis. A negative value means unspecified.</summary>
+/// <summary>The sizes that an element requests along one axis. A negative minimum or preferred size means unspecified.</summary>
 /// <param name="Min">Never smaller than this.</param>
 /// <param name="Preferred">As large as this if there is room.</param>
 /// <param name="Flexible">Its share of what is left when everything has its preferred size.</param>
-public readonly record struct LayoutSizes(float Min = -1, float Preferred = -1, float Flexible = -1)
+public readonly record struct LayoutSizes(float Min = -1, float Preferred = -1, float Flexible = 0)
 {
     /// <summary>
     /// The sizes that a rectangle's components ask for: their maximum, unless a <see cref="LayoutElement"/> overrides it.
@@ -28,7 +28,7 @@ public readonly record struct LayoutSizes(float Min = -1, float Preferred = -1, 
 
         float min = ruled.Min >= 0 ? ruled.Min : wanted.Min;
         float preferred = ruled.Preferred >= 0 ? ruled.Preferred : wanted.Preferred;
-        return new(min, MathF.Max(min, preferred), ruled.Flexible >= 0 ? ruled.Flexible : wanted.Flexible);
+        return new(min, MathF.Max(min, preferred), wanted.Flexible);
     }
 
     /// <summary>The larger of each.</summary>

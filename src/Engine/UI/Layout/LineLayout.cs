@@ -21,9 +21,6 @@ public abstract class LineLayout(Axis direction) : LayoutGroup
     /// <inheritdoc cref="ExpandWidth"/>
     [Authored] public bool ExpandHeight { get; set { if (Set(ref field, value)) SetDirty(); } }
 
-    /// <summary>The last child comes first.</summary>
-    [Authored] public bool Reverse { get; set { if (Set(ref field, value)) SetDirty(); } }
-
     protected override LayoutSizes MeasureChildren(Axis axis)
     {
         var total = default(LayoutSizes);
@@ -52,9 +49,8 @@ public abstract class LineLayout(Axis direction) : LayoutGroup
         float position = isAligned ? StartOf(axis, total.Preferred - PaddingOf(axis)) : PaddingBefore(axis);
         float share = spare > 0 && total.Flexible > 0 ? spare / total.Flexible : 0;
         float growth = total.Preferred > total.Min ? Math.Clamp((room - total.Min) / (total.Preferred - total.Min), 0, 1) : 0;
-        for (int i = 0; i < Children.Length; i++)
+        foreach (var child in Children)
         {
-            var child = Children[Reverse ? Children.Length - 1 - i : i];
             var sizes = SizesOf(child, axis);
             float cell = sizes.Min + (sizes.Preferred - sizes.Min) * growth + sizes.Flexible * share;
             PlaceInCell(child, axis, position, cell);

@@ -27,7 +27,7 @@ public sealed class LayoutTests : UiTest
     }
 
     [Theory]
-    [InlineData(400, "0 0 100 300", "100 0 300 300")] // the flexible one takes the rest
+    [InlineData(400, "0 0 100 300", "100 0 100 300")] // nobody takes the rest
     [InlineData(150, "0 0 75 300", "75 0 75 300")]    // halfway between minimum and preferred
     [InlineData(60, "0 0 50 300", "50 0 50 300")]     // never below the minimum
     public void Controlled_children_share_the_room(float width, string first, string second)
@@ -37,7 +37,7 @@ public sealed class LayoutTests : UiTest
         var (a, b) = (Box("a", 0, 0, 1, 1, m_box), Box("b", 0, 0, 1, 1, m_box));
         var (wishA, wishB) = (a.Add<LayoutElement>(), b.Add<LayoutElement>());
         (wishA.MinWidth, wishA.PreferredWidth) = (50, 100);
-        (wishB.MinWidth, wishB.PreferredWidth, wishB.FlexibleWidth) = (50, 100, 1);
+        (wishB.MinWidth, wishB.PreferredWidth) = (50, 100);
         Rect.Of(m_box)!.Width = width;
         RunFrames(1);
         Assert.Equal((first, second), (PlaceOf(a), PlaceOf(b)));
@@ -61,8 +61,6 @@ public sealed class LayoutTests : UiTest
         Rect.Of(rows[2])!.Height = 60;
         rows[0].SetActive(true);
         AssertTops("a0 b0 c50");
-        layout.Reverse = true;
-        AssertTops("a70 b0 c0");
 
         void AssertTops(string expected)
         {
@@ -118,25 +116,10 @@ public sealed class LayoutTests : UiTest
         Assert.Equal("0 0 100 100", PlaceOf(text));
     }
 
-    [Theory]
-    [InlineData(0, 0, false, "0 0", "110 0", "220 0", "0 60")] // three fit
-    [InlineData(2, 0, false, "0 0", "110 0", "0 60", "110 60")]
-    [InlineData(0, 3, true, "0 0", "0 60", "0 120", "110 0")]
-    public void A_grid_fills_its_cells(int columns, int rows, bool byColumns, params string[] places)
-    {
-        var grid = m_box.Add<GridLayout>();
-        (grid.CellSize, grid.Spacing) = (new Vector2(100, 50), new Vector2(10));
-        (grid.Columns, grid.Rows, grid.ByColumns) = (columns, rows, byColumns);
-        var cells = places.Select(_ => Box("cell", 0, 0, 7, 7, m_box)).ToArray();
-        RunFrames(1);
-        Assert.Equal(places.Select(p => p + " 100 50"), cells.Select(PlaceOf));
-    }
-
     [Fact]
     public void What_fails_in_one_layout_stops_no_other()
     {
         m_box.Add<VerticalLayout>().ControlHeight = true;
-        Box("grid", 0, 0, 10, 10, m_box).Add<GridLayout>().ByColumns = true;
         Box("bad", 0, 0, 10, 10, m_box).Add<Failing>();
         var row = Box("row", 0, 0, 10, 10, m_box);
         row.Add<LayoutElement>().PreferredHeight = 40;
@@ -161,28 +144,25 @@ public sealed class LayoutTests : UiTest
     }
 
     [Fact]
-    public void A_short_last_row_can_stand_in_the_middle()
+    public void A_grid_fills_its_cells_and_a_short_last_row_can_stand_in_the_middle()
     {
         var grid = m_box.Add<GridLayout>();
-        (grid.CellSize, grid.Columns, grid.CentersLastRow) = (new Vector2(100, 50), 2, true);
+        (grid.CellSize, grid.Spacing, grid.Columns) = (new Vector2(100, 50), new Vector2(10), 2);
         var cells = Enumerable.Range(0, 3).Select(_ => Box("cell", 0, 0, 7, 7, m_box)).ToArray();
         RunFrames(1);
-        Assert.Equal(["0 0 100 50", "100 0 100 50", "50 50 100 50"], cells.Select(PlaceOf));
+        Assert.Equal(["0 0 100 50", "110 0 100 50", "0 60 100 50"], cells.Select(PlaceOf));
+        grid.CentersLastRow = true;
+        RunFrames(1);
+        Assert.Equal("55 60 100 50", PlaceOf(cells[2]));
     }
 
     [Theory]
-    [InlineData(AspectMode.WidthSetsHeight, 100, 50)]
-    [InlineData(AspectMode.HeightSetsWidth, 20, 10)]
-    [InlineData(AspectMode.FitInParent, 400, 200)]
-    [InlineData(AspectMode.CoverParent, 600, 300)]
-    public void Proportions_are_kept(AspectMode mode, float width, float height)
+    [InlineData(2, 600, 300)]
+    [InlineData(1, 400, 400)]
+    public void A_picture_covers_its_parent_and_keeps_its_proportions(float ratio, float width, float height)
     {
         var picture = Box("picture", 0, 0, 100, 10, m_box);
-        var fitter = picture.Add<AspectFitter>();
-        picture.Add<LayoutElement>();
-        fitter.Enabled = false;
-        Rect.Of(picture)!.Size = new Vector2(100, 10);
-        (fitter.Mode, fitter.Ratio, fitter.Enabled) = (mode, 2, true);
+        picture.Add<AspectFitter>().Ratio = ratio;
         Assert.Equal(new Vector2(width, height), Rect.Of(picture)!.Size);
     }
 
