@@ -239,12 +239,10 @@ public sealed class Text : Graphic, ILayoutSizes
             }
 
             float height = capHeight * character.Size;
-            float low = (character.Area.Y - character.Baseline) / height,
-                high = (character.Area.Max.Y - character.Baseline) / height;
-            character.Colors[0] = (color * gradient.At(false, low)).ToRgba32();
-            character.Colors[1] = (color * gradient.At(false, high)).ToRgba32();
-            character.Colors[2] = (color * gradient.At(true, high)).ToRgba32();
-            character.Colors[3] = (color * gradient.At(true, low)).ToRgba32();
+            character.Colors[0] = character.Colors[3] = ColorAt(character.Area.Y - character.Baseline);
+            character.Colors[1] = character.Colors[2] = ColorAt(character.Area.Max.Y - character.Baseline);
+
+            uint ColorAt(float y) => (color * Color.Lerp(gradient.Bottom, gradient.Top, y / height)).ToRgba32();
         }
     }
 }

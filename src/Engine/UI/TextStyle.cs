@@ -25,20 +25,8 @@ public sealed class TextStyle : DataAsset
 
     [Authored] public Color OutlineColor { get; set; } = Color.Black;
 
-    /// <summary>How far the letters and their outline are repeated below.</summary>
+    /// <summary>How far the letters and their outline are repeated below, in the outline's colour.</summary>
     [Authored] public float Drop { get; set; }
-
-    /// <summary>As the outline, unless given.</summary>
-    [Authored] public Color? DropColor { get; set; }
-
-    /// <summary>The width over which the repeated letters fade out, for a soft shadow.</summary>
-    [Authored] public float DropSoftness { get; set; }
-
-    /// <summary>Added after each letter.</summary>
-    [Authored] public float LetterSpacing { get; set; }
-
-    /// <summary>From one line to the next.</summary>
-    [Authored] public float LineHeight { get; set; } = 1.2f;
 
     internal bool HasRim => Outline > 0 || Drop > 0;
 }

@@ -5,6 +5,9 @@ namespace Engine.UI.Lettering;
 /// <summary>Breaks a text's elements into lines.</summary>
 sealed class LineBreaker
 {
+    /// <summary>From line to line for letters of normal size.</summary>
+    public const float LineHeight = 1.2f;
+
     /// <summary>Rounding must not push the last letter of a line that was measured to fit onto the next one.</summary>
     const float Tolerance = 0.001f;
 
@@ -20,8 +23,7 @@ sealed class LineBreaker
     public bool HasCutWord { get; private set; }
 
     /// <param name="room">A line's width as a share of the text's size; infinite if lines end only where the text says.</param>
-    /// <param name="lineHeight">From line to line for letters of normal size.</param>
-    public void Break(ReadOnlySpan<TextElement> elements, float room, float lineHeight)
+    public void Break(ReadOnlySpan<TextElement> elements, float room)
     {
         m_lines.Clear();
         (Width, Height, HasCutWord) = (0, 0, false);
@@ -29,14 +31,14 @@ sealed class LineBreaker
         while (true)
         {
             int end = FindEnd(elements, start, room + Tolerance);
-            Add(elements, start, end, lineHeight);
+            Add(elements, start, end);
             if (end >= elements.Length) return;
             start = elements[end].CodePoint == TextElement.LineBreak ? end + 1 : end;
         }
     }
 
     /// <summary>Breaks again, into as many lines but as narrow as they can be, so that no word is left alone on the last.</summary>
-    public void Balance(ReadOnlySpan<TextElement> elements, float lineHeight)
+    public void Balance(ReadOnlySpan<TextElement> elements)
     {
         const int Steps = 7;
         int count = m_lines.Count;
@@ -45,12 +47,12 @@ sealed class LineBreaker
         for (int i = 0; i < Steps; i++)
         {
             float middle = (low + high) / 2;
-            Break(elements, middle, lineHeight);
+            Break(elements, middle);
             if (m_lines.Count == count && !HasCutWord) high = middle;
             else low = middle;
         }
 
-        Break(elements, high, lineHeight);
+        Break(elements, high);
     }
 
     /// <summary>Leaves out the lines and letters that reach beyond the room; true if there are any.</summary>
@@ -100,7 +102,7 @@ sealed class LineBreaker
         return elements.Length;
     }
 
-    void Add(ReadOnlySpan<TextElement> elements, int start, int end, float lineHeight)
+    void Add(ReadOnlySpan<TextElement> elements, int start, int end)
     {
         float width = 0, visibleWidth = 0, scale = 0, height = 0;
         foreach (ref readonly var element in elements[start..end])
@@ -114,9 +116,9 @@ sealed class LineBreaker
         }
 
         if (start == end) (scale, height) = (1, 1);
-        m_lines.Add(new TextLine(start, end, visibleWidth, height * lineHeight, scale));
+        m_lines.Add(new TextLine(start, end, visibleWidth, height * LineHeight, scale));
         Width = MathF.Max(Width, visibleWidth);
-        Height += height * lineHeight;
+        Height += height * LineHeight;
     }
 }
 

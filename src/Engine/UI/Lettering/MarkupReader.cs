@@ -75,7 +75,7 @@ sealed class MarkupReader
             CodePoint = codePoint,
             Glyph = glyph,
             Scale = m_state.Scale,
-            Advance = advance + m_style.LetterSpacing,
+            Advance = advance,
             Color = m_state.Color,
             Gradient = m_state.Gradient,
             IsStruck = m_state.IsStruck,

@@ -54,7 +54,7 @@ sealed class TextLayout(Text text)
         var style = text.Style;
         if (style == null) return default;
         ReadMarkup(style);
-        m_breaker.Break(Elements, maxWidth / text.FullSize, style.LineHeight);
+        m_breaker.Break(Elements, maxWidth / text.FullSize);
         return new Vector2(m_breaker.Width, m_breaker.Height) * text.FullSize;
     }
 
@@ -70,9 +70,9 @@ sealed class TextLayout(Text text)
         if (m_elements.Count == 0) return;
         var area = text.Rect.Area;
         var alignment = text.Alignment;
-        ShownSize = FindSize(style, area.Size);
-        BreakFor(style, area.Width, ShownSize);
-        if (text.Wraps && Horizontal(alignment) == 0) m_breaker.Balance(Elements, style.LineHeight);
+        ShownSize = FindSize(area.Size);
+        BreakFor(area.Width, ShownSize);
+        if (text.Wraps && Horizontal(alignment) == 0) m_breaker.Balance(Elements);
         bool isShortened = CutOverflow(style, area.Size), needsDots = isShortened && text.Overflow == TextOverflow.Ellipsis;
         IsCut = isShortened || m_breaker.HasCutWord;
         RunsOver = !isShortened && ReachesBeyond(style, area.Size);
@@ -145,16 +145,16 @@ sealed class TextLayout(Text text)
         s_markup.Read(text.Value, style, text.FullSize, text.HasMarkup, m_elements);
     }
 
-    void BreakFor(TextStyle style, float width, float size) =>
-        m_breaker.Break(Elements, text.Wraps ? width / size : float.PositiveInfinity, style.LineHeight);
+    void BreakFor(float width, float size) =>
+        m_breaker.Break(Elements, text.Wraps ? width / size : float.PositiveInfinity);
 
-    float FindSize(TextStyle style, Vector2 room)
+    float FindSize(Vector2 room)
     {
         float full = text.FullSize, least = text.MinSize;
         if (least <= 0 || least >= full || Fits(full)) return full;
         if (!text.Wraps)
         {
-            float fitting = MathF.Min(room.X / m_breaker.Width, room.Y / HeightOf(style));
+            float fitting = MathF.Min(room.X / m_breaker.Width, room.Y / Height);
             return Math.Clamp(fitting, least, full);
         }
 
@@ -170,18 +170,18 @@ sealed class TextLayout(Text text)
 
         bool Fits(float size)
         {
-            BreakFor(style, room.X, size);
-            return !m_breaker.HasCutWord && m_breaker.Width * size <= room.X + 0.01f && HeightOf(style) * size <= room.Y + 0.01f;
+            BreakFor(room.X, size);
+            return !m_breaker.HasCutWord && m_breaker.Width * size <= room.X + 0.01f && Height * size <= room.Y + 0.01f;
         }
     }
 
     /// <summary>The room between the lines counts, that above the first and below the last one doesn't.</summary>
-    float HeightOf(TextStyle style) => m_breaker.Height - MathF.Max(style.LineHeight - SingleLineHeight, 0);
+    float Height => m_breaker.Height - LineBreaker.LineHeight + SingleLineHeight;
 
     bool ReachesBeyond(TextStyle style, Vector2 room)
     {
         const float Tolerance = 1;
-        float height = m_breaker.Height - style.LineHeight + style.Font.Metrics.CapHeight;
+        float height = m_breaker.Height - LineBreaker.LineHeight + style.Font.Metrics.CapHeight;
         return m_breaker.Width * ShownSize > room.X + Tolerance || height * ShownSize > room.Y + Tolerance;
     }
 
@@ -191,7 +191,7 @@ sealed class TextLayout(Text text)
         if (text.Overflow == TextOverflow.Visible) return false;
         bool hasDots = text.Overflow == TextOverflow.Ellipsis;
         if (hasDots) m_dots = s_markup.MakeLetter('\u2026', style);
-        var (width, height) = (room.X / ShownSize, room.Y / ShownSize + style.LineHeight - SingleLineHeight);
+        var (width, height) = (room.X / ShownSize, room.Y / ShownSize + LineBreaker.LineHeight - SingleLineHeight);
         return m_breaker.Cut(Elements, width, height, hasDots ? m_dots.Advance : 0);
     }
 
@@ -225,9 +225,9 @@ sealed class TextLayout(Text text)
     /// <summary>Where the first letter will stand.</summary>
     ShownLine MakeEmptyLine()
     {
-        var (alignment, style) = (text.Alignment, text.Style);
+        var alignment = text.Alignment;
         var start = text.Rect.Area.At(new Vector2(Horizontal(alignment) + 1, Vertical(alignment) + 1) / 2);
-        float height = style != null ? style.LineHeight * text.FullSize : 0;
+        float height = LineBreaker.LineHeight * text.FullSize;
         return new ShownLine(0, 0, start.X, start.Y - Vertical(alignment) * height / 2, height);
     }
 

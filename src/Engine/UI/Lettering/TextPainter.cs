@@ -38,16 +38,13 @@ readonly ref struct TextPainter(QuadList quads, TextLayout layout, TextStyle sty
         AddStrikes(isRim: false);
     }
 
-    /// <summary>Colours and lengths of the rim, as the shader takes them.</summary>
+    /// <summary>The rim's colour and lengths, as the shader takes them.</summary>
     CanvasVertex MakeRim()
     {
-        var outline = style.OutlineColor;
-        var drop = style.DropColor ?? outline;
         return new CanvasVertex
         {
-            Color = outline.WithAlpha(outline.A * color.A).ToRgba32(),
-            SecondColor = drop.WithAlpha(style.Drop > 0 ? drop.A * color.A : 0).ToRgba32(),
-            Amounts = Share(style.Outline) | Share(style.Drop) << 16 | Share(style.DropSoftness) << 24,
+            Color = style.OutlineColor.WithAlpha(style.OutlineColor.A * color.A).ToRgba32(),
+            Amounts = Share(style.Outline) | Share(style.Drop) << 8,
         };
 
         static uint Share(float length) =>
@@ -64,13 +61,9 @@ readonly ref struct TextPainter(QuadList quads, TextLayout layout, TextStyle sty
         uint opacity = Math.Max(character.Colors[0] >> 24, character.Colors[1] >> 24) * 255 / Math.Max((uint)(color.A * 255), 1);
         foreach (ref var corner in corners)
         {
-            corner.Color = Faded(rim.Color, opacity);
-            corner.SecondColor = Faded(rim.SecondColor, opacity);
+            corner.Color = opacity >= 255 ? rim.Color : rim.Color & 0xFFFFFF | (rim.Color >> 24) * opacity / 255 << 24;
             corner.Amounts = rim.Amounts;
         }
-
-        static uint Faded(uint color, uint opacity) =>
-            opacity >= 255 ? color : color & 0xFFFFFF | (color >> 24) * opacity / 255 << 24;
     }
 
     void AddLetter(ref TextCharacter character)

@@ -17,12 +17,9 @@ public struct CanvasVertex
     /// <summary>As <see cref="Maths.Color.ToRgba32"/> gives it.</summary>
     public uint Color;
 
-    /// <summary>The colour of the shadow under lettering.</summary>
-    internal uint SecondColor;
-
     /// <summary>
-    /// For lettering, in shares of the glyph field's reach: outline, drop to the right, drop down, softness of the shadow. For
-    /// pictures: how much they add light.
+    /// For lettering, in shares of the glyph field's reach: the outline, and how far it is repeated below. For pictures: how much they
+    /// add light.
     /// </summary>
     internal uint Amounts;
 
@@ -40,9 +37,8 @@ public struct CanvasVertex
         new(0, 3, Offset(nameof(Position))),
         new(1, 2, Offset(nameof(Texture))),
         new(2, 4, Offset(nameof(Color)), VertexNumber.Byte, Normalized: true),
-        new(3, 4, Offset(nameof(SecondColor)), VertexNumber.Byte, Normalized: true),
-        new(4, 4, Offset(nameof(Amounts)), VertexNumber.Byte, Normalized: true),
-        new(5, 4, Offset(nameof(Kind)), VertexNumber.Byte),
+        new(3, 4, Offset(nameof(Amounts)), VertexNumber.Byte, Normalized: true),
+        new(4, 4, Offset(nameof(Kind)), VertexNumber.Byte),
     ];
 
     /// <summary>How shaders read it: see canvas.glsl.</summary>

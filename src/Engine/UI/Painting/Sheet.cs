@@ -158,8 +158,7 @@ sealed class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedDrawable
             vertex = source[i];
             vertex.Position = Vector3.Transform(vertex.Position, toWorld);
             vertex.Mask = (byte)mask;
-            if (opacity < 256)
-                (vertex.Color, vertex.SecondColor) = (Fade(vertex.Color, opacity), Fade(vertex.SecondColor, opacity));
+            if (opacity < 256) vertex.Color = Fade(vertex.Color, opacity);
             var seen = new Vector2(vertex.Position.X, vertex.Position.Y);
             min = Vector2.Min(min, seen);
             max = Vector2.Max(max, seen);

@@ -8,15 +8,13 @@
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 coordinates;
 layout(location = 2) in vec4 vertexColor;
-layout(location = 3) in vec4 vertexSecond;
-layout(location = 4) in vec4 vertexAmounts;
-layout(location = 5) in vec4 vertexKind; // kind, texture, smooth edges, mask
+layout(location = 3) in vec4 vertexAmounts;
+layout(location = 4) in vec4 vertexKind; // kind, texture, smooth edges, mask
 uniform mat4 projection;
 out vec3 place;
 out vec2 uv;
 out vec2 side;
 out vec4 color;
-flat out vec4 second;
 flat out vec4 amounts;
 flat out vec4 kind;
 
@@ -27,7 +25,6 @@ void main()
     place = position;
     uv = coordinates;
     color = vertexColor;
-    second = vertexSecond;
     amounts = vertexAmounts;
     kind = vertexKind;
     gl_Position = projection * vec4(position, 1.0);
@@ -51,7 +48,6 @@ in vec3 place;
 in vec2 uv;
 in vec2 side;
 in vec4 color;
-flat in vec4 second;
 flat in vec4 amounts;
 flat in vec4 kind;
 out vec4 result;
@@ -120,11 +116,10 @@ vec4 letter()
     if (kind.x < 1.5) return premultiplied(color) * letter;
 
     float outline = cover((inside + amounts.x * REACH) / span);
-    vec2 drop = vec2(amounts.y, -amounts.z) * REACH / extent;
+    vec2 drop = vec2(0.0, -amounts.y) * REACH / extent;
     float under = (texture(glyphs, uv - drop).r - 0.5) * 2.0 * REACH + amounts.x * REACH;
-    float soft = amounts.w * REACH;
-    float shade = soft > 0.0 ? smoothstep(-soft, soft, under) : cover(under / span);
-    vec4 rim = premultiplied(color) * outline + premultiplied(second) * shade * (1.0 - outline);
+    float shade = amounts.y > 0.0 ? cover(under / span) : 0.0;
+    vec4 rim = premultiplied(color) * (outline + shade * (1.0 - outline));
 
     // The letter is drawn over this. While both fade, nothing of the rim may shine through it, or white would turn grey.
     return rim * (1.0 - letter) / max(1.0 - letter * color.a, 0.001);
