@@ -75,7 +75,7 @@ public sealed class FailureTests
         [
             "BadWide runs out of its box", "BadHigh runs out of its box", "BadDots is cut", "BadWord is cut",
             "BadEdge is cut by the window's edge", "BadKey shows a raw key", "BadEntry shows a raw key",
-            "BadKnownKey shows a raw key", "BadBlank shows a placeholder", "BadIcon names a missing sprite",
+            "BadKnownKey shows a raw key", "BadBlank shows a placeholder",
             "BadImage has no sprite", "BadOutside is outside the window", "BadNotch is outside the safe area",
         ];
 

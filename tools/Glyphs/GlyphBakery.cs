@@ -14,7 +14,7 @@ sealed class GlyphBakery
         (0x2026, 0x2026), (0x20AC, 0x20AC), (0x20BA, 0x20BA), (0x2122, 0x2122), (0x221E, 0x221E),
     ];
 
-    readonly List<(string Path, FontMetrics Metrics, List<(int CodePoint, Glyph Glyph, byte[] Field)> Glyphs)> m_fonts = [];
+    readonly List<(string Path, float CapHeight, List<(int CodePoint, Glyph Glyph, byte[] Field)> Glyphs)> m_fonts = [];
 
     public void Add(string path)
     {
@@ -30,14 +30,14 @@ sealed class GlyphBakery
             }
         }
 
-        m_fonts.Add((path, painter.Metrics, glyphs));
+        m_fonts.Add((path, painter.CapHeight, glyphs));
     }
 
     public void Write()
     {
         var rows = Pack();
         var fonts = m_fonts.ConvertAll(static f => new BakedFont(
-            f.Path, f.Metrics, [.. f.Glyphs.Select(static g => g.CodePoint)], [.. f.Glyphs.Select(static g => g.Glyph)]));
+            f.Path, f.CapHeight, [.. f.Glyphs.Select(static g => g.CodePoint)], [.. f.Glyphs.Select(static g => g.Glyph)]));
         string file = ContentFiles.FullPath(BakedGlyphs.Path);
         using (var stream = File.Create(file)) BakedGlyphs.Write(stream, fonts, rows);
         int glyphs = fonts.Sum(static f => f.Glyphs.Length);

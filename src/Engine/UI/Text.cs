@@ -62,7 +62,7 @@ public sealed class Text : Graphic, ILayoutSizes
     [Authored] public bool HasMarkup { get; set { if (Set(ref field, value)) SetContentDirty(); } } = true;
 
     /// <summary>
-    /// Letters, spaces and icons in order. Vertices and colours may be changed in place; <see cref="ApplyVertices"/> shows them.
+    /// Letters and spaces in order. Vertices and colours may be changed in place; <see cref="ApplyVertices"/> shows them.
     /// </summary>
     public Span<TextCharacter> Characters => Layout.Characters;
 
@@ -225,14 +225,13 @@ public sealed class Text : Graphic, ILayoutSizes
     void ResetColors()
     {
         if (m_style == null) return;
-        float capHeight = m_style.Font.Metrics.CapHeight;
+        var gradient = Gradient != null ? Gradient : m_style.Gradient;
+        float capHeight = m_style.Font.CapHeight;
         foreach (ref var character in m_layout.Characters)
         {
             ref readonly var element = ref m_layout.ElementOf(character);
             var color = element.Color is { } own ? own.WithAlpha(own.A * Color.A) : Color;
-            if (element.Icon != null) color = Color.White.WithAlpha(Color.A);
-            var gradient = element.Gradient != null ? element.Gradient : Gradient != null ? Gradient : m_style.Gradient;
-            if (gradient == null || element.Icon != null)
+            if (gradient == null)
             {
                 for (int i = 0; i < 4; i++) character.Colors[i] = color.ToRgba32();
                 continue;

@@ -1,18 +1,14 @@
 using System.Numerics;
-using Engine.Drawing;
 using Engine.Maths;
 
 namespace Engine.UI;
 
 /// <summary>
-/// A letter or icon in the text's rectangle. Its vertices and colours may be changed; see <see cref="Text.ApplyVertices"/>.
+/// A letter in the text's rectangle. Its vertices and colours may be changed; see <see cref="Text.ApplyVertices"/>.
 /// </summary>
 public struct TextCharacter
 {
-    /// <summary>The character, or 0 for an icon.</summary>
     public int CodePoint { get; internal init; }
-
-    public Sprite? Icon { get; internal init; }
 
     /// <summary>False for spaces and line breaks, and for what didn't fit.</summary>
     public bool IsVisible { get; internal init; }

@@ -137,7 +137,7 @@ public sealed class TextAnimation : Component
         int count = 0;
         foreach (ref var character in characters)
         {
-            if (!TextArc.Carries(character)) continue;
+            if (!character.IsVisible) continue;
             float progress = Math.Clamp((Time - preset.DelayPerChar * count) / preset.CharDuration, 0, 1);
             Pose(ref character, progress, preset);
             count++;

@@ -20,15 +20,13 @@ sealed class TextArc
     float m_start;
     float m_share;
 
-    public static bool Carries(in TextCharacter character) => character.IsVisible && character.Icon == null;
-
     /// <summary>Fits the arc to a text. Returns false if that shows no letter.</summary>
     public bool TryFit(ReadOnlySpan<TextCharacter> characters, TextAnimationPreset preset)
     {
         float left = float.MaxValue, right = float.MinValue;
         foreach (ref readonly var character in characters)
         {
-            if (!Carries(character)) continue;
+            if (!character.IsVisible) continue;
             left = MathF.Min(left, character.Area.Min.X);
             right = MathF.Max(right, character.Area.Max.X);
         }

@@ -61,7 +61,7 @@ static class OutputCommands
         if (wrong > before.Width) session.Problems.Add($"{wrong} pixels differ after the graphics card was reset");
     }
 
-    [Command("check", "fails on cut texts, raw keys, missing sprites and buttons outside the safe area; costs no picture")]
+    [Command("check", "fails on cut texts, raw keys and buttons outside the safe area; costs no picture")]
     public static void Check(Session session)
     {
         var check = new ScreenCheck();

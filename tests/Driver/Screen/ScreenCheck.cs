@@ -56,7 +56,6 @@ sealed partial class ScreenCheck
         // Text without markup is a name or message from another player: it may contain anything, and end in an ellipsis.
         if (text.HasMarkup && IsRawKey(text.Value)) return "shows a raw key";
         if (text.HasMarkup && Placeholder().IsMatch(text.Value)) return "shows a placeholder";
-        if (text.HasMarkup && ShowsSpriteTag(text)) return "names a missing sprite";
         if (text.IsCut && (text.HasMarkup || text.Overflow != TextOverflow.Ellipsis)) return "is cut";
         if (text.RunsOver && text.Rect.Size is { X: > 0, Y: > 0 })
             return $"runs out of its box of {text.Rect.Width:0}x{text.Rect.Height:0}";
@@ -96,10 +95,6 @@ sealed partial class ScreenCheck
     static bool IsRawKey(string text) =>
         KeyReference().IsMatch(text) || text.Split(' ', '\n').Any(s_missingKeys.Contains)
         || (text.AsSpan().ContainsAny('.', '_') && Localization.TryGet(text, out var entry) && entry.Text != text);
-
-    /// <summary>A tag whose sprite isn't found is shown letter by letter.</summary>
-    static bool ShowsSpriteTag(Text text) =>
-        string.Concat(text.Characters.ToArray().Select(character => (char)character.CodePoint)).Contains("<sprite");
 
     [GeneratedRegex(@"^@[\w.-]+$")]
     private static partial Regex KeyReference();

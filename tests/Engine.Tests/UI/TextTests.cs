@@ -33,7 +33,7 @@ public sealed class TextTests : EngineTest
         m_text.Value = "HEH";
         Assert.Equal(0, m_text.Bounds.Center.Y, 0.5f);
         Assert.Equal(0, m_text.Bounds.Center.X, 1f);
-        Assert.Equal(m_style.Font.Metrics.CapHeight * 50, m_text.Bounds.Height, 2.5f);
+        Assert.Equal(m_style.Font.CapHeight * 50, m_text.Bounds.Height, 2.5f);
 
         float baseline = m_text.Characters[0].Baseline;
         m_text.Value = "Hgj";
@@ -57,7 +57,7 @@ public sealed class TextTests : EngineTest
     [Theory]
     [InlineData("one two three four five six", 2)]      // between words
     [InlineData("Supercalifragilisticexpialidocious", 2)] // within a word that is too long
-    [InlineData("one<br>two\nthree", 3)]
+    [InlineData("one\ntwo\nthree", 3)]
     [InlineData("", 0)]
     public void Long_lines_wrap(string value, int lines)
     {
@@ -110,16 +110,14 @@ public sealed class TextTests : EngineTest
     }
 
     [Fact]
-    public void Tags_change_size_colour_and_spacing_and_show_icons()
+    public void Tags_change_size_colour_and_spacing()
     {
-        m_text.Value =
-            "a<size=200%>a</size><#FF0000>b</color><sprite=coin><mspace=1em>ii</mspace><noparse><s></noparse> 1 < 2 <nonsense>";
+        m_text.Value = "a<size=200%>a</size><#FF0000>b</color><mspace=1em>ii</mspace> 1 < 2 <nonsense>";
         var c = m_text.Characters;
         Assert.Equal(c[0].Area.Height * 2, c[1].Area.Height, 0.01f);
         Assert.Equal(new Color(1, 0, 0).ToRgba32(), c[2].Colors[0]);
-        Assert.Equal("art/icons/coin", c[3].Icon!.Name);
-        Assert.Equal(50, c[5].Area.X - c[4].Area.X, 0.01f);
-        Assert.Equal("<s> 1 < 2 <nonsense>", string.Concat(c[6..].ToArray().Select(x => (char)x.CodePoint)));
+        Assert.Equal(50, c[4].Area.X - c[3].Area.X, 0.01f);
+        Assert.Equal(" 1 < 2 <nonsense>", string.Concat(c[5..].ToArray().Select(x => (char)x.CodePoint)));
 
         m_text.HasMarkup = false;
         Assert.Equal('<', m_text.Characters[1].CodePoint);

@@ -14,7 +14,7 @@ static class BakedGlyphs
 {
     public const string Path = "fonts/glyphs.bin";
 
-    const uint Mark = 0x31594C47; // "GLY1"
+    const uint Mark = 0x32594C47; // "GLY2"
 
     static Task<(List<BakedFont> Fonts, byte[] Rows)>? s_reading;
     static Dictionary<string, BakedFont>? s_fonts;
@@ -47,7 +47,7 @@ static class BakedGlyphs
         {
             writer.Write(font.Path);
             writer.Write(font.Glyphs.Length);
-            writer.Write(MemoryMarshal.AsBytes([font.Metrics]));
+            writer.Write(font.CapHeight);
             writer.Write(MemoryMarshal.AsBytes(font.CodePoints.AsSpan()));
             writer.Write(MemoryMarshal.AsBytes(font.Glyphs.AsSpan()));
         }
@@ -68,8 +68,8 @@ static class BakedGlyphs
             string path = reader.ReadString();
             int count = reader.ReadInt32();
             if (count is < 0 or > 0x110000) throw new InvalidDataException($"{path} claims to have {count} glyphs.");
-            var metrics = ReadArray<FontMetrics>(reader, 1);
-            fonts.Add(new BakedFont(path, metrics[0], ReadArray<int>(reader, count), ReadArray<Glyph>(reader, count)));
+            float capHeight = reader.ReadSingle();
+            fonts.Add(new BakedFont(path, capHeight, ReadArray<int>(reader, count), ReadArray<Glyph>(reader, count)));
         }
 
         int size = reader.ReadInt32();
@@ -110,5 +110,5 @@ static class BakedGlyphs
     }
 }
 
-/// <summary>A font's precomputed data: its metrics, and the glyphs of common characters.</summary>
-sealed record BakedFont(string Path, FontMetrics Metrics, int[] CodePoints, Glyph[] Glyphs);
+/// <summary>A font's precomputed data: the height of its capitals, and the glyphs of common characters.</summary>
+sealed record BakedFont(string Path, float CapHeight, int[] CodePoints, Glyph[] Glyphs);

@@ -17,15 +17,16 @@ public sealed class Font : EngineObject
         Name = path;
         if (BakedGlyphs.Find(path) is not { } baked)
         {
-            Metrics = Painter.Metrics;
+            CapHeight = Painter.CapHeight;
             return;
         }
 
-        Metrics = baked.Metrics;
+        CapHeight = baked.CapHeight;
         for (int i = 0; i < baked.Glyphs.Length; i++) m_glyphs[baked.CodePoints[i]] = baked.Glyphs[i];
     }
 
-    public FontMetrics Metrics { get; }
+    /// <summary>As a fraction of the font's size.</summary>
+    public float CapHeight { get; }
 
     GlyphPainter Painter => m_painter ??= new GlyphPainter(ContentFiles.ReadBytes(Name + ".ttf"));
 
@@ -49,7 +50,3 @@ public sealed class Font : EngineObject
         }
     }
 }
-
-/// <summary>A font's heights as fractions of its size, measured up from the baseline; the descent is measured down.</summary>
-public readonly record struct FontMetrics(
-    float Ascent, float Descent, float CapHeight, float StrikePosition, float StrikeThickness);

@@ -16,17 +16,7 @@ sealed class GlyphPainter
         m_font = new SKFont(typeface, Scale) { Hinting = SKFontHinting.None, Subpixel = true };
     }
 
-    public FontMetrics Metrics
-    {
-        get
-        {
-            m_font.GetFontMetrics(out var m);
-            return new FontMetrics(
-                -m.Ascent / Scale, m.Descent / Scale, m.CapHeight / Scale,
-                -(m.StrikeoutPosition ?? -Scale * 0.28f) / Scale,
-                (m.StrikeoutThickness ?? Scale * 0.05f) / Scale);
-        }
-    }
+    public float CapHeight => m_font.Metrics.CapHeight / Scale;
 
     public bool Has(int codePoint) => m_font.ContainsGlyph(codePoint);
 

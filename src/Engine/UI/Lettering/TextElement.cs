@@ -1,16 +1,14 @@
-using Engine.Drawing;
 using Engine.Maths;
 using Engine.UI.Fonts;
 
 namespace Engine.UI.Lettering;
 
-/// <summary>A character, icon or line break with the style from its markup. Lengths are fractions of the font size.</summary>
+/// <summary>A character or line break with the style from its markup. Lengths are fractions of the font size.</summary>
 struct TextElement
 {
     public const int LineBreak = '\n';
 
     public int CodePoint;
-    public Sprite? Icon;
     public Glyph Glyph;
 
     /// <summary>The size that the markup gives it, against that of the text.</summary>
@@ -22,12 +20,10 @@ struct TextElement
     public float Indent;
 
     public Color? Color;
-    public TextGradient? Gradient;
-    public bool IsStruck;
 
-    public readonly bool IsSpace => CodePoint is ' ' or '\t' && Icon == null;
+    public readonly bool IsSpace => CodePoint is ' ' or '\t';
 
-    public readonly bool IsVisible => Icon != null || Glyph.IsVisible;
+    public readonly bool IsVisible => Glyph.IsVisible;
 
     /// <summary>A line may end behind it.</summary>
     public readonly bool EndsWord => IsSpace || CodePoint is '-' or '\u2013' or '\u2014' or '\u200B';

@@ -86,7 +86,7 @@ sealed class TextLayout(Text text)
         {
             var line = m_breaker.Lines[i];
             float lineHeight = line.Height * ShownSize;
-            float baseline = top - (lineHeight + style.Font.Metrics.CapHeight * line.Scale * ShownSize) / 2;
+            float baseline = top - (lineHeight + style.Font.CapHeight * line.Scale * ShownSize) / 2;
             float room = area.Width - line.Width * ShownSize;
             float left = area.X + Horizontal(alignment) switch { < 0 => 0, 0 => room / 2, _ => room };
             m_lines.Add(new ShownLine(line.Start, line.End, left, top - lineHeight / 2, lineHeight));
@@ -142,7 +142,7 @@ sealed class TextLayout(Text text)
     {
         if (m_isRead) return;
         m_isRead = true;
-        s_markup.Read(text.Value, style, text.FullSize, text.HasMarkup, m_elements);
+        s_markup.Read(text.Value, style, text.HasMarkup, m_elements);
     }
 
     void BreakFor(float width, float size) =>
@@ -181,7 +181,7 @@ sealed class TextLayout(Text text)
     bool ReachesBeyond(TextStyle style, Vector2 room)
     {
         const float Tolerance = 1;
-        float height = m_breaker.Height - LineBreaker.LineHeight + style.Font.Metrics.CapHeight;
+        float height = m_breaker.Height - LineBreaker.LineHeight + style.Font.CapHeight;
         return m_breaker.Width * ShownSize > room.X + Tolerance || height * ShownSize > room.Y + Tolerance;
     }
 
@@ -203,8 +203,7 @@ sealed class TextLayout(Text text)
         left += element.Advance * ShownSize;
         m_characters[m_characterCount++] = new TextCharacter
         {
-            CodePoint = element.Icon == null ? element.CodePoint : 0,
-            Icon = element.Icon,
+            CodePoint = element.CodePoint,
             IsVisible = element.IsVisible,
             Line = line,
             Baseline = baseline,

@@ -22,20 +22,14 @@ readonly ref struct TextPainter(QuadList quads, TextLayout layout, TextStyle sty
             var rim = MakeRim();
             foreach (ref var character in layout.Characters)
             {
-                if (character.IsVisible && character.Icon == null) AddRim(ref character, rim);
+                if (character.IsVisible) AddRim(ref character, rim);
             }
-
-            AddStrikes(isRim: true);
         }
 
         foreach (ref var character in layout.Characters)
         {
-            if (!character.IsVisible) continue;
-            if (character.Icon != null) AddIcon(ref character);
-            else AddLetter(ref character);
+            if (character.IsVisible) AddLetter(ref character);
         }
-
-        AddStrikes(isRim: false);
     }
 
     /// <summary>The rim's colour and lengths, as the shader takes them.</summary>
@@ -74,13 +68,6 @@ readonly ref struct TextPainter(QuadList quads, TextLayout layout, TextStyle sty
         for (int i = 0; i < 4; i++) corners[i].Color = character.Colors[i];
     }
 
-    void AddIcon(ref TextCharacter character)
-    {
-        var corners = quads.Add(character.Icon!.Texture);
-        QuadList.Place(corners, character.Area, character.Icon.TextureCoordinates, 0);
-        for (int i = 0; i < 4; i++) (corners[i].Position, corners[i].Color) = (character.Vertices[i], character.Colors[i]);
-    }
-
     /// <summary>
     /// Lays a part of the glyph's field over the letter. The letter's vertices frame its ink, wherever they have been moved
     /// to; what lies beyond the ink is carried on from there.
@@ -96,33 +83,6 @@ readonly ref struct TextPainter(QuadList quads, TextLayout layout, TextStyle sty
             var upper = Vector3.Lerp(character.Vertices[1], character.Vertices[2], ink.X);
             corners[i].Position = Vector3.Lerp(lower, upper, ink.Y);
             corners[i].Texture = page.At(glyph.Cell.ShareOf(corner)) / s_pageSize;
-        }
-    }
-
-    /// <summary>A line through each run of struck letters.</summary>
-    void AddStrikes(bool isRim)
-    {
-        var characters = layout.Characters;
-        for (int i = 0; i < characters.Length; i++)
-        {
-            if (!layout.ElementOf(characters[i]).IsStruck) continue;
-            int end = i;
-            while (end + 1 < characters.Length && characters[end + 1].Line == characters[i].Line
-                && layout.ElementOf(characters[end + 1]).IsStruck)
-            {
-                end++;
-            }
-            var (first, last) = (characters[i], characters[end]);
-            var metrics = style.Font.Metrics;
-            var middle = first.Baseline + metrics.StrikePosition * first.Size;
-            float half = MathF.Max(metrics.StrikeThickness, 0.08f) * first.Size / 2 + (isRim ? style.Outline * first.Size : 0);
-            var line = Area.Between(
-                new Vector2(first.Area.X - half, middle - half), new Vector2(last.Area.Max.X + half, middle + half));
-            quads.Add(
-                null, line, default,
-                isRim ? style.OutlineColor.WithAlpha(style.OutlineColor.A * color.A).ToRgba32() : first.Colors[0],
-                QuadEdges.All);
-            i = end;
         }
     }
 }
