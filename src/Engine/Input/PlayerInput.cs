@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using System.Text;
 using Engine.Loop;
 
 namespace Engine.Input;
@@ -17,9 +16,8 @@ public static class PlayerInput
     static readonly List<Touch> s_touches = [];
     static readonly HashSet<Key> s_down = [];
     static readonly HashSet<Key> s_pressed = [];
-    static readonly StringBuilder s_text = new();
 
-    /// <summary>Fingers and the pressed mouse, those that ended in this frame included.</summary>
+    /// <summary>The first finger or the pressed mouse; others don't count until it is gone. One that ended in this frame is included.</summary>
     public static ReadOnlySpan<Touch> Touches => CollectionsMarshal.AsSpan(s_touches);
 
     public static TapRhythm TapRhythm { get; private set; }
@@ -32,17 +30,11 @@ public static class PlayerInput
 
     public static Vector2 Wheel { get; private set; }
 
-    /// <summary>The text typed in this frame.</summary>
-    public static string Text { get; private set; } = "";
-
-    /// <summary>What an input method is putting together, before it becomes <see cref="Text"/>.</summary>
+    /// <summary>What an input method is putting together, before it types it.</summary>
     public static string Composition { get; private set; } = "";
 
     /// <summary>This frame's input events in order, for code that must know whether a letter came before a key.</summary>
     public static ReadOnlySpan<InputEvent> Events => CollectionsMarshal.AsSpan(s_events);
-
-    /// <summary>With more fingers than one allowed, each is a touch of its own; otherwise only the first counts.</summary>
-    public static bool MultiTouch { get; set; }
 
     /// <summary>With Alt beside it, Control writes letters on many keyboards, such as "ą" with A, and "@" with Q.</summary>
     static bool IsCommanding => (IsDown(Key.Control) && !IsDown(Key.Alt)) || IsDown(Key.Command);
@@ -73,7 +65,6 @@ public static class PlayerInput
 
         s_reported.AddRange(s_nextFrame);
         s_nextFrame.Clear();
-        Text = s_text.Length > 0 ? s_text.ToString() : "";
     }
 
     internal static void Reset()
@@ -84,7 +75,7 @@ public static class PlayerInput
         s_touches.Clear();
         s_down.Clear();
         Settle();
-        (PointerPosition, IsHovering, Text, Composition, MultiTouch) = (default, false, "", "", false);
+        (PointerPosition, IsHovering, Composition) = (default, false, "");
         TapRhythm = default;
     }
 
@@ -92,7 +83,6 @@ public static class PlayerInput
     static void Settle()
     {
         s_pressed.Clear();
-        s_text.Clear();
         Wheel = default;
         for (int i = s_touches.Count - 1; i >= 0; i--)
         {
@@ -118,7 +108,7 @@ public static class PlayerInput
         {
             bool isSame = touch.Id == e.Id;
             bool hasEnded = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
-            if (e.Kind == InputKind.TouchBegan && hasEnded && (isSame || !MultiTouch)) return true;
+            if (e.Kind == InputKind.TouchBegan && hasEnded) return true;
             if (e.Kind != InputKind.TouchBegan && isSame && touch.Phase == TouchPhase.Began) return true;
         }
 
@@ -130,7 +120,7 @@ public static class PlayerInput
         switch (e.Kind)
         {
             case InputKind.TouchBegan:
-                if (s_touches.Count == 0 || MultiTouch) s_touches.Add(new Touch(e.Id, TouchPhase.Began, e.Position, default));
+                if (s_touches.Count == 0) s_touches.Add(new Touch(e.Id, TouchPhase.Began, e.Position, default));
                 TapRhythm = TapRhythm.Next(e.Position);
                 Point(e);
                 break;
@@ -157,7 +147,6 @@ public static class PlayerInput
                 s_down.Remove(e.Key);
                 break;
             case InputKind.Text:
-                s_text.Append(e.Text);
                 Composition = "";
                 break;
             case InputKind.Composition:

@@ -1,8 +1,6 @@
-using Engine.Objects;
-
 namespace Engine.Languages;
 
-/// <summary>A text by table and key with its own variables. It raises an event when its value changes.</summary>
+/// <summary>A text by table and key with its own variables.</summary>
 public sealed class LocalizedString
 {
     readonly Dictionary<string, TextVariable> m_variables = [];
@@ -10,9 +8,6 @@ public sealed class LocalizedString
     Locale? m_locale;
 
     public LocalizedString(string table = "", string key = "") => (Table, Key) = (table, key);
-
-    /// <summary>The text may have changed; called by <see cref="Refresh"/> only.</summary>
-    public event Action<string>? Changed;
 
     public string Table { get; private set; }
 
@@ -36,8 +31,6 @@ public sealed class LocalizedString
         (Table, Key, m_text) = (table, key, null);
     }
 
-    public TextVariable? GetVariable(string name) => m_variables.GetValueOrDefault(name);
-
     /// <summary>Replaces a variable of that name; one of the same type only takes the new value.</summary>
     public void SetVariable<T>(string name, T value)
     {
@@ -54,17 +47,10 @@ public sealed class LocalizedString
         m_text = null;
     }
 
-    /// <summary>Takes a variable that others hold, too; after changing it, call <see cref="Refresh"/>.</summary>
+    /// <summary>Takes a variable as it is now.</summary>
     public void ShareVariable(string name, TextVariable variable)
     {
         m_variables[name] = variable;
         m_text = null;
-    }
-
-    /// <summary>Drops the cached text after a variable was changed from outside, and notifies the listeners.</summary>
-    public void Refresh()
-    {
-        m_text = null;
-        Listeners.Notify(Changed, Text);
     }
 }

@@ -20,9 +20,7 @@ public abstract class Wait
     /// <summary>Seconds of real time, also while the game stands still.</summary>
     public static Wait RealSeconds(float seconds) => new Until(Time.UnscaledNow + seconds, scaled: false);
 
-    public static Wait While(Func<bool> condition) => new Condition(condition, wanted: false);
-
-    public static Wait For(Func<bool> condition) => new Condition(condition, wanted: true);
+    public static Wait For(Func<bool> condition) => new Condition(condition);
 
     sealed class Moment : Wait
     {
@@ -34,8 +32,8 @@ public abstract class Wait
         internal override bool IsOver => (scaled ? Time.Now : Time.UnscaledNow) >= time;
     }
 
-    sealed class Condition(Func<bool> condition, bool wanted) : Wait
+    sealed class Condition(Func<bool> condition) : Wait
     {
-        internal override bool IsOver => condition() == wanted;
+        internal override bool IsOver => condition();
     }
 }

@@ -71,17 +71,6 @@ public sealed class SceneObject : EngineObject
 
     public int ChildCount => m_children.Count;
 
-    /// <summary>The topmost object above this one, or the object itself.</summary>
-    public SceneObject Root
-    {
-        get
-        {
-            var top = this;
-            while (!ReferenceEquals(top.m_parent, null)) top = top.m_parent;
-            return top;
-        }
-    }
-
     /// <summary>The place among the parent's children or the scene's roots. Out of range means first or last.</summary>
     public int SiblingIndex
     {
@@ -387,12 +376,6 @@ public sealed class SceneObject : EngineObject
         var components = new List<Component>();
         AddComponentsBelow(components);
         foreach (var component in components) CallableMethod.Send(component, method, argument);
-    }
-
-    /// <summary>As <see cref="Send(string, object?)"/>, to this object and all above it.</summary>
-    public void SendAbove(string method, object? argument = null)
-    {
-        for (var o = this; !ReferenceEquals(o, null); o = o.m_parent) o.Send(method, argument);
     }
 
     /// <summary>

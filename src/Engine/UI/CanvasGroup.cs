@@ -28,17 +28,6 @@ public sealed class CanvasGroup : Component, IParentChanged
     /// <summary>Off: touches fall through to whatever lies behind.</summary>
     [Authored] public bool BlocksTouches { get; set { if (Set(ref field, value)) CountSwitch(); } } = true;
 
-    /// <summary>Groups further up are ignored from here down.</summary>
-    [Authored]
-    public bool IgnoreParents
-    {
-        get;
-        set
-        {
-            if (Set(ref field, value)) Regroup();
-        }
-    }
-
     /// <summary>The opacity that all groups above an object leave it.</summary>
     public static float AlphaOf(SceneObject o)
     {
@@ -69,7 +58,7 @@ public sealed class CanvasGroup : Component, IParentChanged
         return true;
     }
 
-    CanvasGroup? Next => IgnoreParents ? null : GroupAbove(Owner.Parent);
+    CanvasGroup? Next => GroupAbove(Owner.Parent);
 
     public override void OnEnable() => Regroup();
 

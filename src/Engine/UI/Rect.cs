@@ -195,15 +195,6 @@ public sealed class Rect : Component, ILayoutPlace
         Place();
     }
 
-    /// <summary>Moves the pivot while the rectangle stays where it is.</summary>
-    public void MovePivot(Vector2 pivot)
-    {
-        var step = new Vector3(m_area.At(pivot), 0) * Owner.LocalScale;
-        m_pivot = pivot;
-        Owner.LocalPosition += Vector3.Transform(step, Owner.LocalRotation);
-        Place();
-    }
-
     void ILayoutPlace.OnAttached()
     {
         ReadPosition();

@@ -7,8 +7,6 @@ namespace Engine.Tests.Animation;
 
 public sealed class SkeletonTests : AnimationTest
 {
-    readonly List<string> m_completed = [];
-
     SkeletonPlayer Show(string attributes = "")
     {
         Write("Figure.xml", """
@@ -27,7 +25,6 @@ public sealed class SkeletonTests : AnimationTest
             </Skeleton>
             """);
         var player = Stage<SkeletonPlayer>($"skeleton='Figure' {attributes}");
-        player.Completed += m_completed.Add;
         foreach (var slot in player.Figure.Slots) slot.Sprite = new Sprite("dot", new Texture("dot", 2, 2), new Area(0, 0, 2, 2));
         return player;
     }
@@ -63,17 +60,15 @@ public sealed class SkeletonTests : AnimationTest
     }
 
     [Fact]
-    public void Animations_follow_each_other_and_name_themselves_when_they_end()
+    public void Animations_follow_each_other()
     {
         var player = Show("animation='idle'");
         player.Play("enter");
         player.Queue("idle", loops: true);
-        RunFrames(4, 0.25);
-        Assert.Empty(m_completed);
+        RunFrames(5, 0.25);
+        Assert.Equal(11, HandOf(player).X);
         RunFrames(1, 0.25);
-        Assert.Equal(["enter"], m_completed);
-        RunFrames(4, 0.25);
-        Assert.Equal(["enter", "idle", "idle"], m_completed);
+        Assert.Equal(11.5f, HandOf(player).X);
 
         // What follows an animation that ended long ago begins at once.
         player.Play("enter");

@@ -15,23 +15,23 @@ public unsafe class WindowEventTests : DrawingTest
     public void Mouse_and_fingers_arrive_as_touches_in_pixels_from_the_lower_left()
     {
         if (!CanDraw) return;
-        PlayerInput.MultiTouch = true;
         Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN,
             (ref SDL_Event e) => (e.button.button, e.button.x, e.button.y) = (1, 20, 30));
-        Push(SDL_EventType.SDL_EVENT_FINGER_DOWN,
-            (ref SDL_Event e) => (e.tfinger.fingerID, e.tfinger.x, e.tfinger.y) = ((SDL_FingerID)987654321, 0.5f, 0.25f));
         RunFrames(1);
-        Assert.Equal(2, PlayerInput.Touches.Length);
         Assert.Equal(new Touch(Touch.MouseId, TouchPhase.Began, new Vector2(20, Height - 30), default), PlayerInput.Touches[0]);
-        Assert.Equal(new Touch(0, TouchPhase.Began, new Vector2(Width / 2f, Height * 0.75f), default), PlayerInput.Touches[1]);
-
-        Push(SDL_EventType.SDL_EVENT_FINGER_UP,
-            (ref SDL_Event e) => (e.tfinger.fingerID, e.tfinger.x, e.tfinger.y) = ((SDL_FingerID)987654321, 0.5f, 0.25f));
         Push(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST, static (ref SDL_Event _) => { });
         RunFrames(1);
         Assert.Equal(TouchPhase.Cancelled, PlayerInput.Touches[0].Phase);
-        Assert.Equal(TouchPhase.Ended, PlayerInput.Touches[1].Phase);
         Assert.False(App.HasFocus);
+
+        Push(SDL_EventType.SDL_EVENT_FINGER_DOWN,
+            (ref SDL_Event e) => (e.tfinger.fingerID, e.tfinger.x, e.tfinger.y) = ((SDL_FingerID)987654321, 0.5f, 0.25f));
+        RunFrames(1);
+        Assert.Equal(new Touch(0, TouchPhase.Began, new Vector2(Width / 2f, Height * 0.75f), default), PlayerInput.Touches[0]);
+        Push(SDL_EventType.SDL_EVENT_FINGER_UP,
+            (ref SDL_Event e) => (e.tfinger.fingerID, e.tfinger.x, e.tfinger.y) = ((SDL_FingerID)987654321, 0.5f, 0.25f));
+        RunFrames(1);
+        Assert.Equal(TouchPhase.Ended, PlayerInput.Touches[0].Phase);
     }
 
     [Theory]

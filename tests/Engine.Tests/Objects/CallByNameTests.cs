@@ -33,7 +33,7 @@ public sealed class CallByNameTests : EngineTest
     }
 
     [Fact]
-    public void A_message_reaches_the_living_components_in_its_direction_and_needs_no_receiver()
+    public void A_message_reaches_the_living_components_below_and_needs_no_receiver()
     {
         var house = new SceneObject("house").Add<Door>();
         var room = new SceneObject("room", house.Owner).Add<Door>();
@@ -42,11 +42,10 @@ public sealed class CallByNameTests : EngineTest
         var asleep = cellar.Add<Door>();
 
         house.Owner.SendBelow("Open", 1);
-        room.Owner.SendAbove("Close");
         room.Owner.Send("Open", 2);
         house.Owner.Send("Nothing");
 
-        Assert.Equal((" open 1 close", " open 1 close open 2", ""), (house.Calls, room.Calls, asleep.Calls));
+        Assert.Equal((" open 1", " open 1 open 2", ""), (house.Calls, room.Calls, asleep.Calls));
     }
 
     class Door : Component

@@ -91,18 +91,6 @@ public sealed class RectTests : EngineTest
         AssertCorners(rect, left, bottom, right, top);
     }
 
-    [Fact]
-    public void A_moved_pivot_leaves_the_rectangle_where_it_is()
-    {
-        var rect = AddChild();
-        (rect.AnchorMin, rect.AnchorMax, rect.SizeDelta) = (Vector2.Zero, Vector2.One, new Vector2(-100));
-
-        rect.MovePivot(new Vector2(0, 1));
-
-        Assert.Equal(new Vector3(-150, 50, 0), rect.Owner.Position);
-        AssertCorners(rect, -150, -50, 150, 50);
-    }
-
     internal static void AssertCorners(Rect rect, float left, float bottom, float right, float top)
     {
         var corners = new Vector3[4];

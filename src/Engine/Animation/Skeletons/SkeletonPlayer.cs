@@ -11,7 +11,6 @@ public sealed class SkeletonPlayer : AnimationPlayer
 {
     readonly SkeletonTrack m_track = new();
     readonly List<ClipEvent> m_events = [];
-    readonly List<string> m_ended = [];
     PosedSkeleton? m_figure;
     Pose? m_pose;
 
@@ -19,9 +18,6 @@ public sealed class SkeletonPlayer : AnimationPlayer
 
     /// <summary>Played over and over from the moment the object is switched on, until another one is asked for.</summary>
     [Authored] public string Animation { get; private set; } = "";
-
-    /// <summary>An animation has come to its end; one that loops does so every round.</summary>
-    public event Action<string>? Completed;
 
     /// <summary>The figure looks different.</summary>
     internal event Action? Posed;
@@ -59,18 +55,12 @@ public sealed class SkeletonPlayer : AnimationPlayer
     private protected override void Play(float seconds)
     {
         Pose.Begin(atRest: true);
-        m_track.Advance(seconds, m_events, m_ended);
+        m_track.Advance(seconds, m_events);
         m_track.Mix(Pose);
         Pose.Write();
         Figure.Update();
         Listeners.Notify(Posed);
         ClipEvent.DispatchAll(m_events, this);
-        while (m_ended.Count > 0)
-        {
-            string ended = m_ended[0];
-            m_ended.RemoveAt(0);
-            Listeners.Notify(Completed, ended);
-        }
     }
 
     BoundClip? Find(string animation)

@@ -28,16 +28,14 @@ sealed class SkeletonTrack
         else m_next.Enqueue((clip, loops));
     }
 
-    /// <param name="ended">Takes the names of the animations that have come to an end.</param>
-    public void Advance(double seconds, List<ClipEvent> passed, List<string> ended)
+    public void Advance(double seconds, List<ClipEvent> passed)
     {
         if (m_clip == null) return;
         m_head.Advance(seconds, m_clip.Clip, m_loops, passed);
-        var (name, length) = (m_clip.Clip.Name, m_clip.Clip.Length);
+        float length = m_clip.Clip.Length;
         bool isOver = m_loops && length > 0
             ? Math.Floor(m_head.Time / length) > Math.Floor(m_head.Before / length)
             : m_head.Time >= length;
-        if (isOver && (m_loops || m_head.Before < length)) ended.Add(name);
         if (!isOver || !m_next.TryDequeue(out var next)) return;
 
         // The time past the end carries over to the next animation.

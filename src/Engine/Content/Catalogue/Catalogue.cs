@@ -68,7 +68,7 @@ public static class Catalogue
             Open(key));
     }
 
-    /// <summary>Clones a template below a parent. <see cref="ReleaseInstance"/> ends what it makes.</summary>
+    /// <summary>Clones a template below a parent. Once the clone is destroyed, <see cref="ReleaseUnused()"/> forgets the template.</summary>
     public static AssetHandle<SceneObject> Instantiate(string key, SceneObject? parent = null)
     {
         var template = Load<SceneObject>(key);
@@ -85,15 +85,6 @@ public static class Catalogue
             template.Release,
             template.Pack);
         return handle;
-    }
-
-    /// <summary>Destroys an instance and releases its template. False if the catalogue didn't make it.</summary>
-    public static bool ReleaseInstance(SceneObject instance)
-    {
-        if (!s_instances.Remove(instance, out var handle)) return false;
-        instance.Destroy();
-        handle.Release();
-        return true;
     }
 
     /// <summary>The assets of a label, or the one asset of that path: one key for each file, in order.</summary>

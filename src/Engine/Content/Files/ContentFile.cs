@@ -6,9 +6,6 @@ namespace Engine.Content;
 /// <summary>One XML file under content/: its elements, and everything found wrong with it.</summary>
 sealed class ContentFile
 {
-    /// <summary>Far more than anybody writes by hand, and few enough to build without running out of stack.</summary>
-    const int MaxDepth = 200;
-
     static readonly XmlReaderSettings s_settings = new()
     {
         IgnoreComments = true,
@@ -67,9 +64,6 @@ sealed class ContentFile
                     while (reader.MoveToNextAttribute())
                         element.Attributes.Add(new ContentAttribute(reader.Name, reader.Value, place.LineNumber));
                     if (!isEmpty) open.Push(element);
-                    if (open.Count > MaxDepth)
-                        throw new XmlException(
-                            $"Elements stand inside each other more than {MaxDepth} deep.", null, place.LineNumber, 1);
                     break;
                 case XmlNodeType.Text or XmlNodeType.CDATA:
                     open.Peek().Text += reader.Value.Trim();

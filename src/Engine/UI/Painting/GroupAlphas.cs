@@ -20,7 +20,7 @@ sealed class GroupAlphas
 
     public int Add(CanvasGroup group, int parent)
     {
-        m_groups.Add((group, group.IgnoreParents ? 0 : parent));
+        m_groups.Add((group, parent));
         m_alphas.Add(1);
         m_changed.Add(true);
         return m_groups.Count - 1;

@@ -181,7 +181,6 @@ public class ScrollView : Component, IDragPrepare, IBeginDrag, IDrag, IEndDrag, 
         var steps = Horizontal && !Vertical && e.Wheel.X == 0 ? new Vector2(-e.Wheel.Y, 0) : e.Wheel;
         Velocity = default;
         m_wheelWay -= Free(steps) * WheelStep;
-        e.Use();
     }
 
     protected void MoveBy(Vector2 way)

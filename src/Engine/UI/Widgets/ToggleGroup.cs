@@ -7,20 +7,6 @@ public sealed class ToggleGroup : Component
 {
     readonly List<Toggle> m_toggles = [];
 
-    /// <summary>The toggle that is on.</summary>
-    public Toggle? Chosen
-    {
-        get
-        {
-            foreach (var toggle in m_toggles)
-            {
-                if (toggle.IsOn) return toggle;
-            }
-
-            return null;
-        }
-    }
-
     internal void Add(Toggle toggle)
     {
         if (m_toggles.Contains(toggle)) return;

@@ -45,7 +45,6 @@ public sealed class Splash : Component
     public static void ApplyRunSettings()
     {
         Time.TargetFrameRate = FrameRate;
-        PlayerInput.MultiTouch = false;
         PhysicsPerformanceManager.LimitFrames();
     }
 

@@ -50,12 +50,10 @@ public sealed class EventSystemTests : UiTest
     }
 
     [Theory]
-    [InlineData(Touch.MouseId, false)]
-    [InlineData(1, false)]
-    [InlineData(1, true)]
-    public void Taps_that_come_within_one_long_frame_all_count(int secondFinger, bool multiTouch)
+    [InlineData(Touch.MouseId)]
+    [InlineData(1)]
+    public void Taps_that_come_within_one_long_frame_all_count(int secondFinger)
     {
-        PlayerInput.MultiTouch = multiTouch;
         Listen<Clicks>(Patch("first", 0, 0, 100, 100));
         Listen<Clicks>(Patch("second", 200, 0, 100, 100));
         foreach (var (id, x) in ((int, float)[])[(Touch.MouseId, 50), (secondFinger, 250), (Touch.MouseId, 50)])
@@ -137,19 +135,15 @@ public sealed class EventSystemTests : UiTest
     }
 
     [Fact]
-    public void Each_finger_has_a_press_of_its_own()
+    public void A_second_finger_counts_only_once_the_first_is_lifted()
     {
-        PlayerInput.MultiTouch = true;
         Listen<Clicks>(Patch("left", 0, 0, 100, 100));
         Listen<Clicks>(Patch("right", 200, 0, 100, 100));
         Press(50, 50, 0);
         Press(250, 50, 1);
-        Assert.True(EventSystem.IsPointerOverUi(1));
-        Release(50, 50, 0);
         Release(250, 50, 1);
-        RunFrames(1);
-        Assert.Equal(["left click", "right click"], m_calls);
-        Assert.False(EventSystem.IsPointerOverUi(1));
+        Release(50, 50, 0);
+        Assert.Equal(["left click"], m_calls);
     }
 
     [Fact]

@@ -162,7 +162,7 @@ public sealed class ControlTests : UiTest
         RunFrames(30);
         Tap(150, 50);
         Assert.Equal(["tab0-", "tab1+"], calls);
-        Assert.True(group.Chosen == tabs[1] && tabs[1].State.IsSelected);
+        Assert.True(tabs[1].IsOn && tabs[1].State.IsSelected);
     }
 
     [Theory]
