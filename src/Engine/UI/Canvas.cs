@@ -17,11 +17,9 @@ public sealed class Canvas : Component, IParentChanged
 {
     Sheet? m_sheet;
 
-    [Authored] public CanvasMode Mode { get; set { if (Set(ref field, value)) Refit(); } }
-
     /// <summary>
-    /// The camera that a canvas with <see cref="CanvasMode.Camera"/> is drawn in front of. While it is null, the canvas is an
-    /// overlay.
+    /// The canvas hangs in front of it, and is drawn among the world's sprites and effects. Without one it is an overlay: it lies over
+    /// everything else, and one world unit is one pixel of the window.
     /// </summary>
     [Authored] public Camera? Camera { get; set { if (Set(ref field, value)) Refit(); } }
 
@@ -71,7 +69,7 @@ public sealed class Canvas : Component, IParentChanged
         get
         {
             var root = Root;
-            return root.Mode == CanvasMode.Camera && root.Camera != null ? root.Camera : null;
+            return root.Camera != null ? root.Camera : null;
         }
     }
 
@@ -150,13 +148,4 @@ public sealed class Canvas : Component, IParentChanged
         Canvases.Reorder();
         Fit();
     }
-}
-
-public enum CanvasMode
-{
-    /// <summary>Lies over everything else; one world unit is one pixel of the window.</summary>
-    Overlay,
-
-    /// <summary>Hangs in front of a camera and is drawn among the world's sprites and effects.</summary>
-    Camera,
 }

@@ -60,7 +60,7 @@ public sealed class CanvasTests : EngineTest
         camera.Orthographic = isOrthographic;
         camera.Owner.SetPlace(new Vector3(5, 3, -20), Angles.FromEuler(10, 30, 0));
         var canvas = new SceneObject("canvas").Add<Canvas>();
-        (canvas.Mode, canvas.Camera, canvas.PlaneDistance) = (CanvasMode.Camera, camera, 40);
+        (canvas.Camera, canvas.PlaneDistance) = (camera, 40);
 
         Assert.Equal(new Vector2(1080, 1920), canvas.Rect.Size);
         var corner = camera.WorldToScreen(canvas.Owner.ToWorld(new Vector3(canvas.Rect.Area.Min, 0)));

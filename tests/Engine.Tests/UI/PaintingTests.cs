@@ -229,7 +229,7 @@ public sealed class PaintingTests : DrawingTest
         (sprite.Sprite, sprite.Color, sprite.SortingOrder) = (new Sprite(Texture.White), s_green, 1);
         sprite.Owner.Position = new Vector3(0, 0, 5);
         sprite.Owner.LocalScale = new Vector3(60f / Texture.White.Width);
-        (m_canvas.Mode, m_canvas.Camera, m_canvas.PlaneDistance) = (CanvasMode.Camera, camera, 10);
+        (m_canvas.Camera, m_canvas.PlaneDistance) = (camera, 10);
         AddPlain(s_red, 100, 50, 80, 80, m_canvas.Owner);
         var lifted = AddPlain(s_blue, 100, 50, 20, 20, m_canvas.Owner);
         var group = lifted.Owner.Add<SortingGroup>();

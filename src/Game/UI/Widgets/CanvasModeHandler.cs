@@ -40,10 +40,7 @@ public sealed class CanvasModeHandler : Component
 
     public void Apply()
     {
-        if (m_canvas == null) return;
-        var camera = FindMainSceneCamera();
-        m_canvas.Camera = camera;
-        m_canvas.Mode = camera != null ? CanvasMode.Camera : CanvasMode.Overlay;
+        if (m_canvas != null) m_canvas.Camera = FindMainSceneCamera();
     }
 
     Camera? FindMainSceneCamera()
