@@ -177,9 +177,9 @@ public sealed class AnimatorTests : AnimationTest
     public void A_frame_of_playing_allocates_nothing()
     {
         WriteClip("Spin", """
-            <Tracks><Track field="position" curve="0 0, 1 1"/><Track field="Puppet.tint" colors="ink, white"/>
+            <Tracks><Track field="position" curve="0 0, 1 1"/><Track field="Puppet.tint" curve="0 0, 1 1"/>
               <Track target="Hand" field="rotation.z" curve="0 0, 1 9"/></Tracks>
-            """.Replace("ink, white", "#000, #FFF"), "loops='true'");
+            """, "loops='true'");
         PlayThree("""<Transition to="Spin" when="Spinning" blend="9"/>""").SetBool("Spinning", true);
         RunFrames(100);
         Assert.Equal(0, Allocations.Of(() => RunFrames(100)));

@@ -15,9 +15,8 @@ public sealed class ClipTests : AnimationTest
               <Track target="Hand" field="rotation.z" curve="straight 0 0, 1 90"/>
               <Track target="Body/Hand" field="scale" curve="straight 0 1, 1 3"/>
               <Track target="Body" field="active" curve="steps 0 1, 0.4 0"/>
-              <Track field="Puppet.hidden" curve="straight 0 0, 1 4"/>
               <Track field="Puppet.spot.y" curve="2"/>
-              <Track field="Puppet.tint" colors="#FF0000, #0000FF"/>
+              <Track field="Puppet.tint.b" curve="straight 0 0, 1 1"/>
               <Track field="Puppet.order" curve="straight 0 0, 1 5"/>
               <Track field="Puppet.isAwake" curve="steps 0 0, 0.5 1"/>
             </Tracks>
@@ -34,9 +33,8 @@ public sealed class ClipTests : AnimationTest
         Assert.Equal(45, hand.LocalEulerAngles.Z, 3);
         Assert.Equal(new Vector3(2), hand.LocalScale);
         Assert.False(hero.Child(0).ActiveSelf);
-        Assert.Equal((2, new Vector2(3, 2), 2, true), (puppet.Hidden, puppet.Spot, puppet.Order, puppet.IsAwake));
-        Assert.Equal(new Color(0.5f, 0, 0.5f), puppet.Tint);
-        Assert.True(puppet.TimesAnimated > 0);
+        Assert.Equal((new Vector2(3, 2), 2, true), (puppet.Spot, puppet.Order, puppet.IsAwake));
+        Assert.Equal(new Color(1, 1, 0.5f), puppet.Tint);
     }
 
     [Theory]

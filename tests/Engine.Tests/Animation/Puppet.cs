@@ -7,13 +7,11 @@ using Engine.Objects;
 namespace Engine.Tests.Animation;
 
 /// <summary>Has a member of each kind that clips can change, and receives animation events.</summary>
-public sealed class Puppet : Component, IAnimated
+public sealed class Puppet : Component
 {
-    [Authored] float m_hidden;
-
     [Authored] public Vector2 Spot { get; set; }
 
-    [Authored] public Color Tint { get; set; } = Color.White;
+    public Color Tint { get; set; } = Color.White;
 
     [Authored] public Sprite? Face { get; set; }
 
@@ -23,10 +21,6 @@ public sealed class Puppet : Component, IAnimated
 
     public List<string> Heard { get; } = [];
 
-    public float Hidden => m_hidden;
-
-    public int TimesAnimated { get; private set; }
-
     [Callable] public void Land() => Heard.Add("Land");
 
     [Callable] public void Jump() => Heard.Add("Jump");
@@ -34,6 +28,4 @@ public sealed class Puppet : Component, IAnimated
     [Callable] public void Duck() => Heard.Add("Duck");
 
     public void NotCallable() => Heard.Add("NotCallable");
-
-    public void OnAnimated() => TimesAnimated++;
 }

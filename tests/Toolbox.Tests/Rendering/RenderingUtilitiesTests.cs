@@ -66,8 +66,8 @@ public sealed class RenderingUtilitiesTests : PromiseTest
         o.SetActive(true);
 
         (proxy.LayerIndex, proxy.OrderInLayer) = (2, 7);
-        proxy.OnAnimated();
-        proxy.OnAnimated();
+        proxy.OnLateUpdate();
+        proxy.OnLateUpdate();
         Assert.Equal((2, 7), (group.SortingLayer, group.SortingOrder));
         Assert.Equal(1, listener.Calls);
     }

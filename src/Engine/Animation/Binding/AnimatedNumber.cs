@@ -1,16 +1,11 @@
-using System.Numerics;
-
 namespace Engine.Animation;
 
-/// <summary>An animated integer or double member.</summary>
-sealed class AnimatedNumber<T>(Func<T> get, Action<T> set) : AnimatedMember where T : struct, INumber<T>
+/// <summary>An animated integer member.</summary>
+sealed class AnimatedNumber(Func<int> get, Action<int> set) : AnimatedMember
 {
-    static readonly bool s_isWhole = T.IsInteger(T.One / (T.One + T.One));
-
     public override int Count => 1;
 
-    public override void Read(Span<float> numbers) => numbers[0] = float.CreateSaturating(get());
+    public override void Read(Span<float> numbers) => numbers[0] = get();
 
-    public override void Write(ReadOnlySpan<float> numbers) =>
-        set(T.CreateSaturating(s_isWhole ? MathF.Round(numbers[0]) : numbers[0]));
+    public override void Write(ReadOnlySpan<float> numbers) => set((int)MathF.Round(numbers[0]));
 }

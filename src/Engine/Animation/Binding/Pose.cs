@@ -1,7 +1,4 @@
 using System.Runtime.InteropServices;
-using Engine.Content;
-using Engine.Logging;
-using Engine.Objects;
 
 namespace Engine.Animation;
 
@@ -13,7 +10,6 @@ sealed class Pose
 {
     readonly List<AnimatedMember> m_members = [];
     readonly List<BoundClip> m_clips = [];
-    readonly List<IAnimated> m_listeners = [];
 
     // One entry for each number of each member.
     readonly float[] m_rest;
@@ -103,13 +99,6 @@ sealed class Pose
 
             member.Write(numbers);
         }
-
-        foreach (var listener in m_listeners)
-        {
-            if (listener is Component { IsDestroyed: true }) continue;
-            try { listener.OnAnimated(); }
-            catch (Exception e) { EngineLog.CallbackFailed(listener, nameof(IAnimated.OnAnimated), e); }
-        }
     }
 
     /// <summary>Blends what was mixed; the rest pose shows through where weights don't sum to 1.</summary>
@@ -170,7 +159,6 @@ sealed class Pose
             member.First = count;
             count += member.Count;
             m_members.Add(member);
-            if (target is IAnimated listener && !m_listeners.Contains(listener)) m_listeners.Add(listener);
         }
 
         mistake = track.DescribeMismatch(member);
@@ -186,8 +174,7 @@ sealed class Pose
         foreach (var member in m_members)
         {
             if (ReferenceEquals(member.Target, target)
-                && AuthoredMember.WithoutPrefix(member.Name)
-                    .Equals(AuthoredMember.WithoutPrefix(name), StringComparison.OrdinalIgnoreCase))
+                && member.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
             {
                 return member;
             }

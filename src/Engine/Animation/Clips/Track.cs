@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Engine.Content;
 using Engine.Drawing;
 using Engine.Maths;
@@ -25,22 +24,14 @@ sealed class Track : ISelfCheck
     /// <summary>Over seconds. Sets all numbers of the member, or picks from <see cref="Sprites"/> by place in the list.</summary>
     [Authored] public Curve? Curve { get; private set; }
 
-    /// <summary>From the start of the clip to its end.</summary>
-    [Authored] public Gradient? Colors { get; private set; }
-
     /// <summary>Without a curve all show for the same time.</summary>
     [Authored] public List<Sprite> Sprites { get; private set; } = [];
 
-    public bool IsUsable => Curve != null || Colors != null || Sprites.Count > 0;
+    public bool IsUsable => Curve != null || Sprites.Count > 0;
 
     public void Sample(float time, float length, Span<float> numbers)
     {
-        if (Colors != null)
-        {
-            var color = Colors.Evaluate(length > 0 ? time / length : 0);
-            MemoryMarshal.Write(MemoryMarshal.AsBytes(numbers), color);
-        }
-        else if (Sprites.Count > 0)
+        if (Sprites.Count > 0)
         {
             float place = Curve != null ? Curve.Evaluate(time) : length > 0 ? time / length * Sprites.Count : 0;
 
@@ -54,14 +45,13 @@ sealed class Track : ISelfCheck
     public string DescribeMismatch(AnimatedMember member)
     {
         if (Path.Number >= member.Count) return "it has no such number.";
-        if (Colors != null) return member is AnimatedFloats<Color> && Path.Number < 0 ? "" : "it is no colour.";
         if (Sprites.Count > 0) return member is AnimatedSprite ? "" : "it is no sprite.";
         return member is AnimatedSprite ? "it needs sprites." : "";
     }
 
     void ISelfCheck.FindMistakes(Action<string> report)
     {
-        if (!IsUsable) report($"The track of {this} needs a curve, colors or sprites.");
+        if (!IsUsable) report($"The track of {this} needs a curve or sprites.");
     }
 
     public override string ToString() => Target.Length > 0 ? $"{Target}: {Field}" : Field;

@@ -1,10 +1,9 @@
-using Engine.Animation;
 using Engine.Drawing;
 
 namespace Foundation.Rendering;
 
 /// <summary>Lets clips animate a sorting group's order, and notifies the listeners on its ancestors.</summary>
-public sealed class SortingGroupAnimationProxyV2 : Component, IAnimated
+public sealed class SortingGroupAnimationProxyV2 : Component
 {
     SortingDataV2 m_sorting;
     int m_prevLayerId = int.MinValue;
@@ -33,7 +32,8 @@ public sealed class SortingGroupAnimationProxyV2 : Component, IAnimated
         if (SortingGroup != null) (m_prevLayerId, m_prevOrderInLayer) = (SortingGroup.SortingLayer, SortingGroup.SortingOrder);
     }
 
-    public void OnAnimated()
+    /// <summary>Clips have just written their values.</summary>
+    public override void OnLateUpdate()
     {
         if (SortingGroup == null || (m_sorting.LayerId == m_prevLayerId && m_sorting.OrderInLayer == m_prevOrderInLayer)) return;
         if (m_sorting.LayerId != m_prevLayerId) SortingGroup.SortingLayer = m_prevLayerId = m_sorting.LayerId;

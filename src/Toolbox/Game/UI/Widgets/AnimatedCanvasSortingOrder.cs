@@ -1,10 +1,9 @@
-using Engine.Animation;
 using Engine.UI;
 
 namespace Core.UI;
 
 /// <summary>Lets a clip move a canvas forwards and backwards in the drawing order.</summary>
-public sealed class AnimatedCanvasSortingOrder : Component, IAnimated
+public sealed class AnimatedCanvasSortingOrder : Component
 {
     /// <summary>Defaults to the canvas on the same object.</summary>
     [Authored] Canvas? m_canvas;
@@ -23,8 +22,6 @@ public sealed class AnimatedCanvasSortingOrder : Component, IAnimated
     }
 
     public override void OnEnable() => Apply();
-
-    public void OnAnimated() => Apply();
 
     public void Apply()
     {

@@ -1,11 +1,9 @@
-using Engine.Animation;
-
 namespace Core.UI;
 
 /// <summary>
 /// Lets a clip change which of several siblings is in front: the highest order. Other siblings keep their places.
 /// </summary>
-public sealed class UISiblingOrder : Component, IAnimated
+public sealed class UISiblingOrder : Component
 {
     static readonly List<UISiblingOrder> s_participants = [];
     static readonly List<int> s_slots = [];
@@ -23,8 +21,6 @@ public sealed class UISiblingOrder : Component, IAnimated
     }
 
     public override void OnEnable() => Apply();
-
-    public void OnAnimated() => Apply();
 
     public void Apply()
     {
