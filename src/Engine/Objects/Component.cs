@@ -63,16 +63,11 @@ public abstract class Component : EngineObject
     /// </summary>
     public virtual void OnContactBegin(in Contact contact) { }
 
-    /// <summary>Once a physics step while two colliders touch and are awake.</summary>
-    public virtual void OnContactStay(in Contact contact) { }
-
     /// <summary>Two colliders parted. Not called when one of them was switched off or destroyed.</summary>
     public virtual void OnContactEnd(in Contact contact) { }
 
     /// <summary>A collider came into a trigger of this object, or one of its own colliders into another's trigger.</summary>
     public virtual void OnTriggerEnter(Collider other) { }
-
-    public virtual void OnTriggerStay(Collider other) { }
 
     public virtual void OnTriggerExit(Collider other) { }
 

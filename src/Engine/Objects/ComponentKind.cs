@@ -19,7 +19,6 @@ sealed class ComponentKind
         HasUpdate = Overrides(type, nameof(Component.OnUpdate));
         HasLateUpdate = Overrides(type, nameof(Component.OnLateUpdate));
         HasMoved = Overrides(type, nameof(Component.OnMoved));
-        HasStayListeners |= Overrides(type, nameof(Component.OnContactStay)) || Overrides(type, nameof(Component.OnTriggerStay));
     }
 
     public int Order { get; }
@@ -33,11 +32,6 @@ sealed class ComponentKind
     public bool HasLateUpdate { get; }
 
     public bool HasMoved { get; }
-
-    /// <summary>
-    /// Whether any class implements the callback for lasting contacts. Few do, and it costs time in each physics step.
-    /// </summary>
-    public static bool HasStayListeners { get; private set; }
 
     public static ComponentKind Of(Type type) => s_kinds.GetOrAdd(type, static t => new ComponentKind(t));
 

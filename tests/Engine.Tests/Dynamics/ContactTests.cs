@@ -49,15 +49,13 @@ public sealed class ContactTests : PhysicsTest
     }
 
     [Fact]
-    public void A_resting_contact_begins_once_stays_and_ends_when_the_toy_is_lifted()
+    public void A_resting_contact_begins_once_and_ends_when_the_toy_is_lifted()
     {
         Floor();
         var box = Box(new Vector3(0, 0.5f, 0));
         var ear = Listen(box);
         RunFrames(30);
         Assert.Single(ear.Begun);
-        Assert.Equal(29, ear.Stayed);
-        Assert.Equal(box.Mass * 24 * Step, ear.LastStay.Impulse.Y, 0.05f);
         Assert.Equal(0, ear.Ended);
 
         box.Position = new Vector3(0, 5, 0);
@@ -158,32 +156,20 @@ public sealed class ContactTests : PhysicsTest
     {
         public List<Heard> Begun { get; } = [];
 
-        public Heard LastStay { get; private set; } = null!;
-
-        public int Stayed { get; private set; }
-
         public int Ended { get; private set; }
 
         public int Entered { get; private set; }
 
         public int Left { get; private set; }
 
-        public override void OnContactBegin(in Contact contact) => Begun.Add(Note(contact));
-
-        public override void OnContactStay(in Contact contact)
-        {
-            Stayed++;
-            LastStay = Note(contact);
-        }
+        public override void OnContactBegin(in Contact contact) => Begun.Add(new Heard(
+            contact.Other.Owner, contact.RelativeVelocity, contact.Impulse, contact.Points[0].Position, contact.Points[0].Normal));
 
         public override void OnContactEnd(in Contact contact) => Ended++;
 
         public override void OnTriggerEnter(Collider other) => Entered++;
 
         public override void OnTriggerExit(Collider other) => Left++;
-
-        static Heard Note(in Contact contact) => new(
-            contact.Other.Owner, contact.RelativeVelocity, contact.Impulse, contact.Points[0].Position, contact.Points[0].Normal);
     }
 
     sealed class Vanisher : Component

@@ -9,7 +9,6 @@ static class ContactCalls
     public enum ContactPhase
     {
         Begin,
-        Stay,
         End,
     }
 
@@ -75,7 +74,6 @@ static class ContactCalls
             try
             {
                 if (phase == ContactPhase.Begin) component.OnContactBegin(contact);
-                else if (phase == ContactPhase.Stay) component.OnContactStay(contact);
                 else component.OnContactEnd(contact);
             }
             catch (Exception e) { EngineLog.CallbackFailed(component, "OnContact" + phase, e); }
@@ -91,13 +89,11 @@ static class ContactCalls
             try
             {
                 if (phase == ContactPhase.Begin) component.OnTriggerEnter(other);
-                else if (phase == ContactPhase.Stay) component.OnTriggerStay(other);
                 else component.OnTriggerExit(other);
             }
             catch (Exception e)
             {
-                string end = phase == ContactPhase.Begin ? "Enter" : phase == ContactPhase.Stay ? "Stay" : "Exit";
-                EngineLog.CallbackFailed(component, "OnTrigger" + end, e);
+                EngineLog.CallbackFailed(component, phase == ContactPhase.Begin ? "OnTriggerEnter" : "OnTriggerExit", e);
             }
         }
     }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Objects;
 using Jitter2;
 using Jitter2.Dynamics;
 using Jitter2.LinearMath;
@@ -18,7 +17,6 @@ static class ContactPairs
     static readonly Dictionary<(int, int), ContactPair> s_pairs = [];
     static readonly List<ContactPair> s_begun = [];
     static readonly List<ContactPair> s_parting = [];
-    static readonly List<ContactPair> s_staying = [];
     static readonly List<(ContactPair Pair, Arbiter Arbiter, float Sign)> s_hits = [];
     static readonly List<ContactPair> s_over = [];
     static readonly Stack<ContactPair> s_spare = [];
@@ -79,7 +77,6 @@ static class ContactPairs
     public static void Report()
     {
         s_hits.Clear();
-        if (ComponentKind.HasStayListeners) FindStaying();
         for (int i = 0; i < s_begun.Count; i++)
         {
             if (ContactCalls.IsNotifiedFirst(s_begun[i].A) || ContactCalls.IsNotifiedFirst(s_begun[i].B)) ReportBegin(s_begun[i]);
@@ -87,8 +84,6 @@ static class ContactPairs
 
         for (int i = 0; i < s_begun.Count; i++) ReportBegin(s_begun[i]);
         s_begun.Clear();
-        for (int i = 0; i < s_staying.Count; i++) ContactCalls.Dispatch(s_staying[i], ContactCalls.ContactPhase.Stay);
-        s_staying.Clear();
         ReportEndedContacts();
     }
 
@@ -118,26 +113,6 @@ static class ContactPairs
             pair.ClearImpact();
             ContactCalls.Dispatch(pair, ContactCalls.ContactPhase.End);
             if (!pair.IsOver) Remove(pair);
-        }
-    }
-
-    /// <summary>Collects the awake pairs that were already reported, with their current impulses.</summary>
-    static void FindStaying()
-    {
-        foreach (ref var data in PhysicsWorld.Solver.RawData.ActiveContacts)
-        {
-            if ((data.UsageMask & ContactData.MaskContactAll) == 0) continue;
-            var (a, b) = (PhysicsWorld.ShapeOf(data.Key.Key1).Collider, PhysicsWorld.ShapeOf(data.Key.Key2).Collider);
-            if (!s_pairs.TryGetValue(KeyOf(a, b), out var pair) || !pair.IsReported || pair.Touches == 0) continue;
-            if (!s_staying.Contains(pair))
-            {
-                s_staying.Add(pair);
-                pair.ClearImpact();
-            }
-
-            float sign = pair.A == a ? 1 : -1;
-            pair.Impulse += ImpulseOf(data) * (sign * PhysicsWorld.Substeps);
-            AddPoints(pair, data, sign);
         }
     }
 

@@ -89,8 +89,6 @@ static class Triggers
         if (!isStill && !NarrowPhase.Overlap(shape, other, own.Orientation, its.Orientation, own.Position, its.Position)) return;
         watch.Inside[other.Collider] = s_step;
         if (!wasInside) s_events.Add((watch.Trigger, other.Collider, ContactCalls.ContactPhase.Begin));
-        else if (Objects.ComponentKind.HasStayListeners)
-            s_events.Add((watch.Trigger, other.Collider, ContactCalls.ContactPhase.Stay));
     }
 
     static void CollectExits(Watch watch)
