@@ -20,7 +20,7 @@ public sealed class WreckingBall : Entity, IRopeTubeSource
     [Authored] Rigidbody m_sphere = null!;
 
     /// <summary>Ties the ball to the last link.</summary>
-    [Authored] ConfigurableJoint m_sphereJoint = null!;
+    [Authored] Joint m_sphereJoint = null!;
 
     /// <summary>Where the ball hangs at first.</summary>
     [Authored] Vector3 m_restLocalPos = new(3, -1, 0);

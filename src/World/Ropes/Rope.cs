@@ -268,10 +268,10 @@ public sealed class Rope : Component, IRopeTubeSource
         var first = m_segments[0].Joint;
         if (m_ends[0].Body != null) WireEnd(m_ends[0], first, s_upperEnd, link);
         else first.Destroy();
-        if (m_ends[1].Body != null) WireEnd(m_ends[1], m_segments[^1].Owner.Add<ConfigurableJoint>(), s_lowerEnd, link);
+        if (m_ends[1].Body != null) WireEnd(m_ends[1], m_segments[^1].Owner.Add<Joint>(), s_lowerEnd, link);
     }
 
-    void WireEnd(RopeEnd end, ConfigurableJoint joint, Vector3 anchor, in RopeLink link)
+    void WireEnd(RopeEnd end, Joint joint, Vector3 anchor, in RopeLink link)
     {
         RopeUtility.ConfigureLink(joint, end.Body!, anchor, end.DynamicBody != null ? end.LocalOffset : default, link);
         if (end.DynamicBody != null) joint.ConnectedMassScale = LoadMassScale(end.DynamicBody.Mass);
@@ -365,7 +365,7 @@ sealed class RopeEnd
     /// <summary>What the rope is tied to: the moving body or the anchor. Null at a free end.</summary>
     public Rigidbody? Body;
 
-    public ConfigurableJoint? Joint;
+    public Joint? Joint;
 
     /// <summary>The height of the moving body when the rope was built; null if there was none.</summary>
     public float? TiedHeight;

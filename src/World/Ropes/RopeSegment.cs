@@ -13,5 +13,5 @@ public sealed class RopeSegment : Component
     public MeshRenderer Renderer { get; internal set; } = null!;
 
     /// <summary>Ties the upper end to what the link hangs from. Removed at a free end.</summary>
-    public ConfigurableJoint Joint { get; internal set; } = null!;
+    public Joint Joint { get; internal set; } = null!;
 }

@@ -71,20 +71,18 @@ public static class RopeUtility
         segment.Collider = node.Add<CapsuleCollider>();
         segment.Body = node.Add<Rigidbody>();
         segment.Body.IsInterpolated = true;
-        segment.Joint = node.Add<ConfigurableJoint>();
+        segment.Joint = node.Add<Joint>();
         return segment;
     }
 
-    /// <summary>Configures a ball joint that holds its body at a point of another one.</summary>
+    /// <summary>Configures a joint that holds its body at a point of another one.</summary>
     public static void ConfigureLink(
-        ConfigurableJoint joint, Rigidbody connected, Vector3 anchor, Vector3 connectedAnchor, in RopeLink link)
+        Joint joint, Rigidbody connected, Vector3 anchor, Vector3 connectedAnchor, in RopeLink link)
     {
         joint.ConnectedBody = connected;
         joint.Anchor = anchor;
         joint.ConnectedAnchor = connectedAnchor;
-        joint.MotionX = joint.MotionY = joint.MotionZ = link.IsRigid ? JointMotion.Locked : JointMotion.Limited;
-        (joint.LinearLimit, joint.LinearSpring, joint.LinearDamper) = (0, link.Spring, link.Damper);
-        joint.TurnX = joint.TurnY = joint.TurnZ = JointMotion.Free;
+        if (!link.IsRigid) (joint.LinearSpring, joint.LinearDamper) = (link.Spring, link.Damper);
         if (link.BendSpring > 0) (joint.DriveSpring, joint.DriveDamper) = (link.BendSpring, link.BendDamper);
         joint.MaxStretch = MathF.Max(link.MaxStretch, 0);
     }

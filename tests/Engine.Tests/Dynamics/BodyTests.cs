@@ -180,12 +180,8 @@ public sealed class BodyTests : PhysicsTest
         Floor();
         Rigidbody[] bodies = [Box(new Vector3(0, 0.5f, 0)), Box(new Vector3(0, 1.5f, 0)), Box(new Vector3(0, 4, 0))];
         bodies[2].IsKinematic = true;
-        foreach (var holder in new[] { null, bodies[2] })
-        {
-            var joint = bodies[1].Owner.Add<ConfigurableJoint>();
-            joint.ConnectedBody = holder;
-            joint.MotionX = joint.MotionY = joint.MotionZ = JointMotion.Locked;
-        }
+        var joint = bodies[1].Owner.Add<Joint>();
+        (joint.ConnectedBody, joint.ConnectedAnchor) = (bodies[2], new Vector3(0, -2.5f, 0));
 
         RunSeconds(0.5f);
         var places = Array.ConvertAll(bodies, static body => body.Position);

@@ -5,10 +5,10 @@ using Jitter2.Dynamics;
 namespace Engine.Dynamics;
 
 /// <summary>
-/// Connects the body of its object to another body, or to a fixed point in the world. It takes effect with the next physics step;
-/// connected bodies don't collide with each other.
+/// Holds a point of its object's body at a point of another one, about which both turn freely. It takes effect with the next
+/// physics step; connected bodies don't collide with each other.
 /// </summary>
-public abstract class Joint : Component
+public sealed class Joint : Component
 {
     static readonly List<Joint> s_changed = [];
 
@@ -18,14 +18,10 @@ public abstract class Joint : Component
     Rigidbody? m_connectedBody;
     bool m_isChanged;
 
-    // How the two stood when the joint began to hold, seen from the other body or from the world.
-    bool m_hasPose;
-    Vector3 m_poseAnchor;
-    Quaternion m_poseRotation;
+    // How the body was turned, seen from the other one, when the joint began to hold.
+    Quaternion? m_pose;
 
-    private protected Joint() { }
-
-    /// <summary>Null ties the body to the world.</summary>
+    /// <summary>Without one the joint holds nothing.</summary>
     [Authored]
     public Rigidbody? ConnectedBody
     {
@@ -33,7 +29,7 @@ public abstract class Joint : Component
         set
         {
             if (!Set(ref m_connectedBody, value)) return;
-            m_hasPose = false;
+            m_pose = null;
             ReleaseBodies();
         }
     }
@@ -41,25 +37,34 @@ public abstract class Joint : Component
     /// <summary>Where the joint holds this body, in the object's own space.</summary>
     [Authored] public Vector3 Anchor { get; set { if (Set(ref field, value)) NoteChange(); } }
 
-    /// <summary>
-    /// Where it holds the other body, in that object's space, or in the world's without a body. Without a value it is
-    /// the point where <see cref="Anchor"/> lies when the joint begins to hold.
-    /// </summary>
-    [Authored]
-    public Vector3? ConnectedAnchor { get; set { if (Set(ref field, value)) NoteChange(); } }
+    /// <summary>Where it holds the other body, in that object's space.</summary>
+    [Authored] public Vector3 ConnectedAnchor { get; set { if (Set(ref field, value)) NoteChange(); } }
 
-    /// <summary>Lets the two connected bodies collide with each other.</summary>
+    /// <summary>Force per unit that the anchors part; 0 doesn't let them.</summary>
+    [Authored] public float LinearSpring { get; set { if (Set(ref field, value)) NoteChange(); } }
+
+    [Authored] public float LinearDamper { get; set { if (Set(ref field, value)) NoteChange(); } }
+
+    /// <summary>Torque per radian that turns the bodies back to the pose in which the joint began to hold.</summary>
+    [Authored] public float DriveSpring { get; set { if (Set(ref field, value)) NoteChange(); } }
+
+    [Authored] public float DriveDamper { get; set { if (Set(ref field, value)) NoteChange(); } }
+
+    /// <summary>However hard the pull, the anchors part no further than this; 0 for no limit.</summary>
+    [Authored] public float MaxStretch { get; set { if (Set(ref field, value)) NoteChange(); } }
+
+    /// <summary>How many times lighter the body counts in the joint. Chains hold heavy loads if these count like links.</summary>
+    [Authored] public float MassScale { get; set { if (Set(ref field, value)) NoteChange(); } } = 1;
+
     [Authored]
-    public bool BodiesCollide { get; set; }
+    public float ConnectedMassScale { get; set { if (Set(ref field, value)) NoteChange(); } } = 1;
 
     /// <summary>The body on the joint's own object.</summary>
     public Rigidbody? Body => Owner.Get<Rigidbody>();
 
-    private protected JointConstraint? Constraint => m_constraint;
+    public override void OnEnable() => NoteChange();
 
-    public sealed override void OnEnable() => NoteChange();
-
-    public sealed override void OnDisable() => ReleaseBodies();
+    public override void OnDisable() => ReleaseBodies();
 
     /// <summary>Before a step: joints begin to hold and take over new settings.</summary>
     internal static void ApplyChanges()
@@ -77,7 +82,7 @@ public abstract class Joint : Component
 
     internal static void ClearChanges() => s_changed.Clear();
 
-    internal sealed override void MarkDestroyed()
+    internal override void MarkDestroyed()
     {
         base.MarkDestroyed();
         ReleaseBodies();
@@ -92,10 +97,9 @@ public abstract class Joint : Component
     }
 
     /// <summary>The joint disables collisions between these two.</summary>
-    internal bool Parts(PhysicsBody a, PhysicsBody b) =>
-        !BodiesCollide && ((m_own == a && m_other == b) || (m_own == b && m_other == a));
+    internal bool Parts(PhysicsBody a, PhysicsBody b) => (m_own == a && m_other == b) || (m_own == b && m_other == a);
 
-    internal PhysicsBody? OtherThan(PhysicsBody body) => m_own == body ? m_other : m_own;
+    internal PhysicsBody OtherThan(PhysicsBody body) => (m_own == body ? m_other : m_own)!;
 
     /// <summary>Releases both bodies. The joint holds again, in its old pose, once both are there again.</summary>
     internal void ReleaseBodies()
@@ -107,12 +111,6 @@ public abstract class Joint : Component
         NoteChange();
     }
 
-    /// <summary>How the joint's axes are turned within the object.</summary>
-    private protected virtual Quaternion AxesTurn => Quaternion.Identity;
-
-    /// <summary>What the joint allows; anchors and axes are set.</summary>
-    private protected abstract void SetUp(ref JointRules rules);
-
     /// <summary>One of the two bodies isn't in the physics yet.</summary>
     bool MustWait()
     {
@@ -123,61 +121,42 @@ public abstract class Joint : Component
     void ApplyChange()
     {
         m_isChanged = false;
-        bool isOrphaned = !ReferenceEquals(m_connectedBody, null) && m_connectedBody.IsDestroyed;
-        if (!IsRunning || IsDestroyed || isOrphaned) return;
-        if (m_own == null) Hold();
-        if (!m_hasPose) FindPose();
-        if (!IsDynamic(m_own!) && (m_other == null || !IsDynamic(m_other)))
+        if (!IsRunning || IsDestroyed || m_connectedBody == null) return;
+        if (m_own == null || m_other == null) (m_own, m_other) = Hold(Body!.Live!, m_connectedBody.Live!);
+        m_pose ??= Quaternion.Conjugate(m_other.Rotation) * m_own.Rotation;
+        if (!IsDynamic(m_own) && !IsDynamic(m_other))
         {
             // The solver allows no joint between two immovable bodies.
             EndConstraint();
             return;
         }
 
-        var constraint = m_constraint is { IsValid: true } ? m_constraint : BeginConstraint();
-        ref var rules = ref constraint.Rules;
-        rules = JointRules.Free;
-        PlaceAnchors(ref rules);
-        SetUp(ref rules);
-        m_own!.Solver.SetActivationState(true);
+        if (m_constraint is not { IsValid: true })
+        {
+            EndConstraint();
+            m_constraint = PhysicsWorld.Solver.CreateConstraint<JointConstraint>(m_other.Solver, m_own.Solver);
+        }
+
+        m_constraint.Rules = new JointRules
+        {
+            Anchor1 = ConnectedAnchor * m_other.Node.LossyScale - m_other.Center,
+            Anchor2 = Anchor * m_own.Node.LossyScale - m_own.Center,
+            Pose = m_pose.Value,
+            Stretch = new JointRules.Spring(LinearSpring, LinearDamper),
+            MaxStretch = MaxStretch,
+            Drive = new JointRules.Spring(DriveSpring, DriveDamper),
+            MassScale1 = ConnectedMassScale,
+            MassScale2 = MassScale,
+        };
+        m_own.Solver.SetActivationState(true);
     }
 
-    void Hold()
+    (PhysicsBody Own, PhysicsBody Other) Hold(PhysicsBody own, PhysicsBody other)
     {
-        m_own = Body!.Live!;
-        m_own.Joints.Add(this);
-        m_other = m_connectedBody != null ? m_connectedBody.Live : null;
-        if (m_other == null) return;
-        m_other.Joints.Add(this);
-        if (!BodiesCollide) PhysicsWorld.EndContacts(m_own, m_other);
-    }
-
-    void FindPose()
-    {
-        var own = m_own!;
-        var anchor = own.Position + Vector3.Transform(Anchor * own.Node.LossyScale, own.Rotation);
-        var (position, rotation) = m_other == null ? (default, Quaternion.Identity) : (m_other.Position, m_other.Rotation);
-        var back = Quaternion.Conjugate(rotation);
-        m_poseAnchor = Vector3.Transform(anchor - position, back);
-        m_poseRotation = back * own.Rotation;
-        m_hasPose = true;
-    }
-
-    void PlaceAnchors(ref JointRules rules)
-    {
-        rules.Anchor2 = Anchor * m_own!.Node.LossyScale - m_own.Center;
-        rules.Axes2 = AxesTurn;
-        rules.Axes1 = m_poseRotation * AxesTurn;
-        if (m_other == null) rules.Anchor1 = ConnectedAnchor ?? m_poseAnchor;
-        else rules.Anchor1 = (ConnectedAnchor is { } set ? set * m_other.Node.LossyScale : m_poseAnchor) - m_other.Center;
-    }
-
-    JointConstraint BeginConstraint()
-    {
-        EndConstraint();
-        var solver = PhysicsWorld.Solver;
-        var other = m_other == null ? solver.NullBody : m_other.Solver;
-        return m_constraint = solver.CreateConstraint<JointConstraint>(other, m_own!.Solver);
+        own.Joints.Add(this);
+        other.Joints.Add(this);
+        PhysicsWorld.EndContacts(own, other);
+        return (own, other);
     }
 
     void EndConstraint()

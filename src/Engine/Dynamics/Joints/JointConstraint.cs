@@ -8,8 +8,8 @@ using Jitter2.Unmanaged;
 namespace Engine.Dynamics;
 
 /// <summary>
-/// The solver constraint behind all joints. In each substep it measures the anchors' offset and the bodies' relative rotation,
-/// and corrects both to what <see cref="JointRules"/> allow.
+/// The solver constraint behind a joint. In each substep it measures the anchors' offset and the bodies' relative rotation, and
+/// corrects both as <see cref="JointRules"/> say.
 /// </summary>
 sealed unsafe class JointConstraint : Constraint
 {
@@ -21,9 +21,6 @@ sealed unsafe class JointConstraint : Constraint
     int m_slot;
 
     public ref JointRules Rules => ref s_states[m_slot].Rules;
-
-    /// <summary>How far the joint's own body is turned about the first axis, in radians.</summary>
-    public float Twist => s_states[m_slot].Turn.X;
 
     /// <summary>Takes the constraint out of the solver.</summary>
     public void End()

@@ -15,25 +15,14 @@ struct JointState
 
     public JointRules Rules;
 
-    /// <summary>How far the second body is turned against the first, in radians about the joint's axes.</summary>
-    public JVector Turn;
-
     AxisBlock m_offset;
-    AxisBlock m_turn;
     AxisBlock m_drive;
-    float m_motorImpulse;
-    float m_motorLimit;
-    float m_motorMass;
 
     JMatrix m_axes;
     JVector m_arm1;
     JVector m_arm2;
 
-    public void ResetImpulses()
-    {
-        (m_offset, m_turn, m_drive) = (default, default, default);
-        m_motorImpulse = 0;
-    }
+    public void ResetImpulses() => (m_offset, m_drive) = (default, default);
 
     public void Prepare(ref RigidBodyData body1, ref RigidBodyData body2, float seconds)
     {
@@ -41,75 +30,44 @@ struct JointState
         var point = body2.Position + m_arm2;
         var offset = point - body1.Position - JVector.Transform(Rules.Anchor1, body1.Orientation);
         m_arm1 = point - body1.Position;
-        var axes = body1.Orientation * Rules.Axes1;
-        m_axes = Rules.FollowsLine ? AlongLine(offset) : JMatrix.CreateFromQuaternion(axes);
+        var axes = body1.Orientation * Rules.Pose;
+        m_axes = JMatrix.CreateFromQuaternion(axes);
         PrepareOffset(ref body1, ref body2, JVector.TransposedTransform(offset, m_axes), seconds);
-        if (!Rules.FollowsLine) PrepareTurn(ref body1, ref body2, axes.Conjugate() * (body2.Orientation * Rules.Axes2), seconds);
-        if (Rules.Drive != default && Physics.HasFewIterations)
+        if (Rules.Drive != default)
         {
-            m_offset.Fade(DrivenMemory);
-            m_drive.Fade(DrivenMemory);
+            PrepareDrive(ref body1, ref body2, axes.Conjugate() * body2.Orientation, seconds);
+            if (Physics.HasFewIterations)
+            {
+                m_offset.Fade(DrivenMemory);
+                m_drive.Fade(DrivenMemory);
+            }
         }
 
         Push(ref body1, ref body2, m_offset.Impulse);
-        Twist(ref body1, ref body2, m_turn.Impulse + m_drive.Impulse + new JVector(m_motorImpulse, 0, 0));
+        Twist(ref body1, ref body2, m_drive.Impulse);
     }
 
     public void Solve(ref RigidBodyData body1, ref RigidBodyData body2)
     {
         if (m_drive.IsHolding) Twist(ref body1, ref body2, m_drive.Solve(TurnSpeed(body1, body2)));
-        if (m_motorLimit > 0) Twist(ref body1, ref body2, SolveMotor(TurnSpeed(body1, body2).X));
-        if (m_turn.IsHolding) Twist(ref body1, ref body2, m_turn.Solve(TurnSpeed(body1, body2)));
         if (m_offset.IsHolding) Push(ref body1, ref body2, m_offset.Solve(OffsetSpeed(body1, body2)));
     }
 
     void PrepareOffset(ref RigidBodyData body1, ref RigidBodyData body2, JVector offset, float seconds)
     {
         var resistance = Resistance(body1, m_arm1) * Rules.MassScale1 + Resistance(body2, m_arm2) * Rules.MassScale2;
-        var spring = Rules.OffsetSpring;
+        var spring = Rules.Stretch;
         if (Rules.MaxStretch > 0 && offset.Length() > Rules.MaxStretch) spring = default;
-        m_offset.Prepare(Along(resistance), offset, Rules.LeastOffset, Rules.MostOffset, spring, seconds);
+        m_offset.Prepare(Along(resistance), offset, spring, seconds);
     }
 
-    void PrepareTurn(ref RigidBodyData body1, ref RigidBodyData body2, JQuaternion turn, float seconds)
+    void PrepareDrive(ref RigidBodyData body1, ref RigidBodyData body2, JQuaternion turn, float seconds)
     {
+        // Both signs mean the same turn, but only one takes the short way back.
         if (turn.W < 0) turn = -turn;
-        Turn = AnglesOf(turn);
         var resistance = Along(
             body1.InverseInertiaWorld.ToMatrix() * Rules.MassScale1 + body2.InverseInertiaWorld.ToMatrix() * Rules.MassScale2);
-        m_turn.Prepare(resistance, Turn, Rules.LeastTurn, Rules.MostTurn, Rules.TurnSpring, seconds);
-        if (Rules.Drive != default)
-            m_drive.Prepare(resistance, turn.ToVector(), JVector.Zero, JVector.Zero, Rules.Drive, seconds);
-        m_motorLimit = Rules.MotorTorque * seconds;
-        m_motorMass = resistance.M11 > 0 ? 1 / resistance.M11 : 0;
-    }
-
-    JVector SolveMotor(float speed)
-    {
-        float before = m_motorImpulse;
-        m_motorImpulse = Math.Clamp(before + (Rules.MotorSpeed - speed) * m_motorMass, -m_motorLimit, m_motorLimit);
-        return new JVector(m_motorImpulse - before, 0, 0);
-    }
-
-    /// <summary>The twist about the first axis, and how far that axis leans towards the other two.</summary>
-    static JVector AnglesOf(in JQuaternion turn)
-    {
-        float half = MathF.Sqrt(turn.X * turn.X + turn.W * turn.W);
-        if (half < 1e-6f) return new JVector(0, turn.Y * MathF.PI, turn.Z * MathF.PI);
-        // The lean is what remains when the twist is taken off first.
-        float y = (turn.Y * turn.W - turn.Z * turn.X) / half;
-        float z = (turn.Z * turn.W + turn.Y * turn.X) / half;
-        float sine = MathF.Sqrt(y * y + z * z);
-        float scale = sine < 1e-6f ? 2 : 2 * MathF.Atan2(sine, half) / sine;
-        return new JVector(2 * MathF.Atan2(turn.X, turn.W), y * scale, z * scale);
-    }
-
-    static JMatrix AlongLine(in JVector offset)
-    {
-        float length = offset.Length();
-        var x = length < 1e-6f ? JVector.UnitY : offset * (1 / length);
-        var y = MathHelper.CreateOrthonormal(x);
-        return JMatrix.FromColumns(x, y, x % y);
+        m_drive.Prepare(resistance, turn.ToVector(), Rules.Drive, seconds);
     }
 
     /// <summary>The inverse effective mass at the end of an arm.</summary>

@@ -94,13 +94,8 @@ sealed class PhysicsBody
     {
         Solver.Orientation = rotation;
         Solver.Position = (JVector)position + JVector.Transform(m_center, rotation);
-        Stop(Solver);
-        foreach (var constraint in Solver.Constraints)
-        {
-            constraint.ResetWarmStart();
-            // This may be the world itself, which would keep the speed and pass it on.
-            Stop(constraint.Body1);
-        }
+        (Solver.Data.Velocity, Solver.Data.AngularVelocity) = (JVector.Zero, JVector.Zero);
+        foreach (var constraint in Solver.Constraints) constraint.ResetWarmStart();
     }
 
     /// <summary>
@@ -120,8 +115,7 @@ sealed class PhysicsBody
 
         foreach (var joint in Joints)
         {
-            if (joint.OtherThan(this) is { } other && !IsLeftBehind(other.Solver)) continue;
-            Solver.SetActivationState(true);
+            if (IsLeftBehind(joint.OtherThan(this).Solver)) Solver.SetActivationState(true);
         }
     }
 
@@ -228,8 +222,6 @@ sealed class PhysicsBody
     }
 
     bool IsLeftBehind(RigidBody other) => (((PhysicsBody)other.Tag!).m_shift - m_shift).LengthSquared() > 1e-8f;
-
-    static void Stop(RigidBody body) => (body.Data.Velocity, body.Data.AngularVelocity) = (JVector.Zero, JVector.Zero);
 
     static JSymmetricMatrix AtDistance(in JVector offset, float mass) =>
         (JSymmetricMatrix.Identity * offset.LengthSquared() - JSymmetricMatrix.Outer(offset)) * mass;

@@ -1,20 +1,18 @@
 using System.Numerics;
 using Engine.Dynamics;
-using Engine.Maths;
+using Engine.Objects;
 
-using Engine.Tests.Dynamics;
-
-namespace Toolbox.Tests.Dynamics;
+namespace Engine.Tests.Dynamics;
 
 public sealed class JointTests : PhysicsTest
 {
     [Fact]
-    public void A_ball_joint_holds_its_point_and_parts_the_bodies()
+    public void A_joint_holds_its_point_and_parts_the_bodies()
     {
         var anchor = Box(default);
         anchor.IsKinematic = true;
         var body = Box(new Vector3(0.9f, 0, 0));
-        var joint = body.Owner.Add<BallJoint>();
+        var joint = body.Owner.Add<Joint>();
         (joint.ConnectedBody, joint.Anchor) = (anchor, new Vector3(-0.9f, 0, 0));
         RunSeconds(3);
         Assert.Equal(0.9f, body.Position.Length(), 0.01f);
@@ -23,50 +21,6 @@ public sealed class JointTests : PhysicsTest
         joint.Enabled = false;
         RunSeconds(1);
         Assert.True(body.Position.Y < -5);
-    }
-
-    [Fact]
-    public void A_hinge_turns_by_its_motor_up_to_its_limit()
-    {
-        var body = Box(default);
-        var joint = body.Owner.Add<HingeJoint>();
-        joint.Axis = Vector3.UnitY;
-        (joint.HasMotor, joint.MotorSpeed, joint.HasLimits, joint.MaxAngle) = (true, 90, true, 60);
-        RunSeconds(0.5f);
-        AssertNear(new Vector3(0, 90 * Angles.ToRadians, 0), body.AngularVelocity, 0.02f);
-        Assert.Equal(45, joint.Angle, 2f);
-        RunSeconds(1);
-        Assert.Equal(60, joint.Angle, 1f);
-        AssertNear(default, body.Position, 0.01f);
-        AssertNear(Vector3.UnitY, body.Owner.Up, 0.01f);
-    }
-
-    [Fact]
-    public void A_fixed_joint_carries_a_body_like_a_part_of_the_other()
-    {
-        var post = Box(default);
-        post.IsKinematic = true;
-        var sign = Box(new Vector3(1.5f, 0, 0));
-        sign.Owner.Add<FixedJoint>().ConnectedBody = post;
-        RunSeconds(1);
-        AssertNear(new Vector3(1.5f, 0, 0), sign.Position, 0.02f);
-        AssertNear(Vector3.UnitX, sign.Owner.Right, 0.02f);
-    }
-
-    [Fact]
-    public void A_string_lets_loose_up_to_its_length_and_a_spring_gives_way_by_its_load()
-    {
-        var onString = Box(new Vector3(0, -1, 0));
-        var thread = onString.Owner.Add<DistanceJoint>();
-        (thread.ConnectedAnchor, thread.MaxDistance) = (Vector3.Zero, 2);
-        var onSpring = Box(new Vector3(5, -1, 0));
-        var spring = onSpring.Owner.Add<DistanceJoint>();
-        (spring.ConnectedAnchor, spring.MaxDistance, spring.Spring, spring.Damper) = (new Vector3(5, 0, 0), 1, 48, 6);
-        RunFrames(5);
-        Assert.True(onString.Velocity.Y < -1);
-        RunSeconds(5);
-        Assert.Equal(-2, onString.Position.Y, 0.02f);
-        Assert.Equal(-1.5f, onSpring.Position.Y, 0.02f);
     }
 
     [Fact]
@@ -143,10 +97,8 @@ public sealed class JointTests : PhysicsTest
 
     static void Link(Rigidbody body, Rigidbody to, Vector3 anchor, Vector3 connectedAnchor, float massScale)
     {
-        var joint = body.Owner.Add<ConfigurableJoint>();
+        var joint = body.Owner.Add<Joint>();
         (joint.ConnectedBody, joint.Anchor, joint.ConnectedAnchor) = (to, anchor, connectedAnchor);
-        joint.MotionX = joint.MotionY = joint.MotionZ = JointMotion.Limited;
-        joint.TurnX = joint.TurnY = joint.TurnZ = JointMotion.Free;
         (joint.LinearSpring, joint.LinearDamper, joint.MaxStretch) = (300_000, 6_000, 0.05f);
         joint.MassScale = MathF.Max(1, massScale);
     }
