@@ -30,9 +30,6 @@ public class Obstacle : Entity
     /// <summary>The share of the toy's own speed that its pieces take along.</summary>
     const float InheritedSpeed = 0.5f;
 
-    /// <summary>Seconds after a hit in which further contacts belong to it.</summary>
-    const float HitPause = 0.2f;
-
     static readonly List<Obstacle> s_alive = new(128);
     static readonly List<Collider> s_colliders = new(32);
     static bool s_maintainContactGraph = true;
@@ -43,12 +40,6 @@ public class Obstacle : Entity
 
     /// <summary>Hits set it off instead of breaking it.</summary>
     [Authored] bool m_explodes;
-
-    /// <summary>How many hits set an explosive toy off. Blasts, rockets and the ground don't count them.</summary>
-    [Authored] int m_hitsToBreak = 1;
-
-    /// <summary>Shown from the first hit on that the toy survives.</summary>
-    [Authored] SceneObject? m_cracks;
 
     /// <summary>Only for toys that players take for another kind than their <see cref="Type"/>.</summary>
     [Authored] ToyKind? m_kind;
@@ -106,7 +97,6 @@ public class Obstacle : Entity
     PierceHit m_pierce = new();
     int m_aliveIndex = -1;
     int m_tableContacts;
-    double m_nextHitAt;
     bool m_isSetUp;
 
     static Obstacle() => FreshStart.Add(static () =>
@@ -419,25 +409,7 @@ public class Obstacle : Entity
             Complete();
             OnLandedWholeOnFloor(impact.Speed);
         }
-        else if (!Completed && (impact.IsEnd || IsDetonatedBy(impact)))
-        {
-            if (impact.IsEnd || IsLastHit()) ExplodeOnImpact(impact, blastSpeed);
-            else Crack(impact);
-        }
-    }
-
-    bool IsLastHit()
-    {
-        if (Time.PhysicsNow < m_nextHitAt) return false;
-        m_nextHitAt = Time.PhysicsNow + HitPause;
-        return --m_hitsToBreak <= 0;
-    }
-
-    void Crack(in Impact impact)
-    {
-        PlayHit(impact.Speed);
-        ShowImpact(impact);
-        m_cracks.SetActiveIfPresent(true);
+        else if (!Completed && (impact.IsEnd || IsDetonatedBy(impact))) ExplodeOnImpact(impact, blastSpeed);
     }
 
     bool IsDetonatedBy(in Impact impact)
@@ -483,8 +455,7 @@ public class Obstacle : Entity
     protected virtual SceneObject? ImpactVfxFor(in ContactPoint contact) => m_impactEffect;
 
     /// <summary>A ball of that speed doesn't bounce off, but breaks the toy and flies on.</summary>
-    public virtual bool BallPunchesThrough(float impactSpeed) =>
-        m_explodes && m_hitsToBreak <= 1 && impactSpeed >= m_explodeMinSpeed;
+    public virtual bool BallPunchesThrough(float impactSpeed) => m_explodes && impactSpeed >= m_explodeMinSpeed;
 
     /// <param name="punch">The toy's position in the row of toys passed, from 1.</param>
     public float PunchThroughRetention(int punch) =>

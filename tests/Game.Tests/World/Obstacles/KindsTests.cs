@@ -106,24 +106,11 @@ public sealed class KindsTests : CannonTest
     }
 
     [Fact]
-    public void A_toy_can_be_made_to_break_at_the_second_hit()
-    {
-        var jar = PlaceTough("JamJarRed_2", """hitsToBreak="2" """, s_middle);
-        foreach (bool breaks in new[] { false, true })
-        {
-            var ball = Throw(jar.Owner.Position - new Vector3(0, 0, 4), new Vector3(0, 0, 30));
-            RunFrames(15);
-            Assert.Equal(breaks, jar.IsDestroyed || jar.Completed);
-            if (ball != null) ball.Owner.Destroy();
-        }
-    }
-
-    [Fact]
     public void A_pumpkin_can_be_made_to_land_whole_and_fade_away()
     {
         var ground = new SceneObject("Ground") { Tag = "Ground" }.Add<BoxCollider>();
         ground.Size = new Vector3(90, 1, 90);
-        var pumpkin = PlaceTough("Pumpkin_2", """burstsOnFloor="false" """, new Vector3(0, 4, -20));
+        var pumpkin = PlaceChanged("Pumpkin_2", """burstsOnFloor="false" """, new Vector3(0, 4, -20));
         RunFrames(60);
         Assert.Equal((true, true), (pumpkin.Completed, pumpkin.RendererRoot!.IsActive));
         RunFrames(60);
@@ -154,12 +141,12 @@ public sealed class KindsTests : CannonTest
         }
     }
 
-    Obstacle PlaceTough(string name, string changes, Vector3 position)
+    Obstacle PlaceChanged(string name, string changes, Vector3 position)
     {
         Directory.CreateDirectory(PathOf("more/toys"));
-        File.WriteAllText(PathOf("more/toys/Tough.xml"), $"""<Use template="entities/{name}" name="Tough" {changes}/>""");
+        File.WriteAllText(PathOf("more/toys/Changed.xml"), $"""<Use template="entities/{name}" name="Changed" {changes}/>""");
         ContentFiles.AddFolder(PathOf("more"));
-        return Assets.Load<SceneObject>("toys/Tough").Clone(position, Quaternion.Identity).Get<Obstacle>()!;
+        return Assets.Load<SceneObject>("toys/Changed").Clone(position, Quaternion.Identity).Get<Obstacle>()!;
     }
 
     static Obstacle Place(string name, Vector3 position) =>
