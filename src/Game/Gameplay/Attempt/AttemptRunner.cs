@@ -314,8 +314,7 @@ sealed class AttemptRunner
             elapsed += Time.Delta;
             bool isSettled = elapsed >= m_controller.MinSettleDelay && m_settling.IsWorldAtRest(Stages.Obstacles);
             settledFor = isSettled ? settledFor + Time.Delta : 0;
-            m_settling.CountQuietTime(Stages.Obstacles);
-            if (settledFor >= m_controller.SettleHoldTime || m_settling.QuietSeconds >= m_controller.MaxQuietTime) break;
+            if (settledFor >= m_controller.SettleHoldTime) break;
             yield return null;
         }
 

@@ -57,9 +57,6 @@ public sealed class LevelController : LevelInPlay,
     /// <summary>Timeout of the wait for rest, in seconds.</summary>
     [Authored] public float MaxSettleTime { get; set; } = 2;
 
-    /// <summary>When no toy was cleared or fell for so many seconds, none will, even if some still tremble.</summary>
-    [Authored] public float MaxQuietTime { get; set; } = 5;
-
     /// <summary>Seconds from the win to its screen.</summary>
     [Authored] public float SuccessUiDelay { get; set; } = 0.75f;
 

@@ -184,12 +184,11 @@ public sealed class AttemptTests : AttemptTest
         Assert.Equal(1, Controller.InfiniteMovesRemaining01, 0.01f);
     }
 
-    /// <summary>As loose toys do on a lift: they never come to rest, and never fall.</summary>
     [Fact]
-    public void Toys_that_only_tremble_hold_the_end_up_for_five_seconds()
+    public void Toys_that_never_come_to_rest_hold_the_end_up_for_a_while_only()
     {
         Play(TwoCans);
-        Controller.MaxSettleTime = 15;
+        Controller.MaxSettleTime = 5;
         while (Controller.MovesRemaining > 0) Controller.NotifyMoveUsed(freeShot: false);
         double start = Time.Now;
         while (Controller.State == AttemptState.Settling)
@@ -199,7 +198,7 @@ public sealed class AttemptTests : AttemptTest
         }
 
         Assert.Equal(AttemptState.OutOfMoves, Controller.State);
-        Assert.InRange(Time.Now - start, 4.9, 6);
+        Assert.Equal(5, Time.Now - start, 0.1);
         TakeProblems();
     }
 
