@@ -16,6 +16,7 @@ static class JobTypes
         throw new InvalidOperationException($"Type {type.FullName} is not registered as a persistent job.");
     }
 
+    /// <param name="name">As registered, or the full one of the class: "Namespace.Class, Assembly, Version=...".</param>
     public static Type Find(string name) =>
-        s_types.TryGetValue(name, out var type) ? type : throw new TypeLoadException($"Type {name} not found");
+        s_types.GetValueOrDefault(name.Split(',')[0].Split('.', '+')[^1]) ?? throw new TypeLoadException($"Type {name} not found");
 }

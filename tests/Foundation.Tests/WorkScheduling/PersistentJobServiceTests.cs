@@ -15,7 +15,7 @@ public sealed class PersistentJobServiceTests : RuntimeTest
         s_canRun = true;
         s_failingChecks = 0;
         s_outcome = static _ => null;
-        PersistentJobService.Register<Report>("report");
+        PersistentJobService.Register<Report>(nameof(Report));
     }
 
     [Fact]
@@ -77,6 +77,17 @@ public sealed class PersistentJobServiceTests : RuntimeTest
         Play(5);
         Assert.Equal(["old", "new"], s_runs);
         Assert.Single(TakeProblems());
+    }
+
+    [Fact]
+    public void A_job_that_is_stored_with_the_full_name_of_its_class_runs()
+    {
+        string type = typeof(Report).AssemblyQualifiedName!;
+        var handle = new JobHandle { Key = "a", JobType = type, JobJson = """{"Item":"hat"}""" };
+        new LocalCache<JobHandle>("persistent_jobs").CreateOrUpdate(handle.Key, handle);
+        Start<PersistentJobService>();
+        Play(1);
+        Assert.Equal(["hat"], s_runs);
     }
 
     [Fact]
