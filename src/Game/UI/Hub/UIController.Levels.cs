@@ -93,6 +93,9 @@ public sealed partial class UIController
 
     void LeaveLevel()
     {
+        // A level that can't be built is left while its scene still loads.
+        Scenes.Loaded -= ShowHudOverLoadedLevel;
+
         // Only a shot closes the hint, which would otherwise hold back all flows of the menu.
         if (TutorialController.Instance != null) TutorialController.Instance.CloseActiveTutorial();
         PlayPopup.Close();
