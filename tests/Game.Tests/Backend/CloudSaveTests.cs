@@ -168,11 +168,8 @@ public sealed class CloudSaveTests : OnlineTest
     [InlineData(true, true)]
     public void A_server_that_has_forgotten_the_save_gets_all_of_it_again(bool hasBackup, bool isUploading)
     {
-        Start();
-        Config.Set("shop_purchased_old", "1", ConfigFlags.Synced);
-        Sync();
+        StartInSync();
         var (account, backup) = (Account, hasBackup ? Account.Save : null);
-        Config.Delete("shop_purchased_old");
         Config.Set(Prefixed, "1", ConfigFlags.Synced);
         Level.Value = 33;
         Sync();
@@ -189,7 +186,6 @@ public sealed class CloudSaveTests : OnlineTest
         Server.ComeBack();
         StartInSync();
         Assert.Equal((33, 1), (account.SavedNumber("level"), account.SavedNumber(Prefixed)));
-        if (!isUploading) Assert.False(account.Save!.Data.ContainsKey("shop_purchased_old"));
 
         Server.Change(state => state.JoinNextInstallTo = account.Player.Id);
         StartInSync("second");

@@ -85,35 +85,29 @@ public sealed class PlayerSaveEngineTests
 
     /// <param name="ticksLater">Null if the server has no save at all.</param>
     [Theory]
-    [InlineData(null, "big level name")]
-    [InlineData(-1, "big gone level name")]
-    public void A_server_that_was_set_back_gets_the_game_whole_though_an_answer_was_lost(int? ticksLater, string keys)
-    {
-        m_engine.Set("name", "mine");
-        m_engine.BuildFlushRequest(force: true);
-        m_engine.OnFlushFailed();
-        m_engine.Delete("big");
-        m_engine.OnConnected(ticksLater is { } ticks ? s_stamp.AddTicks(ticks) : null);
-
-        // Its backup holds what has been deleted long since, which outlasts a reset, too.
-        if (ticksLater != null) m_engine.OnRemoteSaveReceived(new PlayerSave(s_stamp.AddTicks(-1), 1, new() { ["gone"] = "1" }));
-        var update = m_engine.BuildFlushRequest()!;
-        Assert.Equal(keys, string.Join(' ', update.DeletedKeys.Concat(update.Data.Keys).Order()));
-        m_engine.DropChangesOfOldGame();
-        Assert.Equal(ticksLater != null, m_engine.BuildFlushRequest()!.DeletedKeys.Contains("gone"));
-    }
-
-    [Fact]
-    public void A_server_that_was_set_back_may_still_take_the_update_that_is_on_its_way()
+    [InlineData(null)]
+    [InlineData(-1)]
+    public void A_server_that_was_set_back_gets_the_rest_of_the_game_after_the_unanswered_update(int? ticksLater)
     {
         m_engine.Set("name", "mine");
         var update = m_engine.BuildFlushRequest(force: true);
-        Assert.Equal(PlayerSaveConnectResult.FlushSent, m_engine.OnConnected(s_stamp.AddTicks(-1)));
+        Assert.Equal(PlayerSaveConnectResult.FlushSent, m_engine.OnConnected(ticksLater is { } ticks ? s_stamp.AddTicks(ticks) : null));
         Assert.Same(update, m_engine.Sent);
 
         m_engine.OnFlushAnswer(UpdatePlayerSaveResponseDto.RemoteSaveIsOlder, s_stamp.AddTicks(1), null);
+        Assert.False(m_engine.IsOnServer("big"));
         var rest = m_engine.BuildFlushRequest()!;
         Assert.Equal((s_stamp.AddTicks(1), "big level"), (rest.PrevTimestamp, string.Join(' ', rest.Data.Keys.Order())));
+        m_engine.OnFlushAnswer(UpdatePlayerSaveResponseDto.Success, s_stamp.AddTicks(2), null);
+        Assert.Equal((true, false), (m_engine.IsOnServer("big"), m_engine.HasJournal));
+    }
+
+    [Fact]
+    public void A_server_without_a_save_gets_the_whole_game_also_after_a_reset()
+    {
+        m_engine.OnConnected(null);
+        m_engine.DropChangesOfOldGame();
+        Assert.Equal(3, m_engine.BuildFlushRequest()!.Data.Count);
     }
 
     [Fact]

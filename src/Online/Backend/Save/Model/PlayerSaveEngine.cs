@@ -24,9 +24,6 @@ public sealed class PlayerSaveEngine
     readonly Action<string, Type, object>? m_conversionFailed;
     bool m_flushInFlight;
 
-    /// <summary>The server holds less than this device's save, until it has accepted an update.</summary>
-    bool m_isServerBehind;
-
     /// <param name="conversionFailed">Called with the key, the wanted type and the stored value when a conversion fails.</param>
     public PlayerSaveEngine(
         PlayerSave? save = null, PlayerSaveUpdate? journal = null, PlayerSaveUpdate? sent = null,
@@ -67,7 +64,7 @@ public sealed class PlayerSaveEngine
     public Predicate<string> IsReward { get; set; } = static _ => false;
 
     /// <summary>Whether the server's save is known to hold the key.</summary>
-    public bool IsOnServer(string key) => HasSynced && !m_isServerBehind && Save.Data.ContainsKey(MapKey(key));
+    public bool IsOnServer(string key) => HasSynced && Save.Data.ContainsKey(MapKey(key)) && !IsUnsent(MapKey(key));
 
     public bool HasJournal => !IsUpdateEmpty(Journal);
 
@@ -184,13 +181,13 @@ public sealed class PlayerSaveEngine
         switch (status)
         {
             case UpdatePlayerSaveResponseDto.Success or UpdatePlayerSaveResponseDto.RemoteSaveIsOlder:
-                if (status == UpdatePlayerSaveResponseDto.RemoteSaveIsOlder) SendAllAgain(save?.Data?.Keys);
+                if (status == UpdatePlayerSaveResponseDto.RemoteSaveIsOlder) SendAllAgain();
                 foreach (var (key, value) in Sent?.Data ?? []) Save.Data[key] = value;
                 foreach (string key in Sent?.DeletedKeys ?? []) Save.Data.Remove(key);
                 Save.Timestamp = timestamp;
                 if (status == UpdatePlayerSaveResponseDto.Success && HasValues(save)) Save = save;
                 Save.UpdateRequired = false;
-                (Sent, m_flushInFlight, m_isServerBehind, BackoffSeconds) = (null, false, false, 1);
+                (Sent, m_flushInFlight, BackoffSeconds) = (null, false, 1);
                 return PlayerSaveFlushResult.Acknowledged;
             case UpdatePlayerSaveResponseDto.RemoteSaveIsNewer or UpdatePlayerSaveResponseDto.RemoteVersionIsNewer
                 when save != null:
@@ -215,12 +212,7 @@ public sealed class PlayerSaveEngine
     public PlayerSaveConnectResult OnConnected(DateTime? cursor)
     {
         CursorChecked = true;
-        if (cursor == null ? HasValues(Save) : cursor < Save.Timestamp)
-        {
-            TakeBackSent();
-            SendAllAgain();
-        }
-
+        if (cursor == null || cursor < Save.Timestamp) SendAllAgain();
         if (Sent != null) return PlayerSaveConnectResult.FlushSent;
         // What was meant for a newer build may have been cut down for the old one, or be required no longer.
         if (cursor != null && (cursor != Save.Timestamp || Save.UpdateRequired)) return PlayerSaveConnectResult.Fetch;
@@ -232,7 +224,6 @@ public sealed class PlayerSaveEngine
     {
         LastRemoteAdoptedAsBase = false;
         if (save == null) return PlayerSaveRemoteResult.Ignore;
-        if (HasValues(save) && save.Timestamp < Save.Timestamp) SendAllAgain(save.Data.Keys);
         bool isSeeded = preserveJournalOnEmptyBase && !HasSynced && Sent == null && HasJournal
             && LevelOf(ReadAll(Save, Journal)) >= LevelOf(Normalize(save).Data);
         if (isSeeded || (Save.UpdateRequired && save.Timestamp == Save.Timestamp))
@@ -277,18 +268,14 @@ public sealed class PlayerSaveEngine
         CursorChecked = LastRemoteAdoptedAsBase = false;
     }
 
-    public void ClearPendingUpdates()
-    {
-        string[] deletedKeys = [.. Journal.DeletedKeys, .. Sent?.DeletedKeys ?? []];
-        (Journal, Sent, m_flushInFlight) = (EmptyUpdate(), null, false);
-        if (m_isServerBehind) SendAllAgain(deletedKeys);
-    }
+    public void ClearPendingUpdates() => (Journal, Sent, m_flushInFlight) = (EmptyUpdate(), null, false);
 
     /// <summary>Another game has become the base: of what has changed since, only the player's name and picture belong to it.</summary>
     public void DropChangesOfOldGame()
     {
         var profile = Journal.Data.Where(static pair => s_profileKeys.Contains(pair.Key)).ToList();
         ClearPendingUpdates();
+        if (!HasSynced) SendAllAgain(); // the server has none of it
         foreach (var (key, value) in profile)
         {
             OpenJournal();
@@ -318,7 +305,7 @@ public sealed class PlayerSaveEngine
 
     void StartOver(PlayerSave? save)
     {
-        (Save, m_isServerBehind) = (Normalize(save), false);
+        Save = Normalize(save);
         ClearPendingUpdates();
     }
 
@@ -398,45 +385,20 @@ public sealed class PlayerSaveEngine
     }
 
     /// <summary>
-    /// For a server that has lost what the unanswered update was based on: alone, it would make half a game there. One that is on its
-    /// way may have arrived there since, and the answer then asks for the rest.
-    /// </summary>
-    void TakeBackSent()
-    {
-        if (Sent == null || m_flushInFlight) return;
-        var (sent, later) = (Sent, Journal);
-        ClearPendingUpdates();
-        foreach (var update in (PlayerSaveUpdate[])[sent, later])
-        {
-            foreach (var (key, value) in update.Data) Set(UnmapKey(key), value);
-            foreach (string key in update.DeletedKeys) Delete(UnmapKey(key));
-        }
-    }
-
-    /// <summary>
     /// For a server that has lost the save or was set back to an older one: whatever neither the sent update nor the journal
     /// brings it enters the journal.
     /// </summary>
-    /// <param name="held">The keys that the server still has, if that is known.</param>
-    void SendAllAgain(IEnumerable<string>? held = null)
+    void SendAllAgain()
     {
-        m_isServerBehind = true;
         foreach (var (key, value) in Save.Data)
         {
-            if (IsChanged(key)) continue;
+            if (IsUnsent(key)) continue;
             OpenJournal();
             Journal.Data[key] = value;
         }
-
-        foreach (string key in held ?? [])
-        {
-            if (Save.Data.ContainsKey(key) || IsChanged(key)) continue;
-            OpenJournal();
-            Journal.DeletedKeys.Add(key);
-        }
-
-        bool IsChanged(string key) => Touches(Journal, key) || Sent != null && Touches(Sent, key);
     }
+
+    bool IsUnsent(string bagKey) => Touches(Journal, bagKey) || Sent != null && Touches(Sent, bagKey);
 
     static bool Touches(PlayerSaveUpdate update, string key) => update.Data.ContainsKey(key) || update.DeletedKeys.Contains(key);
 
