@@ -111,6 +111,28 @@ public sealed class ScreenShortcutsTests : HubTest
         Assert.Same(button, Hub.DynamicDorvoChoiceOfferMenuButton);
     }
 
+    [Fact]
+    public void The_screen_and_the_flows_follow_the_last_attached_button()
+    {
+        var screen = new FeatureScreen(Template<LinkedScreen>("Linked"));
+        var slot = new MenuButtonSlot<BlockingScreen>("Invite Friends", screen);
+        var (a, b) = (new SceneObject("A").Add<BlockingScreen>(), new SceneObject("B").Add<BlockingScreen>());
+        var (intro, reward, flowOfA, flowOfB) = (new MenuFlow(), new MenuFlow(), new MenuFlow(), new MenuFlow());
+        slot.Attach(a, (intro, flowOfA), (reward, flowOfA));
+        var linked = screen.Get<LinkedScreen>()!;
+        Assert.Same(a, linked.MenuButton);
+
+        slot.Attach(b, (intro, flowOfB), (reward, null));
+        slot.Attach(b);
+        slot.Detach(a);
+        Assert.Contains("An Invite Friends menu button", Assert.Single(TakeProblems()));
+        Assert.Equal([flowOfB, flowOfA], intro.Children.Concat(reward.Children));
+        Assert.Same(b, linked.MenuButton);
+
+        slot.Detach(b);
+        Assert.True(linked.MenuButton == null && !intro.Children.Any());
+    }
+
     [Theory]
     [InlineData("features/dart-night/flows/Reward", null)]
     [InlineData("features/dart-night/flows/Gone", "resolved to null")]
@@ -124,4 +146,9 @@ public sealed class ScreenShortcutsTests : HubTest
     }
 
     static Action<bool, OpenCause> Plain(Action<bool> show) => (shows, _) => show(shows);
+
+    sealed class LinkedScreen : Popup, IMenuButtonScreen<BlockingScreen>
+    {
+        public BlockingScreen? MenuButton { get; set; }
+    }
 }

@@ -13,7 +13,7 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
     /// <summary>The rules can't be closed for this long.</summary>
     const float InfoPopupIntroSeconds = 2.4f;
 
-    static BrumoLeagueMenuButton? Button => Hub.BrumoLeagueButton.Button;
+    static BrumoLeagueMenuButton? Button => EventCollectButtons.Find<BrumoLeagueMenuButton>();
 
     protected override bool IsDue() => Feature.NeedsIntro && Feature.HasActiveLobby && IsActive(Button);
 

@@ -45,12 +45,6 @@ public sealed class BrumoLeagueMenuButton : LiveOpsMenuButton<BrumoLeagueService
             : DurationFormat.Clock((long)wait.TotalSeconds, alwaysShowHours: true);
     }
 
-    public override void OnCreate()
-    {
-        base.OnCreate();
-        Hub.BrumoLeagueButton.Attach(this);
-    }
-
     public override void OnDestroy() => CurrentCollectible = null;
 
     public override bool WillBlockInput() =>

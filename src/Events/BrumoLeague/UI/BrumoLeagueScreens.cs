@@ -21,9 +21,6 @@ public static class BrumoLeagueScreens
         public ResultsSlot BrumoLeagueFinishUI => hub.Slot(static _ => BrumoLeagueResults("features/brumo-league/Finish"));
 
         public ResultsSlot BrumoLeagueRewardsUI => hub.Slot(static _ => BrumoLeagueResults("features/brumo-league/Rewards"));
-
-        public MenuButtonSlot<BrumoLeagueMenuButton> BrumoLeagueButton => hub.Slot(
-            static _ => new MenuButtonSlot<BrumoLeagueMenuButton>("Brumo League"));
     }
 
     static ResultsSlot BrumoLeagueResults(string template) => new(template, BrumoLeagueService.Key)

@@ -14,7 +14,7 @@ public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriend
 
     public override IReadOnlyList<ScreenSlot> Opens => [Hub.InviteFriendsUI];
 
-    static InviteFriendsMenuButton? Button => Hub.InviteFriendsMenuButton.Button;
+    static InviteFriendsMenuButton? Button => EventCollectButtons.Find<InviteFriendsMenuButton>();
 
     protected override bool IsDue() => Feature.NeedsIntro && IsShown(Button) && !Hub.InviteFriendsUI.IsShown;
 

@@ -20,12 +20,6 @@ public sealed class InviteFriendsMenuButton : LiveOpsMenuButton<InviteFriendsSer
 
     protected override int BadgeCount => Feature.UncollectedStepCount;
 
-    public override void OnCreate()
-    {
-        base.OnCreate();
-        Hub.InviteFriendsMenuButton.Attach(this);
-    }
-
     protected override void OnTapped()
     {
         if (!Feature.NeedsIntro)

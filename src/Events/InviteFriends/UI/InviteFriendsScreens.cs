@@ -19,9 +19,6 @@ public static class InviteFriendsScreens
                 AlwaysFliesToPlayButton = true,
             });
 
-        public MenuButtonSlot<InviteFriendsMenuButton> InviteFriendsMenuButton => hub.Slot(
-            static _ => new MenuButtonSlot<InviteFriendsMenuButton>("Invite Friends"));
-
         public void ShowInviteFriendsUI(bool show, InviteFriendsOpenSource source = InviteFriendsOpenSource.MenuButton)
         {
             bool wasShown = hub.InviteFriendsUI.IsShown;

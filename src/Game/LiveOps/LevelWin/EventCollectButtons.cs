@@ -16,6 +16,9 @@ public static class EventCollectButtons
 
     public static void Unregister(IEventCollectButton button) => s_buttons.Remove(button);
 
+    /// <summary>The active button of that class, such as the one that an introduction points at.</summary>
+    public static T? Find<T>() where T : class, IEventCollectButton => s_buttons.FindLast(static button => button is T) as T;
+
     public static bool AnyLevelWinCollectWillBlockInput() => Ask(static button => button.WillBlockInput()).Contains(true);
 
     public static void CollectLevelWinPromises(List<Promise> into) =>

@@ -49,28 +49,6 @@ public sealed class FeatureScreenTests : HubTest
     }
 
     [Fact]
-    public void The_screen_and_the_flows_follow_the_last_attached_button()
-    {
-        var screen = new FeatureScreen(Template<LinkedScreen>("Linked"));
-        var slot = new MenuButtonSlot<BlockingScreen>("Invite Friends", screen);
-        var (a, b) = (new SceneObject("A").Add<BlockingScreen>(), new SceneObject("B").Add<BlockingScreen>());
-        var (intro, reward, flowOfA, flowOfB) = (new MenuFlow(), new MenuFlow(), new MenuFlow(), new MenuFlow());
-        slot.Attach(a, (intro, flowOfA), (reward, flowOfA));
-        var linked = screen.Get<LinkedScreen>()!;
-        Assert.Same(a, linked.MenuButton);
-
-        slot.Attach(b, (intro, flowOfB), (reward, null));
-        slot.Attach(b);
-        slot.Detach(a);
-        Assert.Contains("An Invite Friends menu button", Assert.Single(TakeProblems()));
-        Assert.Equal([flowOfB, flowOfA], intro.Children.Concat(reward.Children));
-        Assert.Same(b, linked.MenuButton);
-
-        slot.Detach(b);
-        Assert.True(linked.MenuButton == null && !intro.Children.Any());
-    }
-
-    [Fact]
     public void Each_showing_of_results_is_claimed_and_closed_at_most_once_and_in_order()
     {
         var slot = new ResultsSlot(Template<Results>("Results"), "dart_night")
@@ -118,11 +96,6 @@ public sealed class FeatureScreenTests : HubTest
     void Show(ResultsSlot slot, string name) =>
         slot.Show([new(Core.Shop.Data.GameResourceType.Coin, 10)], () => m_told.Add($"claimed {name}"),
             () => m_told.Add($"closed {name}"), name);
-
-    sealed class LinkedScreen : Popup, IMenuButtonScreen<BlockingScreen>
-    {
-        public BlockingScreen? MenuButton { get; set; }
-    }
 
     sealed class Results : ResultsPopup
     {

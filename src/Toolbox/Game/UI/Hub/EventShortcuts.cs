@@ -85,9 +85,9 @@ public static class EventShortcuts
         public void ShowBrumoLeagueRewards(bool show) =>
             ShowLeagueResults(hub.BrumoLeagueRewardsUI, show, "rewards", BrumoLeagueService.Instance.AcknowledgeRewardsPopup);
 
-        public BrumoLeagueMenuButton? BrumoLeagueMenuButton => hub.BrumoLeagueButton.Button;
+        public BrumoLeagueMenuButton? BrumoLeagueMenuButton => hub.MenuButtons.BrumoLeague.Button;
 
-        public void AttachBrumoLeagueMenuButton(BrumoLeagueMenuButton? button) => hub.BrumoLeagueButton.Attach(
+        public void AttachBrumoLeagueMenuButton(BrumoLeagueMenuButton? button) => hub.MenuButtons.BrumoLeague.Attach(
             button, hub.FlowOf<BrumoLeagueEndOfWeekSequence>(), hub.FlowOf<BrumoLeagueEndRewardSequence>(),
             hub.FlowOf<BrumoLeagueWeekStartSequence>(), hub.FlowOf<BrumoLeagueTutorialSequence>());
 
@@ -232,7 +232,9 @@ public static class EventShortcuts
         public void ShowInviteFriendsResults(IReadOnlyList<Reward> rewards, Action? onClaim, Action? onClosed) =>
             hub.InviteFriendsResults.Show(rewards, onClaim, onClosed);
 
-        public void AttachInviteFriendsMenuButton(InviteFriendsMenuButton? button) => hub.InviteFriendsMenuButton.Attach(
+        public InviteFriendsMenuButton? InviteFriendsMenuButton => hub.MenuButtons.InviteFriends.Button;
+
+        public void AttachInviteFriendsMenuButton(InviteFriendsMenuButton? button) => hub.MenuButtons.InviteFriends.Attach(
             button, hub.FlowOf<InviteFriendsPendingClaimsSequence>(), hub.FlowOf<InviteFriendsTutorialSequence>());
     }
 

@@ -1,9 +1,11 @@
 using Core.LiveOps;
+using Core.LiveOps.BrumoLeague;
 using Core.LiveOps.DailyReward;
 using Core.LiveOps.DailyTask;
 using Core.LiveOps.DartNight;
 using Core.LiveOps.DorvoChoiceOffer;
 using Core.LiveOps.DynamicDorvoChoiceOffer;
+using Core.LiveOps.InviteFriends;
 using Core.LiveOps.OnePlusOneOffer;
 using Core.LiveOps.ProgressOffer;
 using Core.LiveOps.PushTheTempo;
@@ -14,15 +16,17 @@ using Foundation.Sequences;
 namespace Core;
 
 /// <summary>
-/// The menu buttons that were attached to the hub, beside the two that it knows itself. The flows that open an event's screens need
-/// no button; attaching one puts them back in their place in the menu's queue.
+/// The menu buttons that were attached to the hub. The flows that open an event's screens need no button; attaching one puts them
+/// back in their place in the menu's queue.
 /// </summary>
 public sealed class MenuButtonSlots : Component
 {
     public MenuButtonSlot<DartNightMenuButton> DartNight { get; } = new("Dart Night", Hub.DartNightUI);
     public MenuButtonSlot<DailyTaskMenuButton> DailyTask { get; } = new("Daily Task", Hub.DailyTaskUI);
+    public MenuButtonSlot<BrumoLeagueMenuButton> BrumoLeague { get; } = new("Brumo League");
     public MenuButtonSlot<PushTheTempoMenuButton> PushTheTempo { get; } = new("Push the Tempo", Hub.PushTheTempoUI);
     public MenuButtonSlot<DailyRewardEventMenuButton> DailyReward { get; } = new("Daily Rewards", Hub.DailyRewardEventUI);
+    public MenuButtonSlot<InviteFriendsMenuButton> InviteFriends { get; } = new("Invite Friends");
     public MenuButtonSlot<StepOfferMenuButton> StepOffer { get; } = new("Step Offer", Hub.StepOfferUI);
     public MenuButtonSlot<WatchAndWinOfferMenuButton> WatchAndWinOffer { get; } = new("Watch & Win", Hub.WatchAndWinOfferUI);
     public MenuButtonSlot<ProgressOfferMenuButton> ProgressOffer { get; } = new("Progress Offer", Hub.ProgressOfferUI);
