@@ -24,10 +24,10 @@ public sealed class Feedback
         CameraShake = 4,
     }
 
-    /// <summary>For cameras with their own shake; carries the mode and the strength.</summary>
+    /// <summary>For the camera, which shakes by itself; carries the mode and the strength.</summary>
     public static event Action<ShakeMode, float>? CameraShakeRequested;
 
-    /// <summary>For cameras that swell by themselves.</summary>
+    /// <summary>Likewise for its view to swell.</summary>
     public static event Action<PunchSizeMode>? CameraPunchRequested;
 
     [Authored] public SfxAsset? Sfx { get; set; }
@@ -50,7 +50,9 @@ public sealed class Feedback
         {
             if ((types & Type.Sfx) != 0 && Sfx != null) SfxPlayer.Instance.PlaySfx(Sfx, strength);
             if ((types & Type.Haptic) != 0) PlayHaptic(1);
-            if ((types & Type.CameraShake) != 0) ShakeCamera(strength);
+            if ((types & Type.CameraShake) == 0) return;
+            Listeners.Notify(CameraShakeRequested, ShakeMode, strength);
+            Listeners.Notify(CameraPunchRequested, PunchSizeMode);
         }
         catch (Exception exception)
         {
@@ -68,15 +70,5 @@ public sealed class Feedback
     {
         int pick = AlternativeHaptics.Count > 0 ? Rng.Shared.Below(AlternativeHaptics.Count + 1) : 0;
         return pick == 0 ? main : AlternativeHaptics[pick - 1];
-    }
-
-    void ShakeCamera(float strength)
-    {
-        Listeners.Notify(CameraShakeRequested, ShakeMode, strength);
-        Listeners.Notify(CameraPunchRequested, PunchSizeMode);
-        var shaker = CameraShaker.Instance;
-        if (shaker == null) return;
-        shaker.ShakeInstance(ShakeMode);
-        shaker.PunchSize(PunchSizeMode);
     }
 }

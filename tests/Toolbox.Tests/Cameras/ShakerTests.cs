@@ -4,6 +4,7 @@ using Engine.Drawing;
 using Engine.Loop;
 using Engine.Maths;
 using Foundation.Cameras;
+using Foundation.Feedbacks;
 
 namespace Toolbox.Tests.Cameras;
 
@@ -22,7 +23,7 @@ public sealed class ShakerTests : StorageTest
 
     public static TheoryData<string, Action<Component>> Shakers => new()
     {
-        { nameof(CameraShaker), static s => ((CameraShaker)s).ShakeInstance(ShakeMode.Epic) },
+        { nameof(CameraShaker), static _ => new Feedback { ShakeMode = ShakeMode.Epic }.Play() },
         { nameof(CameraShakerV2), static s => ((CameraShakerV2)s).Shake(1, 1) },
         { nameof(CameraShakerV3), static s => ((CameraShakerV3)s).ShakeLarge(1) },
         { nameof(CameraShakerV4), static s => ((CameraShakerV4)s).ShakeSimple(1, 0.5f) },

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine.Loop;
 using Engine.Maths;
-using Engine.Objects;
+using Foundation.Feedbacks;
 using Foundation.Timing;
 
 namespace Foundation.Cameras;
@@ -80,11 +80,15 @@ public sealed class CameraShaker : Component
     public override void OnEnable()
     {
         Instance = this;
+        Feedback.CameraShakeRequested += OnShakeRequested;
+        Feedback.CameraPunchRequested += PunchSize;
         (m_isShaking, m_time, m_scaledTime) = (false, 0, 0);
     }
 
     public override void OnDisable()
     {
+        Feedback.CameraShakeRequested -= OnShakeRequested;
+        Feedback.CameraPunchRequested -= PunchSize;
         if (ReferenceEquals(Instance, this)) Instance = null;
         if (m_isShaking && m_transform != null) m_transform.LocalPosition = Vector3.Zero;
     }
@@ -142,6 +146,8 @@ public sealed class CameraShaker : Component
 
         m_cameraSizeController.RemoveModifier(modifier);
     }
+
+    void OnShakeRequested(ShakeMode mode, float strength) => ShakeInstance(mode);
 
     void UpdateShake(float delta)
     {

@@ -1,6 +1,6 @@
 using Foundation.Accumulation;
 
-namespace Foundation.Tests.Accumulation;
+namespace Toolbox.Tests.Accumulation;
 
 public sealed class PropertyModifierTests
 {
