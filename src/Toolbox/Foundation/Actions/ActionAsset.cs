@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>Registry of actions by name.</summary>

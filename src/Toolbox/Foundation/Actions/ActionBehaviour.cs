@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation;
 
 /// <summary>One thing that an <see cref="ActionAsset"/> does.</summary>
