@@ -1,8 +1,7 @@
 using Engine.Content;
 using Engine.Loop;
-using Engine.Objects;
 
-namespace Foundation.Tests.AssetManagement;
+namespace Toolbox.Tests.AssetManagement;
 
 public sealed class AssetResolverServiceTests : RuntimeTest
 {

@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine.Content;
-using Engine.Objects;
 using Foundation.Asynchronous;
 
 namespace Foundation;
