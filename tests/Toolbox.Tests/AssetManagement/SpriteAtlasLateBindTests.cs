@@ -3,7 +3,7 @@ using Engine.Drawing;
 using Engine.Loop;
 using SkiaSharp;
 
-namespace Foundation.Tests.AssetManagement;
+namespace Toolbox.Tests.AssetManagement;
 
 public sealed class SpriteAtlasLateBindTests : RuntimeTest
 {

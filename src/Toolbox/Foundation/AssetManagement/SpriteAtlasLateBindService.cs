@@ -1,6 +1,5 @@
 using Engine.Content;
 using Engine.Drawing;
-using Engine.Objects;
 using Foundation.Asynchronous;
 
 namespace Foundation;
