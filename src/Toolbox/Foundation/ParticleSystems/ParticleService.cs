@@ -1,5 +1,3 @@
-using Engine.Objects;
-
 namespace Foundation.ParticleSystems;
 
 /// <summary>A pool of idle particle systems, so that effects can be assembled without creating any.</summary>
