@@ -17,9 +17,8 @@ static class ScreenTopics
     [Topic("screens", "the open screens and popups by the names of their objects")]
     public static IEnumerable<string> Screens()
     {
-        var marked = Scenes.FindComponents<Component>()
-            .Where(component => component is Popup or BlockingScreen).Select(component => component.Owner);
-        var names = HubScreens().Concat(marked).Where(screen => screen.IsActive).Select(screen => screen.Name);
+        var popups = Scenes.FindComponents<Popup>().Select(popup => popup.Owner);
+        var names = HubScreens().Concat(popups).Where(screen => screen.IsActive).Select(screen => screen.Name);
         return (LoadingScreen.IsVisible ? names.Append(nameof(LoadingScreen)) : names).Distinct();
     }
 

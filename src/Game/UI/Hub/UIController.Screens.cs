@@ -69,13 +69,8 @@ public sealed partial class UIController
         screen.Name = template.Name;
         screen.SetActive(false);
         screen.SetParent(LayerRoot(layer), keepWorldPlace: false);
-        Track(screen, blocks, closesWithAll);
-        return screen;
-    }
-
-    void Track(SceneObject screen, bool blocks, bool closesWithAll)
-    {
         if (blocks) m_blockingScreens.Add(screen);
         if (closesWithAll) m_closableScreens.Add(screen);
+        return screen;
     }
 }

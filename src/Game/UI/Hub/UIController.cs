@@ -48,7 +48,6 @@ public sealed partial class UIController : Component
     {
         s_instance = this;
         App.MayClose = MayClose;
-        foreach (var mark in Owner.GetAllBelow<BlockingScreen>(includeInactive: true)) Track(mark.Owner, true, true);
         Canvases.DrawWhenRead(Owner);
         PlayerSaveService.ConfigureResetUi(() => IsBusy, CloseForReset, ShowLoadingForReset, static () => MayChangePlayer);
     }
