@@ -66,26 +66,6 @@ public sealed class LocalDatabaseService : Service<LocalDatabaseService>
         return true;
     }
 
-    public static bool Exists(string name) => File.Exists(PathOf(name));
-
-    /// <summary>False if somebody holds the file.</summary>
-    public static bool TryDelete(string name)
-    {
-        Close(name);
-        if (!Exists(name)) return true;
-        try
-        {
-            File.SetAttributes(PathOf(name), FileAttributes.Normal);
-            File.Delete(PathOf(name));
-            return true;
-        }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-        {
-            Log.Message($"Database {name} can't be deleted: {exception.Message}");
-            return false;
-        }
-    }
-
     /// <summary>Packs all databases for the support and returns the archive's path.</summary>
     public static string ExportDatabases()
     {

@@ -44,25 +44,6 @@ public sealed class DamagedFileTests : OnlineTest
         Assert.True(failures.Count == 0, string.Join('\n', failures));
     }
 
-    [Fact]
-    public void A_save_whose_layers_lie_in_databases_is_taken_over()
-    {
-        var game = PlayOffline();
-        EarlierSave.Restore(App.DataFolder);
-        StartAgain();
-        for (int start = 0; start < 2; start++)
-        {
-            Start();
-            Step();
-            Assert.Equal((PlayedLevel, game.Coins), (Level.Value, Coins.Value));
-        }
-
-        Assert.Empty(Directory.GetFiles(App.DataFolder, "player_save*.db", SearchOption.AllDirectories));
-        Server.ComeBack();
-        Sync();
-        Assert.Equal((PlayedLevel, game.Coins), (Account.SavedNumber("level"), CoinsOnServer));
-    }
-
     /// <summary>A game that was in sync at level 18, and has come to level 30 since, with a purchase.</summary>
     SavedGame PlayOffline()
     {

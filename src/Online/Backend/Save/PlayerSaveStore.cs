@@ -22,18 +22,13 @@ sealed class PlayerSaveStore
 
     const string SaveLayer = "save", JournalLayer = "journal", SentLayer = "sent";
 
-    static readonly string[] s_notes = [OwnerNote, ResetPendingNote, SeedNote, SeedPendingNote];
-
     readonly StoredLayer m_save = new(SaveLayer);
     readonly StoredLayer m_journal = new(JournalLayer);
     readonly StoredLayer m_sent = new(SentLayer);
 
     /// <param name="conversionFailed">As for <see cref="PlayerSaveEngine"/>.</param>
-    public PlayerSaveStore(Action<string, Type, object> conversionFailed)
-    {
-        if (OldLayerDatabases.Exist) ReplaceOldDatabases();
+    public PlayerSaveStore(Action<string, Type, object> conversionFailed) =>
         Engine = new(m_save.ReadSave(), m_journal.ReadUpdate(), m_sent.ReadUpdate(), conversionFailed);
-    }
 
     public PlayerSaveEngine Engine { get; }
 
@@ -93,19 +88,5 @@ sealed class PlayerSaveStore
         GlobalSave.GetKeys(keys);
         foreach (string key in keys.Where(static key => key.StartsWith(StoredLayer.Prefix, StringComparison.Ordinal)))
             GlobalSave.DeleteKey(key);
-    }
-
-    /// <summary>The next start deletes them, since it has read what they held from this save.</summary>
-    void ReplaceOldDatabases()
-    {
-        if (ReadNote(SeedNote) != null)
-        {
-            OldLayerDatabases.Delete();
-            return;
-        }
-
-        using var step = GlobalSave.BeginStep();
-        OldLayerDatabases.TakeOver(m_save, m_journal, m_sent);
-        foreach (string note in s_notes.Where(Preferences.Has)) WriteNote(note, Preferences.GetText(note));
     }
 }

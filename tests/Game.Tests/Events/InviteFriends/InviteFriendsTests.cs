@@ -3,6 +3,7 @@ using Core.Economy;
 using Core.LiveOps.InviteFriends;
 using Core.Shop.Data;
 using DorvoBrumo.Referrals;
+using Engine.Loop;
 using Game.Tests.Backend;
 using ZarederIdeve.Contracts.Communication.HubDtos.Client;
 using ZarederIdeve.Contracts.Entities.Referrals;
@@ -161,7 +162,8 @@ public sealed class InviteFriendsTests : OnlineTest
         // All friends are asked for again when the file that remembers them is gone.
         GlobalSave.SaveToDisk();
         Kill();
-        LocalDatabaseService.TryDelete("referee_attributions");
+        LocalDatabaseService.Close("referee_attributions");
+        File.Delete(Directory.GetFiles(App.DataFolder, "referee_attributions.db", SearchOption.AllDirectories).Single());
         StartInSync();
         Until(() => Invites.TotalInvites == 3);
 
