@@ -95,10 +95,8 @@ public sealed class GameClock : Service<GameClock>
     }
 
     /// <summary>Call it when the save was replaced by that of another device, whose clock may be wrong, or this one's.</summary>
-    /// <param name="byMs">How far this device's clock is ahead of that one's, as far as anybody knows.</param>
-    public static void OnSaveReplaced(long byMs = 0)
+    public static void OnSaveReplaced()
     {
-        if (byMs != 0) SavedTimes.MoveSynced(byMs);
         SavedTimes.PullBack(NowMs);
         SaveVersion++;
     }

@@ -44,16 +44,6 @@ sealed class SavedTimes
         }
     }
 
-    /// <summary>Moves the times that come from the cloud save.</summary>
-    public static void MoveSynced(long byMs)
-    {
-        foreach (string key in Keys())
-        {
-            if (Config.TryGetReaderRepo(key, out var reader) && reader.RequiredReadFlags.Contains(ConfigFlags.Sync))
-                Rewrite(key, (_, timeMs) => timeMs + byMs);
-        }
-    }
-
     static Dictionary<string, long> ReadWritten()
     {
         try { return JsonSerializer.Deserialize<Dictionary<string, long>>(Config.Get(WrittenKey, "{}", ConfigFlags.NoSync)) ?? []; }

@@ -358,7 +358,7 @@ public sealed class BackendService : Service<BackendService>
         try
         {
             var result = await call(Link.Hub!);
-            if (Ok(result, label)) SaveClock.Learn(result.ServerProcessTime);
+            Ok(result, label);
             return result;
         }
         catch (Exception e)

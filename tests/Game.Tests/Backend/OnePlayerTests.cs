@@ -1,7 +1,3 @@
-using Core.Economy;
-using Core.Lives;
-using Core.Shop.Data;
-using DorvoBrumo.Ads;
 using DorvoBrumo.IAP;
 
 namespace Game.Tests.Backend;
@@ -139,52 +135,6 @@ public sealed class OnePlayerTests : OnlineTest
     }
 
     [Theory]
-    [InlineData(5, false)]
-    [InlineData(-5, false)]
-    [InlineData(-24 * 400, false)]
-    [InlineData(5, true)]
-    public void What_was_bought_for_an_hour_lasts_an_hour_on_a_device_whose_clock_is_wrong(int hours, bool isUploadRepeatedLate)
-    {
-        StartWithTwoDevices(TimeSpan.FromHours(hours));
-        for (int turn = 0; turn < 3; turn++)
-        {
-            if (turn == 0)
-            {
-                foreach (var type in (GameResourceType[])[GameResourceType.TimedNoAds, GameResourceType.InfiniteLives])
-                    EconomyService.Instance.Grant(type, 60, EconomyTransaction.For("test", PaymentMethod.Free));
-                if (isUploadRepeatedLate) FailUpload(thenAway: TimeSpan.FromMinutes(6));
-                Sync();
-            }
-
-            Assert.InRange(AppLovinMaxService.Instance.AdsRemovedRemainingMs / 60_000.0, 50, 60);
-            Assert.InRange(LifeService.Instance.UnlimitedRemainingMs / 60_000.0, 50, 60);
-            bool isOnSecond = Device == "second";
-            SetMachine(isOnSecond ? default : TimeSpan.FromHours(hours));
-            StartInSync(isOnSecond ? "first" : "second");
-        }
-    }
-
-    /// <summary>Its clock is set during play, and followed after a while. Nothing else has changed since the machine was booted.</summary>
-    [Fact]
-    public void A_clock_that_was_set_on_one_device_takes_nothing_from_the_other()
-    {
-        StartWithTwoDevices();
-        SetMachine(default);
-        Clock.Advance(TimeSpan.FromHours(6));
-        Clock.Reboot();
-        StartInSync("first");
-        EconomyService.Instance.Grant(GameResourceType.TimedNoAds, 60, EconomyTransaction.For("test", PaymentMethod.Free));
-        Sync();
-        (Clock.WallClockOffset, Server.ClockOffset) = (TimeSpan.FromHours(-5), TimeSpan.FromHours(5));
-        Step();
-        Step(TimeSpan.FromMinutes(16).TotalSeconds);
-        Sync();
-        SetMachine(default);
-        StartInSync("second");
-        Assert.InRange(AppLovinMaxService.Instance.AdsRemovedRemainingMs / 60_000.0, 40, 44);
-    }
-
-    [Theory]
     [InlineData(true, false)]
     [InlineData(false, false)]
     [InlineData(false, true)]
@@ -213,32 +163,14 @@ public sealed class OnePlayerTests : OnlineTest
     }
 
     /// <summary>A game at level 18 on the first device, which the second one has joined.</summary>
-    void StartWithTwoDevices(TimeSpan clockOfSecond = default)
+    void StartWithTwoDevices()
     {
         Start("first");
         (Level.Value, Coins.Value) = (18, 4321);
         Sync();
         string player = Backend.PlayerId;
         Server.Change(state => state.JoinNextInstallTo = player);
-        SetMachine(clockOfSecond);
-        StartInSync("second");
-    }
-
-    void FailUpload(TimeSpan thenAway)
-    {
-        int calls = CallsOf("UpdatePlayerSave");
-        Server.Faults.CrashNext("UpdatePlayerSave");
-        Until(() => CallsOf("UpdatePlayerSave") > calls);
-        Server.GoAway();
-        Clock.Advance(thenAway);
-        Step();
-        Server.ComeBack();
-    }
-
-    /// <summary>The machine that is played on next has a clock that is wrong by so much.</summary>
-    void SetMachine(TimeSpan clockError)
-    {
         Kill();
-        (Clock.WallClockOffset, Server.ClockOffset) = (clockError, -clockError);
+        StartInSync("second");
     }
 }

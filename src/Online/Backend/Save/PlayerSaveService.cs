@@ -84,9 +84,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     /// <summary>The zero date while no save of the server is known.</summary>
     public DateTime LocalSaveTimestamp => m_engine.Save.Timestamp;
 
-    /// <summary>By how much the clock that has made the save's times differs from this device's.</summary>
-    internal long ClockOffsetMs => SaveClock.OffsetTo(Load<string>(SaveClock.WriterKey));
-
     public int LocalSaveKeyCount => m_engine.Save.Data.Count;
 
     /// <summary>A newer build has written the save.</summary>

@@ -37,12 +37,7 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
     /// <param name="force">Also before the server's save has been compared, and during a reset.</param>
     public async Task FlushAsync(bool force)
     {
-        if (!MayFlush(force)) return;
-
-        // An update that is repeated keeps its old reading, and the new one follows it.
-        if ((m_engine.HasJournal || m_engine.Sent != null) && SaveClock.Reading is { } reading)
-            m_engine.Set(SaveClock.WriterKey, reading);
-        if (m_engine.BuildFlushRequest(force) is not { } request) return;
+        if (!MayFlush(force) || m_engine.BuildFlushRequest(force) is not { } request) return;
         IsFlushInFlight = true;
         try
         {
