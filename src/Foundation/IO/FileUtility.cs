@@ -7,10 +7,11 @@ namespace Foundation;
 /// <summary>Small helpers for files. What must never be lost is written with <see cref="SafeFile"/>.</summary>
 public static class FileUtility
 {
-    const int MostDamagedFiles = 9;
-
     /// <summary>The content before the last save.</summary>
     public static string BackupPathOf(string path) => path + ".bak";
+
+    /// <summary>Damaged content that something else has taken the place of.</summary>
+    public static string DamagedPathOf(string path) => path + ".damaged";
 
     /// <summary>Writes on a worker thread; at the program's end at once, since nobody would wait for that thread.</summary>
     public static async Promise WriteAllTextAsync(string path, string text, Encoding encoding)
@@ -22,14 +23,4 @@ public static class FileUtility
     /// <summary>Opens for reading, and lets others read and write the file meanwhile.</summary>
     public static FileStream OpenShared(string path) =>
         new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
-
-    /// <summary>A free name beside the file for a copy of damaged content; after a few copies the last name is reused.</summary>
-    public static string DamagedPathOf(string path)
-    {
-        for (int number = 1; ; number++)
-        {
-            string damagedPath = $"{path}.damaged{number}";
-            if (number == MostDamagedFiles || !File.Exists(damagedPath)) return damagedPath;
-        }
-    }
 }

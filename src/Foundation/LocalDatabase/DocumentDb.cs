@@ -209,7 +209,7 @@ public sealed class DocumentDb : IDisposable
         lock (m_lock) m_file.Dispose();
     }
 
-    /// <summary>False when there are damaged bytes between the records that can be dropped.</summary>
+    /// <summary>False when there are damaged bytes between the records. Those at the end are cut off.</summary>
     bool LoadIndex()
     {
         m_index.Clear();
@@ -239,7 +239,8 @@ public sealed class DocumentDb : IDisposable
                 Log.Error(
                     $"Error loading index from {m_file.FilePath}: {exception.Message}. {offset - damaged} bytes at {damaged} are "
                     + $"skipped, {m_index.Count} documents before them are intact.");
-                isWhole &= m_file.SetAside(start.AsSpan(0, count), damaged, offset - damaged);
+                if (offset == m_file.Length) m_file.SetLength(damaged);
+                else isWhole = false;
             }
         }
         ArrayPool<byte>.Shared.Return(start);

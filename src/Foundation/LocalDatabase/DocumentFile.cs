@@ -101,21 +101,6 @@ sealed class DocumentFile(string filePath) : IDisposable
         return Length;
     }
 
-    /// <summary>
-    /// Keeps damaged bytes in a file of their own, unless they are only the beginning of a write that never ended. If they are the
-    /// last, they are cut off.
-    /// </summary>
-    /// <param name="start">The first of the bytes.</param>
-    /// <returns>False when they remain where they are and can be dropped.</returns>
-    public bool SetAside(ReadOnlySpan<byte> start, long offset, long length)
-    {
-        bool isAtEnd = offset + length == Length;
-        bool isCutShort = isAtEnd && DocumentRecord.IsCutShort(start, length);
-        if (!isCutShort && !TryKeep(offset, length)) return true;
-        if (isAtEnd) SetLength(offset);
-        return isAtEnd;
-    }
-
     /// <summary>Goes on with a new file that holds only these records. False on a full disk, say: then all stays as it is.</summary>
     public bool TryReduceTo(IEnumerable<DocumentRecord> records)
     {
@@ -172,24 +157,6 @@ sealed class DocumentFile(string filePath) : IDisposable
         catch (IOException exception)
         {
             Log.Exception(new IOException($"Database {Name} can't be flushed to the disk.", exception));
-        }
-    }
-
-    /// <summary>False on a full disk, say: then the bytes stay where they are, and harm nobody.</summary>
-    bool TryKeep(long offset, long length)
-    {
-        string damagedPath = FileUtility.DamagedPathOf(filePath);
-        try
-        {
-            using var copy = File.OpenHandle(damagedPath, FileMode.Create, FileAccess.Write);
-            Copy(offset, length, copy, 0);
-            return true;
-        }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-        {
-            if (File.Exists(damagedPath)) File.Delete(damagedPath);
-            Log.Warning($"Damaged bytes of {Name} can't be kept as {Path.GetFileName(damagedPath)}: {exception.Message}");
-            return false;
         }
     }
 

@@ -72,11 +72,6 @@ sealed record DocumentRecord(string Key, long Offset, int KeyLength, long LastMo
             Encoding.UTF8.GetString(header.Slice(KeyOffset, keyLength)), offset, keyLength, ticks, valueLength);
     }
 
-    /// <summary>Whether the bytes up to the file's end can be the beginning of a record, whose write then never ended.</summary>
-    public static bool IsCutShort(ReadOnlySpan<byte> bytes, long remaining) => remaining < FixedLength
-        || (BinaryPrimitives.ReadInt32LittleEndian(bytes) is > 0 and <= MaxDataLength and var dataLength
-            && dataLength > remaining - LengthFieldSize);
-
     /// <summary>
     /// Whether a whole record starts here, for skipping damaged bytes. Relies on the value's own length prefix.
     /// </summary>

@@ -120,8 +120,6 @@ public class DocumentDbTests : StorageTest
             Put(db, "b", 2);
         }
         using (var file = File.OpenWrite(DbPath)) file.SetLength(file.Length - missing);
-        // Nothing can be put aside, as on a full disk.
-        Directory.CreateDirectory(DbPath + ".damaged1");
 
         using (var db = new DocumentDb(DbPath))
         {
@@ -171,16 +169,16 @@ public class DocumentDbTests : StorageTest
         using (var db = new DocumentDb(DbPath)) Assert.Equal(98, db.All<Picture>().Count);
         Assert.Single(TakeProblems());
         using (var db = new DocumentDb(DbPath)) Assert.Equal(98, db.All<Picture>().Count);
-        Assert.Equal(2 * recordLength, new FileInfo(DbPath + ".damaged1").Length);
+        Assert.Equal(98 * recordLength, new FileInfo(DbPath).Length);
     }
 
     [Fact]
-    public void A_foreign_file_is_kept_aside()
+    public void A_foreign_file_gives_way()
     {
         File.WriteAllText(DbPath, new string('x', 100_000));
         using var db = new DocumentDb(DbPath);
         Assert.Equal(0, db.Count);
-        Assert.Equal(100_000, new FileInfo(DbPath + ".damaged1").Length);
+        Assert.Equal(0, new FileInfo(DbPath).Length);
         Assert.Single(TakeProblems());
     }
 

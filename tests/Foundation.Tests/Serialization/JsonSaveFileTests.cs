@@ -162,7 +162,7 @@ public class JsonSaveFileTests : StorageTest
         using var again = Open();
 
         Assert.Equal(2, again.ReadInt("level"));
-        Assert.Equal(damaged, File.ReadAllText(SavePath + ".damaged1"));
+        Assert.Equal(damaged, File.ReadAllText(SavePath + ".damaged"));
         Assert.Equal("2", JsonDocument.Parse(File.ReadAllText(SavePath)).RootElement.GetProperty("level").GetString());
         Assert.DoesNotContain(TakeProblems(), line => line.Contains("coi") || line.Contains("hello"));
     }
