@@ -115,12 +115,12 @@ public sealed class Canvas : Component, IParentChanged
         return camera != null ? camera.ScreenToRay(screenPoint) : OverlayRayAt(screenPoint);
     }
 
-    /// <summary>A root canvas fills the window, or what its camera shows of it.</summary>
+    /// <summary>A root canvas fills the window, or its camera's picture.</summary>
     internal void Fit()
     {
         if (!IsRoot) return;
         var camera = EventCamera;
-        var window = camera != null ? camera.PixelRect.Size : Screen.Size;
+        var window = camera != null ? camera.Pixels : Screen.Size;
         var strip = new Vector2(0, window.Y * Screen.BottomStrip);
         window -= strip;
         ScaleFactor = MathF.Min(window.X / ReferenceSize.X, window.Y / ReferenceSize.Y);

@@ -220,9 +220,9 @@ public sealed class LevelCamera : Component
     void LogFit(int tableCount, int rendererCount, in Bounds bounds)
     {
         var span = ViewportSpan(bounds, m_baseFov);
-        var pixels = Camera!.PixelRect;
+        var pixels = Camera!.Pixels;
         Log.Message($"[FovFit] cam='{Camera.Owner.Name}' pos={Camera.Owner.Position} baseFov={m_baseFov:0.##} "
-            + $"aspect={Camera.Aspect:0.###} px={pixels.Width}x{pixels.Height} margin={m_fovFitHorizontalMargin} | "
+            + $"aspect={Camera.Aspect:0.###} px={pixels.X}x{pixels.Y} margin={m_fovFitHorizontalMargin} | "
             + $"tables={tableCount} renderers={rendererCount} combinedBounds center={bounds.Center} size={bounds.Size} | "
             + $"atBaseFov viewportX=[{span.Min.X:0.###},{span.Max.X:0.###}] "
             + $"viewportY=[{span.Min.Y:0.###},{span.Max.Y:0.###}] minCornerZ={span.Min.Z:0.##}");

@@ -16,7 +16,6 @@ public class CameraTests : EngineTest
         Screen.Resize(1000, 500);
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Orthographic = orthographic;
-        camera.Viewport = new Area(0.5f, 0, 0.5f, 1);
         camera.Owner.SetPlace(new Vector3(1, 2, -10), Angles.FromEuler(10, 20, 5));
         var point = new Vector3(2, 1.5f, 3);
 

@@ -23,14 +23,13 @@ public class SceneTests : DrawingTest
     }
 
     [Fact]
-    public void Near_bodies_hide_far_ones_and_cameras_pick_layers()
+    public void Near_bodies_hide_far_ones()
     {
         if (!CanDraw) return;
         ShowBox(s_red, new Vector3(0, 0, 5));
         var near = ShowBox(s_green, new Vector3(0, 0, 0));
         using (var picture = DrawFrame()) AssertColor(s_green, At(picture, 100, 50));
-        near.Owner.Layer = 4;
-        m_camera.LayerMask = ~(1 << 4);
+        near.Owner.Position = new Vector3(100, 0, 0);
         using (var picture = DrawFrame()) AssertColor(s_red, At(picture, 100, 50));
         Assert.False(near.IsVisible);
     }
@@ -83,19 +82,6 @@ public class SceneTests : DrawingTest
         fading.Overrides.Set(Material.ColorValue, s_blue.WithAlpha(0.5f));
         using var picture = DrawFrame();
         AssertColor(new Color(0.5f, 0, 0.5f), At(picture, 100, 50));
-    }
-
-    [Fact]
-    public void Later_cameras_draw_over_earlier_ones_within_their_viewport()
-    {
-        if (!CanDraw) return;
-        ShowBox(s_red, Vector3.Zero).Owner.LocalScale = new Vector3(100, 100, 1);
-        var second = new SceneObject("Second").Add<Camera>();
-        (second.Order, second.ClearFlags, second.BackgroundColor, second.LayerMask) = (1, ClearFlags.Color, s_blue, 0);
-        second.Viewport = new Area(0.5f, 0, 0.5f, 1);
-        using var picture = DrawFrame();
-        AssertColor(s_red, At(picture, 50, 50));
-        AssertColor(s_blue, At(picture, 150, 50));
     }
 
     [Fact]

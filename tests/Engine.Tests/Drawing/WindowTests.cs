@@ -20,9 +20,7 @@ public class WindowTests : DrawingTest
         {
             new Drawable("near", 0, 0, 1, drawn), new Drawable("far", 0, 0, 9, drawn), new Drawable("in front", 0, 1, 9, drawn),
             new Drawable("behind", 0, -1, 1, drawn), new Drawable("top", 1, -5, 9, drawn),
-            new Drawable("unseen", 0, 0, 1, drawn, layer: 5),
         };
-        Camera.All[0].LayerMask = ~(1 << 5);
         foreach (var drawable in drawables) SortedDrawables.Add(drawable);
         DrawFrame();
         foreach (var drawable in drawables) SortedDrawables.Remove(drawable);
@@ -41,14 +39,11 @@ public class WindowTests : DrawingTest
         AssertColor(new Color(1, 0.5f, 0), At(picture!, 3, 3));
     }
 
-    sealed class Drawable(string name, int sortingLayer, int order, float distance, List<string> drawn, int layer = 0)
-        : ISortedDrawable
+    sealed class Drawable(string name, int sortingLayer, int order, float distance, List<string> drawn) : ISortedDrawable
     {
         public int SortingLayer => sortingLayer;
 
         public int SortingOrder => order;
-
-        public int Layer => layer;
 
         public float DistanceTo(Camera camera) => distance;
 

@@ -34,18 +34,9 @@ public sealed class Camera : Component
 
     [Authored] public float FarClip { get; set; } = 1000;
 
-    /// <summary>Cameras with a lower order draw first.</summary>
-    [Authored] public int Order { get; set; }
-
     [Authored] public ClearFlags ClearFlags { get; set; } = ClearFlags.Sky;
 
     [Authored] public Color BackgroundColor { get; set; } = new(0.2f, 0.3f, 0.5f);
-
-    /// <summary>The layers that the camera sees.</summary>
-    [Authored] public LayerMask LayerMask { get; set; } = Layers.All;
-
-    /// <summary>The part of the target that the camera fills, from (0, 0) at the lower left to (1, 1).</summary>
-    [Authored] public Area Viewport { get; set; } = new(0, 0, 1, 1);
 
     /// <summary>How strongly bright parts shine over their surroundings; 0 for interfaces.</summary>
     [Authored] public float Glow { get; set; }
@@ -56,21 +47,8 @@ public sealed class Camera : Component
     /// <summary>In units a second, from the last picture to this one.</summary>
     public Vector3 Velocity { get; private set; }
 
-    /// <summary>Running cameras in drawing order.</summary>
-    public static ReadOnlySpan<Camera> All
-    {
-        get
-        {
-            var cameras = CollectionsMarshal.AsSpan(s_cameras);
-            for (int i = 1; i < cameras.Length; i++)
-            {
-                for (int at = i; at > 0 && cameras[at - 1].Order > cameras[at].Order; at--)
-                    (cameras[at - 1], cameras[at]) = (cameras[at], cameras[at - 1]);
-            }
-
-            return cameras;
-        }
-    }
+    /// <summary>Running cameras, in the order in which they were switched on and draw.</summary>
+    public static ReadOnlySpan<Camera> All => CollectionsMarshal.AsSpan(s_cameras);
 
     /// <summary>The first running camera whose object has the tag <see cref="MainTag"/>.</summary>
     public static Camera? Main
@@ -86,18 +64,11 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>The viewport in pixels of the target.</summary>
-    public Area PixelRect
-    {
-        get
-        {
-            var size = Target is { } target ? new Vector2(target.Width, target.Height) : Screen.Size;
-            return new Area(Viewport.Min * size, Viewport.Size * size);
-        }
-    }
+    /// <summary>The size of the target, or of the window.</summary>
+    public Vector2 Pixels => Target is { } target ? new Vector2(target.Width, target.Height) : Screen.Size;
 
     /// <summary>Width divided by height.</summary>
-    public float Aspect => PixelRect is { Height: > 0 } r ? r.Width / r.Height : 1;
+    public float Aspect => Pixels is { Y: > 0 } size ? size.X / size.Y : 1;
 
     /// <summary>From the world to the camera's own axes.</summary>
     public Matrix4x4 View
@@ -156,7 +127,8 @@ public sealed class Camera : Component
     public float DistanceOf(Vector3 worldPoint) => Vector3.Dot(worldPoint - Owner.Position, Owner.Forward);
 
     /// <summary>
-    /// The z of the point is its distance from the camera, along the view. So it is for points of the screen, which are in pixels.
+    /// From (0, 0) at the lower left of the picture to (1, 1). The z of the point is its distance from the camera, along the view.
+    /// So it is for points of the screen, which are in pixels.
     /// </summary>
     public Vector3 WorldToViewport(Vector3 worldPoint)
     {
@@ -176,17 +148,9 @@ public sealed class Camera : Component
 
     public Vector3 ScreenToWorld(Vector3 screenPoint) => ViewportToWorld(ScreenToViewport(screenPoint));
 
-    public Vector3 ViewportToScreen(Vector3 viewportPoint)
-    {
-        var rect = PixelRect;
-        return new Vector3(rect.X + viewportPoint.X * rect.Width, rect.Y + viewportPoint.Y * rect.Height, viewportPoint.Z);
-    }
+    public Vector3 ViewportToScreen(Vector3 viewportPoint) => viewportPoint * new Vector3(Pixels, 1);
 
-    public Vector3 ScreenToViewport(Vector3 screenPoint)
-    {
-        var rect = PixelRect;
-        return new Vector3((screenPoint.X - rect.X) / rect.Width, (screenPoint.Y - rect.Y) / rect.Height, screenPoint.Z);
-    }
+    public Vector3 ScreenToViewport(Vector3 screenPoint) => screenPoint / new Vector3(Pixels, 1);
 
     /// <summary>From the near plane away from the camera, through a point of the viewport.</summary>
     public Ray ViewportToRay(Vector2 viewportPoint)

@@ -100,8 +100,8 @@ public sealed class GraphicsDevice
     public void SetViewport(int x, int y, int width, int height) =>
         Gl.Viewport(x, y, (uint)Math.Max(width, 0), (uint)Math.Max(height, 0));
 
-    /// <summary>Wipes the target, or a part of it; a missing colour keeps the picture and clears the depth only.</summary>
-    public void Clear(Color? color, Area? area = null)
+    /// <summary>Wipes the target; a missing colour keeps the picture and clears the depth only.</summary>
+    public void Clear(Color? color)
     {
         Apply(new DrawState(Depth: DepthMode.TestAndWrite));
         var what = ClearBufferMask.DepthBufferBit;
@@ -111,14 +111,7 @@ public sealed class GraphicsDevice
             Gl.ClearColor(c.R * c.A, c.G * c.A, c.B * c.A, c.A);
         }
 
-        if (area is { } part)
-        {
-            Gl.Enable(EnableCap.ScissorTest);
-            Gl.Scissor((int)part.X, (int)part.Y, (uint)part.Width, (uint)part.Height);
-        }
-
         Gl.Clear(what);
-        if (area != null) Gl.Disable(EnableCap.ScissorTest);
     }
 
     public void Use(ShaderProgram program)

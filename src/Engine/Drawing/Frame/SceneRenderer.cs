@@ -57,19 +57,16 @@ sealed unsafe class SceneRenderer
     public void Draw(Camera camera, RenderTarget target)
     {
         m_viewProjection = camera.View * camera.Projection;
-        var size = new Vector2(target.Width, target.Height);
-        var area = new Maths.Area(camera.Viewport.Min * size, camera.Viewport.Size * size);
         var sky = Sky.Current != null ? Sky.Current.Painting(m_device) : null;
         m_shadowMap.Resize(DrawQuality.Current.ShadowMapSize);
-        Collect(camera, pixelsAUnit: camera.Projection.M22 * area.Height / 2);
-        var shadowMatrix = CollectCasters(camera);
+        Collect(camera, pixelsAUnit: camera.Projection.M22 * target.Height / 2);
+        var shadowMatrix = CollectCasters();
         UploadInstances();
-        FillSceneBlock(camera, shadowMatrix, area.Size);
+        FillSceneBlock(camera, shadowMatrix, new Vector2(target.Width, target.Height));
         if (shadowMatrix is { } light) DrawShadows(light);
 
         m_device.SetTarget(target);
-        m_device.SetViewport((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
-        Clear(camera, area);
+        Clear(camera);
         m_shadowMap.Bind();
         sky?.Bind(m_device);
         DrawParts(m_solid);
@@ -115,7 +112,7 @@ sealed unsafe class SceneRenderer
         var frustum = new Frustum(m_viewProjection);
         foreach (var renderer in MeshRenderer.All)
         {
-            if (renderer.Shadows == ShadowMode.Only || !Layers.Contains(camera.LayerMask, renderer.Owner.Layer)) continue;
+            if (renderer.Shadows == ShadowMode.Only) continue;
             renderer.CheckBounds();
             if (!frustum.MaySee(renderer.Bounds)) continue;
             renderer.MarkSeen();
@@ -130,7 +127,7 @@ sealed unsafe class SceneRenderer
         m_solid.Sort();
     }
 
-    Matrix4x4? CollectCasters(Camera camera)
+    Matrix4x4? CollectCasters()
     {
         m_casters.Clear();
         var sun = SunLight.Current;
@@ -140,7 +137,7 @@ sealed unsafe class SceneRenderer
         var detail = new MeshDetail(IsCoarse: DrawQuality.Current.IsLean, Depth: 0);
         foreach (var renderer in MeshRenderer.All)
         {
-            if (renderer.Shadows == ShadowMode.Off || !Layers.Contains(camera.LayerMask, renderer.Owner.Layer)) continue;
+            if (renderer.Shadows == ShadowMode.Off) continue;
             renderer.CheckBounds();
             if (frustum.MaySee(renderer.Bounds)) AddParts(renderer, detail, m_casters, m_casters, asShadow: true);
         }
@@ -178,7 +175,7 @@ sealed unsafe class SceneRenderer
     void FillSceneBlock(Camera camera, Matrix4x4? shadowMatrix, Vector2 pixels)
     {
         var lamps = default(PointLights);
-        ParticleLoop.Shine(camera, ref lamps);
+        ParticleLoop.Shine(ref lamps);
         var block = new SceneBlock
         {
             ViewProjection = m_viewProjection,
@@ -219,11 +216,11 @@ sealed unsafe class SceneRenderer
         m_shadowMap.End();
     }
 
-    void Clear(Camera camera, in Maths.Area area)
+    void Clear(Camera camera)
     {
         if (camera.ClearFlags == ClearFlags.Nothing) return;
         bool keepsColor = camera.ClearFlags == ClearFlags.Depth || (camera.ClearFlags == ClearFlags.Sky && Sky.Current != null);
-        m_device.Clear(keepsColor ? null : camera.BackgroundColor, area);
+        m_device.Clear(keepsColor ? null : camera.BackgroundColor);
     }
 
     void DrawParts(MeshDrawList list)

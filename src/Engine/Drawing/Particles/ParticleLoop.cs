@@ -23,12 +23,12 @@ static class ParticleLoop
         }
     }
 
-    /// <summary>Collects the light that particles give to a camera's picture.</summary>
-    public static void Shine(Camera camera, ref PointLights lamps)
+    /// <summary>Collects the light of all particles.</summary>
+    public static void Shine(ref PointLights lamps)
     {
         foreach (var system in s_systems)
         {
-            if (system.ParticleCount > 0 && Objects.Layers.Contains(camera.LayerMask, system.Layer)) system.Shine(ref lamps);
+            if (system.ParticleCount > 0) system.Shine(ref lamps);
         }
     }
 }

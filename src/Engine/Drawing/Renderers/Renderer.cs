@@ -72,9 +72,6 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>The layer of the object.</summary>
-    public int Layer => Owner.Layer;
-
     /// <summary>False for renderers whose shape changes constantly, so that their bounds aren't cached.</summary>
     protected virtual bool KeepsBounds => true;
 

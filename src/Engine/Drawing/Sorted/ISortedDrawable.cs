@@ -10,9 +10,6 @@ public interface ISortedDrawable
 
     int SortingOrder { get; }
 
-    /// <summary>The layer of the scene object, which cameras pick by.</summary>
-    int Layer { get; }
-
     /// <summary>The group that it is drawn with, if any.</summary>
     SortingGroup? Group => null;
 

@@ -28,8 +28,6 @@ public static class SortedDrawables
 
     static void Collect(ISortedDrawable drawable, Camera camera)
     {
-        if (!Layers.Contains(camera.LayerMask, drawable.Layer)) return;
-
         // A group stands for all of its members, and joins with the first of them.
         while (drawable.Group is var group && group != null)
         {

@@ -20,8 +20,6 @@ public sealed class SortingGroup : Component, ISortedDrawable
     /// </summary>
     internal static int Version { get; private set; }
 
-    int ISortedDrawable.Layer => Owner.Layer;
-
     SortingGroup? ISortedDrawable.Group => AtRoot ? null : FindFor(Owner.Parent);
 
     /// <summary>The nearest running group, the object's own first.</summary>

@@ -48,8 +48,6 @@ sealed class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedDrawable
 
     int ISortedDrawable.SortingOrder => group != null ? 0 : SortingOrder;
 
-    int ISortedDrawable.Layer => Canvas.Owner.Layer;
-
     SortingGroup? ISortedDrawable.Group => group;
 
     /// <summary>Forgets all graphics, to be filled anew.</summary>

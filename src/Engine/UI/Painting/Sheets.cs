@@ -135,12 +135,11 @@ static class Sheets
         }
     }
 
+    /// <summary>Overlays, which have no camera, lie over everything else.</summary>
     static int Compare(Sheet a, Sheet b)
     {
-        if (a.Camera != b.Camera) return CameraOrder(a).CompareTo(CameraOrder(b));
+        if (a.Camera != b.Camera) return (a.Camera == null).CompareTo(b.Camera == null);
         if (a.SortingLayer != b.SortingLayer) return a.SortingLayer.CompareTo(b.SortingLayer);
         return a.SortingOrder != b.SortingOrder ? a.SortingOrder.CompareTo(b.SortingOrder) : a.Number.CompareTo(b.Number);
     }
-
-    static long CameraOrder(Sheet sheet) => sheet.Camera != null ? sheet.Camera.Order : long.MaxValue;
 }

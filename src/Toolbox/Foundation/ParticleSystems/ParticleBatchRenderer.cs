@@ -17,8 +17,6 @@ sealed class ParticleBatchRenderer : IQuadDrawable
 
     int ISortedDrawable.SortingOrder => First.SortingOrder;
 
-    int ISortedDrawable.Layer => First.Layer;
-
     SortingGroup? ISortedDrawable.Group => First.Group;
 
     ParticleSystem First => m_elements[0].ParticleSystem;
