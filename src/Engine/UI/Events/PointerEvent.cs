@@ -62,6 +62,9 @@ public sealed class PointerEvent(int id)
     /// <summary>The press follows a click at the same place so soon that it is most likely one double click with it.</summary>
     public bool IsSecondClick { get; private set; }
 
+    /// <summary>A handler has consumed the event; others may want to ignore it.</summary>
+    public bool IsUsed { get; private set; }
+
     /// <summary>What is clicked if the pointer is released over it.</summary>
     internal SceneObject? ClickTarget { get; set; }
 
@@ -87,9 +90,12 @@ public sealed class PointerEvent(int id)
         }
     }
 
+    public void Use() => IsUsed = true;
+
     /// <summary>Calls all handlers for the action on one object. False if there are none.</summary>
     public bool Send(PointerAction action, SceneObject? to)
     {
+        IsUsed = false;
         bool isHandled = false;
         for (int i = 0; to != null && i < to.Components.Length; i++)
         {

@@ -290,6 +290,7 @@ public sealed class RecyclingScrollView : Component, IPointerDown, IPointerUp, I
     void IDrag.OnDrag(PointerEvent e)
     {
         if (!HasItems) return;
+        e.Use();
         double way = m_referenceResolutionHeight * (e.Delta.Y / Screen.Height);
         double speed = Math.Abs(way) < 1 ? 0 : way / TimeUtility.ClampedDeltaTime;
         Velocity += (speed - Velocity) * 0.5;
@@ -299,6 +300,7 @@ public sealed class RecyclingScrollView : Component, IPointerDown, IPointerUp, I
     void IScrollWheel.OnScrollWheel(PointerEvent e)
     {
         if (!HasItems) return;
+        e.Use();
         Velocity = 0;
         Position -= e.Wheel.Y * m_scrollSensitivity;
     }
