@@ -7,6 +7,7 @@ using Core.LiveOps.TroubleTrap;
 using Core.Shop.Data;
 using Core.UI;
 using Engine.Content;
+using Engine.UI.Widgets;
 using Foundation.Sequences;
 using Game.Tests.UI;
 
@@ -115,8 +116,8 @@ public sealed class ScreenShortcutsTests : HubTest
     public void The_screen_and_the_flows_follow_the_last_attached_button()
     {
         var screen = new FeatureScreen(Template<LinkedScreen>("Linked"));
-        var slot = new MenuButtonSlot<BlockingScreen>("Invite Friends", screen);
-        var (a, b) = (new SceneObject("A").Add<BlockingScreen>(), new SceneObject("B").Add<BlockingScreen>());
+        var slot = new MenuButtonSlot<Button>("Invite Friends", screen);
+        var (a, b) = (new SceneObject("A").Add<Button>(), new SceneObject("B").Add<Button>());
         var (intro, reward, flowOfA, flowOfB) = (new MenuFlow(), new MenuFlow(), new MenuFlow(), new MenuFlow());
         slot.Attach(a, (intro, flowOfA), (reward, flowOfA));
         var linked = screen.Get<LinkedScreen>()!;
@@ -147,8 +148,8 @@ public sealed class ScreenShortcutsTests : HubTest
 
     static Action<bool, OpenCause> Plain(Action<bool> show) => (shows, _) => show(shows);
 
-    sealed class LinkedScreen : Popup, IMenuButtonScreen<BlockingScreen>
+    sealed class LinkedScreen : Popup, IMenuButtonScreen<Button>
     {
-        public BlockingScreen? MenuButton { get; set; }
+        public Button? MenuButton { get; set; }
     }
 }
