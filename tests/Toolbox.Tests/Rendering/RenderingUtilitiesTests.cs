@@ -64,6 +64,8 @@ public sealed class RenderingUtilitiesTests : PromiseTest
         var proxy = o.Add<SortingGroupAnimationProxyV2>();
         proxy.SortingGroup = group;
         o.SetActive(true);
+        proxy.OnLateUpdate();
+        Assert.Equal(2, group.SortingLayer);
 
         (proxy.LayerIndex, proxy.OrderInLayer) = (2, 7);
         proxy.OnLateUpdate();
