@@ -35,7 +35,7 @@ public sealed class DamagedFileTests : OnlineTest
     {
         var game = PlayOffline();
         var failures = new List<string>();
-        foreach (string file in game.Files.Keys.Order())
+        foreach (string file in game.Files.Keys.Where(file => fault != "held" || CanStartWhileHeld(file)).Order())
         {
             try { Check(game, file, fault); }
             catch (Exception e) { failures.Add($"{file}: {e.Message}"); }
@@ -43,6 +43,9 @@ public sealed class DamagedFileTests : OnlineTest
 
         Assert.True(failures.Count == 0, string.Join('\n', failures));
     }
+
+    /// <summary>The player is told to close the other program first.</summary>
+    static bool CanStartWhileHeld(string file) => !file.EndsWith(".db") && file != "preferences.json";
 
     /// <summary>A game that was in sync at level 18, and has come to level 30 since, with a purchase.</summary>
     SavedGame PlayOffline()
