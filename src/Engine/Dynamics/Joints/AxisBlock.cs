@@ -42,7 +42,8 @@ struct AxisBlock
     /// <summary>The impulse that is still needed at the given relative speed.</summary>
     public JVector Solve(in JVector speed)
     {
-        var push = Impulse - JVector.Transform(speed + m_bias + Impulse * m_softness, m_mass) - Impulse;
+        var wanted = Impulse - JVector.Transform(speed + m_bias + Impulse * m_softness, m_mass);
+        var push = wanted - Impulse;
         Impulse += push;
         return push;
     }
