@@ -19,7 +19,7 @@ public sealed class ReceiptBook
         try
         {
             if (!File.Exists(path)) return;
-            foreach (var receipt in JsonSerializer.Deserialize<List<Receipt>>(File.ReadAllText(path)) ?? [])
+            foreach (var receipt in JsonSerializer.Deserialize<List<Receipt>>(SafeFile.Read(path)) ?? [])
                 (receipt.TransactionId.Length > 0 ? m_receipts : m_waiting).Add(receipt);
         }
         catch (Exception e) when (e is JsonException or IOException)
