@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Core.LiveOps;
 
@@ -16,6 +17,9 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
 
     /// <inheritdoc cref="PackedJson"/>
     public bool MayBePacked { get; init; }
+
+    /// <summary>A value of the wrong kind costs only its member, not the document.</summary>
+    public bool SkipsBadValues { get; init; }
 
     /// <summary>Cached while the text is unchanged; null if there is no text or it can't be parsed.</summary>
     public T? Doc
@@ -43,6 +47,7 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
         try
         {
             string json = MayBePacked ? PackedJson.Decode(raw, logTag) : raw;
+            if (SkipsBadValues) json = KeepWhatFits(json);
             var document = ParseLenient(json);
             if (LenientJson.FindUnknown<T>(json) is { } path) Log.Warning($"{logTag} {key}: this version doesn't know {path}.");
             return document;
@@ -52,6 +57,35 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
             Log.Warning($"{logTag} Failed to parse {key}: {exception.Message}");
             return null;
         }
+    }
+
+    string KeepWhatFits(string json)
+    {
+        while (true)
+        {
+            try
+            {
+                ParseLenient(json);
+                return json;
+            }
+            catch (JsonException exception) when (exception.Path is { Length: > 1 } path)
+            {
+                json = Without(path, json);
+                Log.Warning($"{logTag} {key}: skipped '{path}': {exception.Message}");
+            }
+        }
+    }
+
+    /// <param name="path">Such as "$.offers[1].min_level".</param>
+    static string Without(string path, string json)
+    {
+        var root = JsonNode.Parse(json)!;
+        var node = root;
+        string[] steps = path.Split(['$', '.', '[', ']'], StringSplitOptions.RemoveEmptyEntries);
+        foreach (string step in steps[..^1]) node = node is JsonArray list ? list[int.Parse(step)]! : node[step]!;
+        if (node is JsonArray items) items.RemoveAt(int.Parse(steps[^1]));
+        else node.AsObject().Remove(steps[^1]);
+        return root.ToJsonString();
     }
 }
 

@@ -21,7 +21,7 @@ public static class Egos
     /// <summary>Stands for the application's id in the built-in products' ids.</summary>
     const string AppIdPlaceholder = "{app}";
 
-    static readonly LiveOpsDocument<EgoConfigDto> s_document = new(ConfigKey, "[EGO]");
+    static readonly LiveOpsDocument<EgoConfigDto> s_document = new(ConfigKey, "[EGO]") { SkipsBadValues = true };
     static readonly HashSet<string> s_registered = [];
     static EgoConfigDto? s_builtin;
     static bool s_listening;

@@ -26,14 +26,17 @@ public sealed class LevelEndOfferTests : LosingTest
     }
 
     [Fact]
-    public void The_removal_of_ads_and_what_the_game_does_not_know_are_no_part_of_an_offer()
+    public void A_bad_member_costs_only_itself()
     {
         Config.Set(Egos.ConfigKey, """
-            {"offers": [{"sku": "a", "rewards": [
-              {"id": "no_ads", "amount": 1}, {"id": "life", "amount": 2}, {"id": "coin", "amount": 50}]}]}
+            {"enabled": true, "offers": [7, {"sku": "a", "min_level": "soon", "badge": null, "rewards": [
+              {"id": "no_ads", "amount": 1}, {"id": "life", "amount": 2}, {"id": "coin", "amount": "50"}, {"id": "rocket"}]}]}
             """);
 
         Assert.Equal([new Reward(GameResourceType.Coin, 50)], Eligible().Single().ResolveRewards());
+        Assert.Collection(TakeProblems(),
+            static first => Assert.Contains("offers[0]'", first),
+            static second => Assert.Contains("min_level'", second));
     }
 
     [Fact]
