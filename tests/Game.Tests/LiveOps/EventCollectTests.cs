@@ -1,7 +1,7 @@
 using Core.LiveOps;
 using Foundation.Promises;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 public sealed class EventCollectTests : GameTest
 {

@@ -3,7 +3,7 @@ using Core.LiveOps;
 using Core.UI;
 using Game.Tests.UI;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 public sealed class FeatureScreenTests : HubTest
 {

@@ -99,7 +99,7 @@ public abstract class LiveOpsService<TSelf, TState>(
     /// <summary>Changes with the settings that screens show before a round has its own copy of them.</summary>
     protected virtual int SettingsVersion => LiveOpsDocuments.Version;
 
-    protected internal TState State
+    public TState State
     {
         get => m_saved.Value;
         set

@@ -1,7 +1,7 @@
 using Core.Gameplay;
 using Core.LiveOps;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 public sealed class LevelWinTests : GameTest
 {

@@ -1,7 +1,7 @@
 using Core.LiveOps;
 using Engine.Loop;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 public sealed class ScheduleTests : IDisposable
 {

@@ -3,7 +3,7 @@ using Core.LiveOps.Journey;
 using Core.LiveOps.PushTheTempo;
 using Core.Shop.Data;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 public sealed class PrizeTests
 {

@@ -9,7 +9,7 @@ using Core.UI;
 using Engine.UI;
 using Game.Tests.UI;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 public sealed class EmptyResultTests : HubTest
 {

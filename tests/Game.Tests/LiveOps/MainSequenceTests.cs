@@ -10,7 +10,7 @@ using Engine.UI.Widgets;
 using Foundation.Promises;
 using Game.Tests.UI;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 public sealed class MainSequenceTests : HubTest
 {

@@ -7,7 +7,7 @@ using Engine.Content;
 using Engine.UI;
 using Game.Tests.UI;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 public sealed class LiveOpsMenuTests : HubTest
 {

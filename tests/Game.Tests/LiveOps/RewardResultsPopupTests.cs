@@ -5,7 +5,7 @@ using Core.UI;
 using Engine.Input;
 using Game.Tests.UI;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 public sealed class RewardResultsPopupTests : HubTest
 {

@@ -11,7 +11,7 @@ using Core.UI;
 using Engine.UI.Widgets;
 using Game.Tests.UI;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 /// <summary>Two weeks with all events and offers, of a player who joins whatever invites them and closes all else.</summary>
 public sealed class FortnightTests : HubTest

@@ -1,7 +1,7 @@
 using Core.LiveOps;
 using Core.UI;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 public sealed class LivelyBotsTests : GameTest
 {

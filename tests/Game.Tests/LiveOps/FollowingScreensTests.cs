@@ -16,7 +16,7 @@ using Engine.UI.Widgets;
 using Foundation.Promises;
 using Game.Tests.UI;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 /// <summary>
 /// What can happen to an event or offer while the player looks at it. Features, screens and flows aren't listed: they are found among

@@ -1,6 +1,6 @@
 using Core.LiveOps;
 
-namespace Game.Tests.Events;
+namespace Game.Tests.LiveOps;
 
 public sealed class BotRollTests
 {
