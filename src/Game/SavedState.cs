@@ -8,18 +8,15 @@ namespace Core;
 /// </summary>
 public sealed class SavedState<T>(string key, string logTag, uint flags = ConfigFlags.Synced) where T : class, new()
 {
-    int? m_saveVersion;
-
     public T Value
     {
         get
         {
-            // The times in the save have moved along with the clock.
-            if (m_saveVersion != GameClock.SaveVersion) Load();
-            return field;
+            if (field == null) Load();
+            return field!;
         }
-        set => (field, m_saveVersion) = (value, GameClock.SaveVersion);
-    } = new();
+        set;
+    }
 
     /// <summary>The setting's key, if it is part of the cloud save.</summary>
     public IEnumerable<string> SyncedKeys => (flags & ConfigFlags.Sync) != 0 ? [key] : [];

@@ -27,9 +27,6 @@ public abstract class GameTest : StorageTest
 
     protected GameTest() => StartGame(m_clock);
 
-    /// <summary>Null on a system that doesn't tell.</summary>
-    protected bool? NetworkHasSetClock { set => m_clock.NetworkHasSetClock = value; }
-
     /// <summary>Accepts every purchase, unless its behaviour is changed.</summary>
     protected static StandInStore Store => (StandInStore)IAPService.Store!;
 
@@ -143,18 +140,6 @@ public abstract class GameTest : StorageTest
 
     /// <summary>Sets the machine's clock by so much, while no time passes.</summary>
     protected void SetClock(TimeSpan by) => m_clock.WallClockOffset += by;
-
-    /// <summary>As <see cref="QuitAndStart"/>, but the machine is off meanwhile, and its clock is set by so much.</summary>
-    protected void Reboot(TimeSpan away = default, TimeSpan clockSetBy = default)
-    {
-        App.Shutdown();
-        m_clock.Advance(away);
-        m_clock.Reboot();
-        SetClock(clockSetBy);
-        KillAndStart();
-    }
-
-    protected void Sleep(TimeSpan time) => m_clock.Sleep(time);
 
     void StartOften(Action<Action<Dictionary<string, byte[]>>> test)
     {

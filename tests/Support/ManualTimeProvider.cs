@@ -1,11 +1,10 @@
 namespace Engine.Loop;
 
 /// <summary>A clock that only moves when told to, for tests and for playing faster than real time.</summary>
-public sealed class ManualTimeProvider(DateTimeOffset start) : MachineClock
+public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
 {
     readonly List<Timer> m_timers = [];
-    TimeSpan m_elapsed, m_slept, m_bootedAt;
-    int m_boots = 1;
+    TimeSpan m_elapsed;
 
     /// <summary>Shifts the wall clock relative to the stopwatch, as when a player sets the machine's clock.</summary>
     public TimeSpan WallClockOffset { get; set; }
@@ -16,15 +15,6 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : MachineClock
 
     public override TimeZoneInfo LocalTimeZone => Zone;
 
-    public override TimeSpan SinceBoot => m_elapsed + m_slept - m_bootedAt;
-
-    public override string BootId => $"boot {m_boots}";
-
-    public override bool? IsSynchronized => NetworkHasSetClock;
-
-    /// <inheritdoc cref="IsSynchronized"/>
-    public bool? NetworkHasSetClock { get; set; }
-
     /// <summary>Timers that become due are called before this returns, the earliest first.</summary>
     public void Advance(TimeSpan time)
     {
@@ -32,15 +22,9 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : MachineClock
         while (TakeDueTimer() is { } timer) timer.Ring();
     }
 
-    /// <summary>The machine sleeps: its stopwatch stands still, and the wall clock goes on.</summary>
-    public void Sleep(TimeSpan time) => m_slept += time;
-
-    /// <summary>From here on, nothing tells how long the machine was off but its wall clock.</summary>
-    public void Reboot() => (m_boots, m_bootedAt) = (m_boots + 1, m_elapsed + m_slept);
-
     public override long GetTimestamp() => m_elapsed.Ticks;
 
-    public override DateTimeOffset GetUtcNow() => start + m_elapsed + m_slept + WallClockOffset;
+    public override DateTimeOffset GetUtcNow() => start + m_elapsed + WallClockOffset;
 
     /// <summary>For the delays and timeouts of tasks. It fires once: a period is not supported.</summary>
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)

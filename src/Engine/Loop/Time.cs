@@ -9,8 +9,8 @@ public static class Time
     /// <summary>Frames a second that the game is made for at most. Much of it would run too fast at more.</summary>
     public const int HighestFrameRate = 120;
 
-    static long s_start = SystemClock.Instance.GetTimestamp();
-    static TimeProvider s_provider = SystemClock.Instance;
+    static long s_start = TimeProvider.System.GetTimestamp();
+    static TimeProvider s_provider = TimeProvider.System;
     static double s_physicsDebt;
     static double s_sceneBegan;
     static float s_frameDelta;
@@ -57,13 +57,13 @@ public static class Time
     /// <summary>Real seconds since the start, also in the middle of a frame, and while the game stands still.</summary>
     public static double SinceStart => s_provider.GetElapsedTime(s_start).TotalSeconds;
 
-    /// <summary>The date and time that the game lives by, also while the machine's clock is wrong.</summary>
+    /// <summary>The date and time that the game lives by. It never goes back.</summary>
     public static DateTimeOffset UtcNow => WallClock.UtcNow;
 
     /// <summary><see cref="UtcNow"/> in the player's time zone.</summary>
     public static DateTimeOffset LocalNow => TimeZoneInfo.ConvertTime(UtcNow, s_provider.LocalTimeZone);
 
-    public static SteadyClock WallClock { get; private set; } = new(s_provider);
+    public static WallClock WallClock { get; private set; } = new(s_provider);
 
     public static TimeProvider Provider
     {
@@ -72,7 +72,7 @@ public static class Time
         {
             s_provider = value;
             s_start = value.GetTimestamp();
-            WallClock = new SteadyClock(value);
+            WallClock = new WallClock(value);
         }
     }
 
@@ -108,7 +108,7 @@ public static class Time
     /// <summary>Back to the state of a fresh start.</summary>
     internal static void Reset()
     {
-        Provider = SystemClock.Instance;
+        Provider = TimeProvider.System;
         (Frame, Scale, MaxDelta, PhysicsStep, TargetFrameRate) = (0, 1, 1f / 3, 0.02f, 60);
         (Delta, UnscaledDelta, SmoothDelta, PhysicsBlend) = (0, 0, 0, 0);
         (Now, s_sceneBegan, UnscaledNow, PhysicsNow, s_physicsDebt) = (0, 0, 0, 0, 0);

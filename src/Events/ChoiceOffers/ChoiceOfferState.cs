@@ -25,7 +25,7 @@ public abstract class ChoiceOfferState : TimedRoundState
     public bool SettledEventSent { get; set; }
     public string? PurchaseGuid { get; set; }
     public string? PurchaseGrantId { get; set; }
-    [SavedTime] public long CooldownUntilMs { get; set; }
+    public long CooldownUntilMs { get; set; }
     public int TriggerCount { get; set; }
 
     [JsonIgnore] public bool CanClear => HasEvent && Settled && !RevealPending;

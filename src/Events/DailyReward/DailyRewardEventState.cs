@@ -9,7 +9,7 @@ namespace Core.LiveOps.DailyReward;
 public sealed class DailyRewardEventState : PresentedRoundState
 {
     /// <summary>0 in a run that an older version saved.</summary>
-    [SavedTime] public long WindowStartMs { get; set; }
+    public long WindowStartMs { get; set; }
 
     /// <summary>The run's own copy of the pool; only older saves lack it.</summary>
     public List<DailyRewardCardSnapshot?>? Cards { get; set; }

@@ -33,7 +33,7 @@ public sealed class DailyTaskState : PresentedRoundState
     public string? LastLoginDay { get; set; }
 
     /// <summary>When it was counted. 0 in older saves, which have only the date.</summary>
-    [SavedTime] public long LastLoginMs { get; set; }
+    public long LastLoginMs { get; set; }
 
     public int UnlockAnimShownStage { get; set; }
 

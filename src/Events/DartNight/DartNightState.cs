@@ -16,7 +16,7 @@ public sealed class DartNightState : TimedRoundState
 
     public int FinalRank { get; set; }
 
-    [SavedTime] public long LastSimMs { get; set; }
+    public long LastSimMs { get; set; }
 
     /// <summary>Older versions, as on the player's other computer, go on from this minute of the night.</summary>
     public int LastSimMinute { get; set; }

@@ -11,12 +11,12 @@ public sealed class DynamicDorvoChoiceOfferState : ChoiceOfferState
     public string OwnerId { get; set; } = "";
 
     /// <summary>The start of the window in which the offer started; 0 if it started outside of one.</summary>
-    [SavedTime] public long WindowStartMs { get; set; }
+    public long WindowStartMs { get; set; }
 
     public int WindowBuys { get; set; }
 
     /// <summary>The start of the window that <see cref="WindowBuys"/> counts.</summary>
-    [SavedTime] public long WindowBuysStartMs { get; set; }
+    public long WindowBuysStartMs { get; set; }
 
     public int WindowBuyCount(DynamicDorvoChoiceOfferWindow window)
     {

@@ -7,7 +7,7 @@ public sealed class OnePlusOneOfferState : TimedRoundState
 {
     public string ProductId { get; set; } = "";
     public int Variant { get; set; }
-    [SavedTime] public long WindowStartMs { get; set; }
+    public long WindowStartMs { get; set; }
 
     /// <summary>The cycle's number within the sale window.</summary>
     public int CycleIndex { get; set; } = 1;

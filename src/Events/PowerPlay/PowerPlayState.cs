@@ -11,19 +11,19 @@ public sealed class PowerPlayState : RoundState
     // The window: one local calendar day.
     public string? WindowId { get; set; }
     public int WindowDateKey { get; set; }
-    [SavedTime] public long WindowStartMs { get; set; }
-    [SavedTime] public long WindowEndMs { get; set; }
+    public long WindowStartMs { get; set; }
+    public long WindowEndMs { get; set; }
     public int WonSessionCount { get; set; }
     public bool WindowFinished { get; set; }
     public bool CompletedSent { get; set; }
 
     // The running session.
     public bool SessionActive { get; set; }
-    [SavedTime] public long SessionStartMs { get; set; }
+    public long SessionStartMs { get; set; }
     public bool JoinedWindow { get; set; }
-    [SavedTime] public long SessionEndMs { get; set; }
+    public long SessionEndMs { get; set; }
     public int SessionScore { get; set; }
-    [SavedTime] public long SessionLastScoreMs { get; set; }
+    public long SessionLastScoreMs { get; set; }
     public List<PowerPlayBotState> Bots { get; set; } = [];
     public PowerPlayRaceContent? Race { get; set; }
     public string? RunId { get; set; }
@@ -44,7 +44,7 @@ public sealed class PowerPlayState : RoundState
     public bool PendingResultFinishedWindow { get; set; }
     public bool PendingResultTruncatedByWindow { get; set; }
     public string? PendingResultWindowId { get; set; }
-    [SavedTime] public long PendingResultSessionEndMs { get; set; }
+    public long PendingResultSessionEndMs { get; set; }
     public bool PendingResultRewardClaimed { get; set; }
     public string? PendingResultRunId { get; set; }
     public string? PendingResultGrantId { get; set; }
@@ -54,10 +54,10 @@ public sealed class PowerPlayState : RoundState
     public bool ResolveWasSuccess { get; set; }
     public bool ResolveFinishedWindow { get; set; }
     public bool ResolvePresented { get; set; }
-    [SavedTime] public long CooldownEndMs { get; set; }
+    public long CooldownEndMs { get; set; }
     public bool CooldownWasSuccess { get; set; }
 
-    [SavedTime] public long StartPopupSuppressionEndMs { get; set; }
+    public long StartPopupSuppressionEndMs { get; set; }
 
     // Old saves count the invitations, one for each window, and then those that were shown.
     public long StartPopupSerial { set => m_invitations = value; }

@@ -20,7 +20,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public const string LogTag = "[ProgressOffer]", StateKey = "progress_offer_state";
 
     const string FirstSeenKey = "progress_offer_first_seen";
-    [SavedTime] const string LastAutoShowKey = "progress_offer_last_auto_show_ms";
+    const string LastAutoShowKey = "progress_offer_last_auto_show_ms";
     const string LegacyIntroSeenKey = "progress_offer_first_intro_seen";
     const string WeeklyIdPrefix = "po_", FirstIdPrefix = "po_first_";
 

@@ -6,7 +6,7 @@ public sealed class PushTheTempoState : PresentedRoundState
     public int Slot { get; set; }
 
     /// <summary>0 in older saves.</summary>
-    [SavedTime] public long WindowStartMs { get; set; }
+    public long WindowStartMs { get; set; }
 
     public List<PushTheTempoTileDto> Board { get; set; } = [];
 

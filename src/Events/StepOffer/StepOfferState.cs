@@ -4,7 +4,7 @@ namespace Core.LiveOps.StepOffer;
 public sealed class StepOfferState : PresentedRoundState
 {
     /// <summary>0 in old saves.</summary>
-    [SavedTime] public long WindowStartMs;
+    public long WindowStartMs;
 
     public StepOfferVariant Variant;
 

@@ -97,12 +97,12 @@ public enum TowerTrapRunOutcome
 public sealed class TowerTrapState : RoundState
 {
     public string? CycleId;
-    [SavedTime] public long CycleStartMs, CycleEndMs, StartPopupCooldownEndMs, RetryCooldownEndMs;
+    public long CycleStartMs, CycleEndMs, StartPopupCooldownEndMs, RetryCooldownEndMs;
     public int StageIndex, DayConfigVersion, RunCount, CoinsWon;
     public bool CompletedSent;
 
     public string? RunId, RewardGrantId;
-    [SavedTime] public long RunStartMs, RunEndMs;
+    public long RunStartMs, RunEndMs;
     public bool Joined, Eliminated, FallShown, RunEndSent;
     public int Progress, ShownProgress, SettledProgress, RunPot, RunConfigVersion, RunStageIndex;
     public int[]? StepPlayerCounts;

@@ -4,13 +4,13 @@ namespace Core.LiveOps.TroubleTrap;
 public sealed class TroubleTrapState : RoundState
 {
     public string? EventId;
-    [SavedTime] public long StartMs, EndMs;
+    public long StartMs, EndMs;
 
     /// <summary>Also while the run is decided, until it is released.</summary>
     public bool Joined;
 
     /// <summary>Stays after the run, until the next window.</summary>
-    [SavedTime] public long JoinedMs;
+    public long JoinedMs;
 
     public int Progress;
     public bool Eliminated, ResolveSeen, RewardClaimed;
@@ -19,7 +19,7 @@ public sealed class TroubleTrapState : RoundState
     public int LastAnimatedProgress = -1;
 
     public bool StartAnimationPlayed;
-    [SavedTime] public long RejoinCooldownEndMs, StartPopupCooldownEndMs;
+    public long RejoinCooldownEndMs, StartPopupCooldownEndMs;
     public bool LastRunLost;
     public int[]? StagePlayerCounts;
     public string? StagePlanSource;

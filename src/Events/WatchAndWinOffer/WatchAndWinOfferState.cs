@@ -8,10 +8,10 @@ namespace Core.LiveOps.WatchAndWinOffer;
 public sealed class WatchAndWinOfferState : TimedRoundState
 {
     public int? ConfigVersion;
-    [SavedTime] public long RolledAtMs;
+    public long RolledAtMs;
 
     /// <summary>The start of the last day that was cleared.</summary>
-    [SavedTime] public long LastStartMs;
+    public long LastStartMs;
 
     public List<WatchAndWinOfferStepDto> Steps = [];
     public int AdsWatched;

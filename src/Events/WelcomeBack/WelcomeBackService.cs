@@ -14,8 +14,6 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
     /// <summary>Not synced: the absence is measured per device.</summary>
     readonly SavedState<State> m_state = new("welcome_back_state", LogTag, ConfigFlags.NoSync);
 
-    bool m_isStamped;
-
     public bool HasPendingReward => WelcomeBackFeature.Enabled && GetPendingRewards().Count > 0;
 
     public string DebugStatus
@@ -38,12 +36,6 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
 
     public override void OnLateCreate() => CheckAndStamp(NowMs);
 
-    /// <summary>After a boot, the absence may be known only once the machine's clock was put right.</summary>
-    public override void OnUpdate()
-    {
-        if (!m_isStamped) CheckAndStamp(NowMs);
-    }
-
     public override void OnFocus(bool hasFocus)
     {
         if (hasFocus) CheckAndStamp(NowMs);
@@ -51,8 +43,6 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
 
     public void CheckAndStamp(long now)
     {
-        m_isStamped = GameClock.KnowsTimeOff;
-        if (!m_isStamped) return;
         var state = m_state.Value;
         if (state.LastEnterMs > 0 && WelcomeBackFeature.Enabled
             && WelcomeBackConfig.FindTier((now - state.LastEnterMs) / TimeSpan.MillisecondsPerDay) is { } tier
@@ -98,7 +88,7 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
     sealed class State
     {
         /// <summary>When the game last got the focus; 0 for never.</summary>
-        [SavedTime] public long LastEnterMs { get; set; }
+        public long LastEnterMs { get; set; }
 
         /// <summary>The day of the tier that waits; 0 for none.</summary>
         public int PendingDay { get; set; }

@@ -11,8 +11,7 @@ namespace Foundation.JS;
 /// </summary>
 public static class JS
 {
-    /// <summary>A number of that size which a script keeps is a time that <c>getUnixMs</c> gave.</summary>
-    [SavedTime] const string WritablePrefix = "js_";
+    const string WritablePrefix = "js_";
 
     /// <summary>
     /// Keys of credentials end like this. They are hidden from scripts, since a script's result is sent to analytics.

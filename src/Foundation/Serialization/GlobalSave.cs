@@ -11,6 +11,9 @@ public static class GlobalSave
     /// </summary>
     public const string PrivatePrefix = "~";
 
+    /// <summary>The game's time when the save was written, and what it was ahead of the machine's.</summary>
+    const string TimeKey = PrivatePrefix + "time_ms", AheadKey = PrivatePrefix + "time_ahead_ms";
+
     static JsonSaveFile? s_file;
 
     static GlobalSave() => FreshStart.Add(Forget);
@@ -85,7 +88,19 @@ public static class GlobalSave
     {
         s_file = new JsonSaveFile("default");
         s_file.Open();
+        if (s_file.HasInt(TimeKey) && s_file.HasInt(AheadKey)) GoOnFromLastRun(s_file);
+        s_file.Saving += StoreTime;
         return s_file;
+    }
+
+    static void GoOnFromLastRun(JsonSaveFile file) => Time.WallClock.GoOnFrom(
+        DateTimeOffset.FromUnixTimeMilliseconds(file.ReadLong(TimeKey)), TimeSpan.FromMilliseconds(file.ReadLong(AheadKey)));
+
+    static void StoreTime()
+    {
+        var (now, ahead) = Time.WallClock.Read();
+        WriteLong(TimeKey, now.ToUnixTimeMilliseconds());
+        WriteLong(AheadKey, (long)ahead.TotalMilliseconds);
     }
 
     internal static void Forget()

@@ -13,10 +13,10 @@ public sealed class Clock
     public bool IncludeOfflineTime { get; set; }
 
     /// <summary>Unix milliseconds.</summary>
-    [SavedTime] public long StartTime { get; set; }
+    public long StartTime { get; set; }
 
     /// <summary>Milliseconds.</summary>
     public long AccumulatedTime { get; set; }
 
-    [SavedTime] public long LastSavedTime { get; set; }
+    public long LastSavedTime { get; set; }
 }

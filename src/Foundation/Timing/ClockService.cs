@@ -8,7 +8,7 @@ namespace Foundation.Timing;
 /// </summary>
 public sealed class ClockService : Service<ClockService>
 {
-    [SavedTime] const string LastUpdateTimeKey = "ClockManager_LastUpdateTime";
+    const string LastUpdateTimeKey = "ClockManager_LastUpdateTime";
 
     /// <summary>Lists the persistent clocks, each of which is kept under its own name.</summary>
     const string ClockNamesKey = "ClockManager_ClockNames";

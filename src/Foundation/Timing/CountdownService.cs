@@ -21,8 +21,6 @@ public sealed class CountdownService : Service<CountdownService>
     const string LegacyPrefix = "Countdown_";
 
     readonly Dictionary<string, CountdownData> m_activeCountdowns = new(32);
-    long m_movedMs;
-    int m_saveVersion;
 
     /// <summary>Right after the clocks, so that nobody starts a countdown before the saved ones are known.</summary>
     public override int ExecutionOrder => -10;
@@ -147,7 +145,6 @@ public sealed class CountdownService : Service<CountdownService>
     /// <summary>Takes the countdowns as they are stored; those that aren't persistent end.</summary>
     public void Reload()
     {
-        (m_movedMs, m_saveVersion) = (GameClock.MovedMs, GameClock.SaveVersion);
         m_activeCountdowns.Clear();
         string names = Config.Get(NamesKey, "");
         Log.Message("[CountdownService] Loading saved countdowns: " + names);
@@ -227,12 +224,12 @@ public sealed class CountdownService : Service<CountdownService>
 
     bool TryGet(string name, [NotNullWhen(true)] out CountdownData? countdown)
     {
-        if (m_saveVersion != GameClock.SaveVersion) FollowClock();
         if (!m_activeCountdowns.TryGetValue(name, out countdown)) return false;
         if (!countdown.IsPaused && countdown.StartTimeMs - Now is > 0 and var aheadMs)
         {
-            // A wrong clock has made it; otherwise it would count periods that never end.
-            countdown.Move(-aheadMs);
+            // Another device, whose clock is ahead, has made it.
+            countdown.StartTimeMs -= aheadMs;
+            countdown.EndTimeMs -= aheadMs;
             SaveIfPersistent(name, countdown);
         }
 
@@ -242,18 +239,6 @@ public sealed class CountdownService : Service<CountdownService>
     CountdownData Get(string name, [CallerMemberName] string operation = "") =>
         TryGet(name, out var countdown) ? countdown
         : throw new InvalidOperationException($"CountdownService.{operation}: No countdown found for {name}");
-
-    /// <summary>After the clock was set: what is saved has moved along already.</summary>
-    void FollowClock()
-    {
-        long byMs = GameClock.MovedMs - m_movedMs;
-        (m_movedMs, m_saveVersion) = (GameClock.MovedMs, GameClock.SaveVersion);
-        foreach (var (name, countdown) in m_activeCountdowns.ToArray())
-        {
-            if (!countdown.IsPersistent) countdown.Move(byMs);
-            else if (Load(name) is { } moved) m_activeCountdowns[name] = moved;
-        }
-    }
 
     static string KeyOf(string name) => KeyPrefix + name;
 
@@ -336,13 +321,13 @@ public sealed class CountdownService : Service<CountdownService>
     }
 }
 
-/// <summary>One countdown, serialized as it is. All times are Unix milliseconds of the device's clock.</summary>
+/// <summary>One countdown, serialized as it is. All times are Unix milliseconds.</summary>
 public sealed class CountdownData
 {
     /// <summary>Periods of a repeating countdown are counted from here.</summary>
-    [SavedTime] public long StartTimeMs { get; set; }
+    public long StartTimeMs { get; set; }
 
-    [SavedTime] public long EndTimeMs { get; set; }
+    public long EndTimeMs { get; set; }
 
     /// <summary>The period of a repeating countdown, else 0.</summary>
     public long DurationMs { get; set; }
@@ -351,7 +336,7 @@ public sealed class CountdownData
 
     public bool IsPaused { get; set; }
 
-    [SavedTime] public long PausedAtMs { get; set; }
+    public long PausedAtMs { get; set; }
 
     [JsonIgnore] public bool IsRepeating => DurationMs > 0;
 
@@ -363,15 +348,9 @@ public sealed class CountdownData
 
     internal void Resume(long now)
     {
-        Move(now - PausedAtMs);
+        StartTimeMs += now - PausedAtMs;
+        EndTimeMs += now - PausedAtMs;
         IsPaused = false;
         PausedAtMs = 0;
-    }
-
-    internal void Move(long byMs)
-    {
-        StartTimeMs += byMs;
-        EndTimeMs += byMs;
-        if (IsPaused) PausedAtMs += byMs;
     }
 }

@@ -9,7 +9,7 @@ namespace Foundation.Timing;
 public sealed class NtpTime : Service<NtpTime>
 {
     const string NetworkTimeKey = "Ntp_LastNetworkTime";
-    [SavedTime] const string FetchTimeKey = "Ntp_LastNetworkFetchTime";
+    const string FetchTimeKey = "Ntp_LastNetworkFetchTime";
     const int TimeoutMs = 6000;
     const int RetryMs = 10_000;
 

@@ -20,7 +20,7 @@ public sealed class TimedScheduler : IBeforeUpdateSubscriber, IDisposable
 
     public TimedScheduler()
     {
-        Now = Clock;
+        Now = TimeUtility.UnixMilliseconds;
         DI.Resolve<IUpdateSubscriptionManager>().Subscribe(this);
     }
 
@@ -37,10 +37,7 @@ public sealed class TimedScheduler : IBeforeUpdateSubscriber, IDisposable
     public ScheduledEventHandle ScheduleOffset(in ContextParams contextParams, long delay, TimedEventDelegate callback) =>
         Schedule(contextParams, Now + delay, callback);
 
-    /// <summary>What is scheduled doesn't come sooner or later when the clock is set.</summary>
-    static long Clock => TimeUtility.UnixMilliseconds - GameClock.MovedMs;
-
-    public void OnBeforeUpdate() => Update(Clock);
+    public void OnBeforeUpdate() => Update(TimeUtility.UnixMilliseconds);
 
     public void Update(long time)
     {

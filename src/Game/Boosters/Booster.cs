@@ -16,7 +16,7 @@ public abstract class Booster : DataAsset
 
     public const int LongestAdCooldownHours = 24;
 
-    [SavedTime] internal const string AdCooldownKeyPrefix = "booster_ad_cd_";
+    internal const string AdCooldownKeyPrefix = "booster_ad_cd_";
 
     [Authored] string m_id = "";
     [Authored] Sprite? m_icon;

@@ -11,7 +11,7 @@ namespace Core.Economy;
 public sealed class NoAdsApplier : IResourceApplier
 {
     const string RunMinutesKey = "no_ads_timed_run_minutes";
-    [SavedTime] const string RunEndMsKey = "no_ads_timed_run_end_ms";
+    const string RunEndMsKey = "no_ads_timed_run_end_ms";
 
     SecondsTick m_tick;
 

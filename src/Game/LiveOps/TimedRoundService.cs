@@ -61,8 +61,8 @@ public abstract class TimedRoundState : RoundState
     [AllowNull]
     public string EventId { get; set => field = value ?? ""; } = "";
 
-    [SavedTime] public long StartMs { get; set; }
-    [SavedTime] public long EndMs { get; set; }
+    public long StartMs { get; set; }
+    public long EndMs { get; set; }
 
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? ExpiryWarningDismissedEventId { get; set; }

@@ -28,7 +28,7 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
     internal const string TakeRace = "take_race";
 
     const string AdsRemovedKey = "ads_removed";
-    [SavedTime] const string AdsRemovedUntilKey = "ads_removed_until_ms";
+    const string AdsRemovedUntilKey = "ads_removed_until_ms";
     const string AdsEnabledKey = "admin_ads_enabled";
     const string AdminCpmEngineKey = "admin_cpm_engine_enabled";
     const string AdminCpmVariantKey = "admin_cpm_engine_variant";

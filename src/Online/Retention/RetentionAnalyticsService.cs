@@ -16,8 +16,8 @@ public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsServic
     public const string MarkerLevel1Attempt = "level1_attempt";
 
     /// <summary>When the ads first started on this install, in Unix milliseconds.</summary>
-    [SavedTime] internal const string FirstLaunchMsKey = "ads_first_launch_ms";
-    [SavedTime] internal const string InstallDateKey = "RA_InstallDate";
+    internal const string FirstLaunchMsKey = "ads_first_launch_ms";
+    internal const string InstallDateKey = "RA_InstallDate";
     const string AbInstallBuildKey = "AbInstallBuild";
     const string AbInstallVersionKey = "AbInstallVersion";
     const string OldestKnownInstallVersion = "1.8";

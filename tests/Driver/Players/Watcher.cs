@@ -44,7 +44,7 @@ sealed class Watcher
     readonly Dictionary<string, int> m_owed = [];
     readonly Dictionary<int, Stock> m_atRest = [];
     string m_player = "";
-    int m_level, m_lastPaid, m_saveVersion;
+    int m_level, m_lastPaid;
 
     Watcher(Session session)
     {
@@ -148,16 +148,13 @@ sealed class Watcher
         bool isSameSave = player == m_player && !save.IsResetPending && !save.IsSwitchResetPending;
         m_player = player;
 
-        // The clock may have gone back over midnight, and the jobs of the new day are closed until it comes once more.
-        bool isSameTime = GameClock.SaveVersion == m_saveVersion;
-        m_saveVersion = GameClock.SaveVersion;
         int level = PlayerLevel.Value;
         if (isSameSave && level < m_level) throw Stop($"the player has fallen from level {m_level} to {level}");
         m_level = level;
         foreach (var feature in Service.Services.OfType<ILiveOpsFeature>())
         {
             int owed = feature.OwedCount, before = m_owed.GetValueOrDefault(feature.FeatureKey);
-            if (isSameSave && isSameTime && owed < before && m_lastPaid < Time.Frame - Glance)
+            if (isSameSave && owed < before && m_lastPaid < Time.Frame - Glance)
                 throw Stop($"{feature.FeatureKey} owed {before} rewards, and now {owed} without having paid any");
             m_owed[feature.FeatureKey] = owed;
         }

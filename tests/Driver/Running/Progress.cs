@@ -10,9 +10,6 @@ sealed class Progress
     /// <summary>Starts on a Monday morning, so that whatever depends on the date is the same in every run.</summary>
     public DateTimeOffset Now { get; set; } = new(2026, 1, 5, 10, 0, 0, TimeSpan.Zero);
 
-    /// <summary>The machine stays on between two lives.</summary>
-    public TimeSpan SinceBoot { get; set; } = TimeSpan.FromHours(1);
-
     /// <summary>By how much the machine's clock is wrong.</summary>
     public TimeSpan ClockError { get; set; }
 

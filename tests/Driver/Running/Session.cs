@@ -33,8 +33,7 @@ sealed class Session
         (m_script, Output, m_folder) = (script, output, folder);
         Progress = Progress.Read(folder);
         Problems = new ProblemList(Progress);
-        Clock = new ManualTimeProvider(Progress.Now - Progress.SinceBoot);
-        Clock.Advance(Progress.SinceBoot);
+        Clock = new ManualTimeProvider(Progress.Now);
         Time.Provider = Clock;
         App.DataFolder = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
         Rng.Shared = new Rng(1);
@@ -216,7 +215,7 @@ sealed class Session
 
     void EndLife()
     {
-        (Progress.Now, Progress.SinceBoot) = (Clock.GetUtcNow() + s_pause, Clock.SinceBoot + s_pause);
+        Progress.Now = Clock.GetUtcNow() + s_pause;
         Progress.LivesPlayed++;
         Progress.Write(m_folder);
     }

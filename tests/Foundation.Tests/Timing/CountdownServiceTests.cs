@@ -49,39 +49,27 @@ public sealed class CountdownServiceTests : RuntimeTest
     }
 
     [Theory]
-    [InlineData(-60 * 24)]
-    [InlineData(-120)]
     [InlineData(-10)]
-    [InlineData(60 * 24 * 400)]
-    public void A_clock_that_is_wrong_for_a_moment_changes_nothing(int minutes)
+    [InlineData(-60 * 24 * 400)]
+    public void A_clock_that_is_set_back_changes_nothing_also_over_a_restart(int minutes)
     {
-        Start<GameClock>();
         m_service.StartCountdown("offer", 30 * Minute, isPersistent: true);
         m_service.StartRepeatingCountdown("lives", 30 * Minute, isPersistent: true);
-        Pass(20);
+        Pass(10);
+        Assert.Equal(20 * Minute, m_service.GetRemainingTime("offer"));
         Clock.WallClockOffset = TimeSpan.FromMinutes(minutes);
-        Assert.Equal(10 * Minute, m_service.GetRemainingTime("offer"));
-        m_service.ResetRepeatCount("lives");
-        Kill();
-        Start<GameClock>();
-        m_service = Start<CountdownService>();
-        Clock.WallClockOffset = TimeSpan.Zero;
-        Assert.Equal((10 * Minute, 0), (m_service.GetRemainingTime("offer"), m_service.GetRepeatCount("lives")));
-        Assert.Equal(10 * Minute, m_service.GetRemainingTimeRepeating("lives"));
-    }
+        Assert.Equal(20 * Minute, m_service.GetRemainingTime("offer"));
+        for (int start = 1; start <= 2; start++)
+        {
+            m_service.AddTimeToCountdown("offer", 0); // each save tells the time
+            Kill();
+            Pass(5);
+            m_service = Start<CountdownService>();
+            Assert.Equal((20 - 5 * start) * Minute, m_service.GetRemainingTime("offer"));
+        }
 
-    [Fact]
-    public void A_start_in_the_future_counts_as_now()
-    {
-        m_service.StartRepeatingCountdown("lives", 30 * Minute, isPersistent: true);
-        m_service.SetStartTime("lives", Clock.GetUtcNow().UtcDateTime.AddHours(3));
-        Kill();
-        m_service = Start<CountdownService>();
-        Assert.Equal((0, 30 * Minute), (m_service.GetRepeatCount("lives"), m_service.GetRemainingTimeRepeating("lives")));
-        Pass(40);
-        Kill();
-        m_service = Start<CountdownService>();
-        Assert.Equal((1, 20 * Minute), (m_service.GetRepeatCount("lives"), m_service.GetRemainingTimeRepeating("lives")));
+        Clock.WallClockOffset = TimeSpan.Zero;
+        Assert.Equal((10 * Minute, 0), (m_service.GetRemainingTimeRepeating("lives"), m_service.GetRepeatCount("lives")));
     }
 
     [Fact]

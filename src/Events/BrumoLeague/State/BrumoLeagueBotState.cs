@@ -19,7 +19,7 @@ public sealed class BrumoLeagueBotState
 
     public BrumoLeagueBotConfigSnapshot? Cfg { get; set; }
     public int LastMoveTick { get; set; }
-    [SavedTime] public long LastProgressMs { get; set; }
+    public long LastProgressMs { get; set; }
     public int TieBreak { get; set; }
 }
 

@@ -16,21 +16,21 @@ public sealed class BrumoLeagueState : RoundState
     public bool EverEnrolled { get; set; }
 
     /// <summary>The end of a week that the player came too late for; missed weeks are counted from here.</summary>
-    [SavedTime] public long AwaitingSinceMs { get; set; }
+    public long AwaitingSinceMs { get; set; }
 
     /// <summary>The start of the last week that is done with. After the clock was set back, its window may still be open.</summary>
-    [SavedTime] public long LastStartMs { get; set; }
+    public long LastStartMs { get; set; }
 
     public string? EventId { get; set; }
-    [SavedTime] public long StartMs { get; set; }
-    [SavedTime] public long EndMs { get; set; }
+    public long StartMs { get; set; }
+    public long EndMs { get; set; }
     public int Points { get; set; }
     public bool Participated { get; set; }
     public List<BrumoLeagueBotState> Bots { get; set; } = [];
-    [SavedTime] public long PlayerLastProgressMs { get; set; }
+    public long PlayerLastProgressMs { get; set; }
     public int PlayerTieBreak { get; set; }
     public int LastSimTick { get; set; }
-    [SavedTime] public long LastSimMs { get; set; }
+    public long LastSimMs { get; set; }
     public BrumoLeagueLeagueSnapshot? League { get; set; }
     public List<BrumoLeagueRankRewardSnapshot>? RankRewards { get; set; }
     public BrumoLeagueScoringSnapshot? Scoring { get; set; }
@@ -51,7 +51,7 @@ public sealed class BrumoLeagueState : RoundState
     public int ResultPoints { get; set; }
     public List<ShopReward> PendingRewards { get; set; } = [];
     public BrumoLeagueResultStage ResultStage { get; set; }
-    [SavedTime] public long ResultPendingSinceMs { get; set; }
+    public long ResultPendingSinceMs { get; set; }
     public bool ResultPendingWentOffline { get; set; }
 
     /// <summary>The player knows the league. <see cref="RoundState.IntroShown"/> is each week's.</summary>

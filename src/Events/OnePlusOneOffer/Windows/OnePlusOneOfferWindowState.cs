@@ -3,13 +3,13 @@ namespace Core.LiveOps.OnePlusOneOffer;
 /// <summary>The saved ledger of a sale window, which decides whether another show may start in it.</summary>
 public sealed class OnePlusOneOfferWindowState
 {
-    [SavedTime] public long WindowStartMs { get; set; }
-    [SavedTime] public long WindowEndMs { get; set; }
+    public long WindowStartMs { get; set; }
+    public long WindowEndMs { get; set; }
     public int Variant { get; set; } = -1;
     public int CyclesStarted { get; set; }
     public int Purchases { get; set; }
     public bool LastCycleBought { get; set; }
-    [SavedTime] public long CooldownUntilMs { get; set; }
+    public long CooldownUntilMs { get; set; }
 
     public bool HasWindow => Variant >= 0;
 

@@ -33,7 +33,7 @@ public sealed class OfferPendingPurchase
     public string? GameGuid { get; set; }
 
     /// <summary>UTC, in Unix milliseconds.</summary>
-    [SavedTime] public long CreatedMs { get; set; }
+    public long CreatedMs { get; set; }
 
     [JsonIgnore] public OfferContext Context => new(OfferType, OfferInstanceId, OfferId, GameGuid);
 

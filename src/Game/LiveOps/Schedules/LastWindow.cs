@@ -10,7 +10,7 @@ namespace Core.LiveOps;
 /// <param name="idPrefix">What stands before the start in that id.</param>
 public sealed class LastWindow(string idKey, string idPrefix)
 {
-    [SavedTime] const string StartKeyPrefix = "last_window_";
+    const string StartKeyPrefix = "last_window_";
 
     readonly string m_startKey = StartKeyPrefix + idKey;
 

@@ -27,7 +27,6 @@ public sealed class CountdownView : Component
     [Authored] bool m_twoUnits;
 
     DateTime? m_endDate;
-    long m_movedMs;
 
     /// <summary>The displayed time, in the smallest unit shown; the label is rewritten only when this changes.</summary>
     TimeSpan? m_shown;
@@ -56,7 +55,7 @@ public sealed class CountdownView : Component
     /// <param name="endDate">In UTC. One that has passed shows the finished label without calling the callback.</param>
     public void SetEndDate(DateTime endDate)
     {
-        (m_endDate, m_movedMs) = (endDate, GameClock.MovedMs);
+        m_endDate = endDate;
         ShowFinished(false);
         Redraw();
         InitializeTimerAnimator();
@@ -99,7 +98,6 @@ public sealed class CountdownView : Component
     void Refresh(bool notifyIfFinished)
     {
         if (m_endDate == null) return;
-        FollowClock();
         var remaining = Remaining;
         if (remaining <= TimeSpan.Zero)
         {
@@ -113,13 +111,6 @@ public sealed class CountdownView : Component
         if (shown == m_shown && ReferenceEquals(m_shownLocale, Localization.SelectedLocale)) return;
         (m_shown, m_shownLocale) = (shown, Localization.SelectedLocale);
         Label.Value = m_twoUnits || shown.Days > 0 ? DurationFormat.TwoUnits(shown) : shown.ToString(ClockFormat(shown).Value);
-    }
-
-    void FollowClock()
-    {
-        if (m_movedMs == GameClock.MovedMs) return;
-        m_endDate = m_endDate!.Value.AddMilliseconds(GameClock.MovedMs - m_movedMs);
-        m_movedMs = GameClock.MovedMs;
     }
 
     TimeSpanFormat ClockFormat(TimeSpan time) =>

@@ -19,7 +19,7 @@ public static class ShopAdOffer
     public const string ConfigKey = "shop_ad_offer_config";
 
     /// <summary>Ticks of UTC, as text.</summary>
-    [SavedTime] const string LastWatchedKey = "shop_ad_offer_last_watched_utc";
+    const string LastWatchedKey = "shop_ad_offer_last_watched_utc";
 
     const double MaxCooldownSeconds = 360_000_000;
 

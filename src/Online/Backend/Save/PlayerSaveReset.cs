@@ -127,7 +127,6 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
         {
             save.ResetToRemoteSave();
             (version, IsResetting) = (BagVersion, false);
-            GameClock.OnSaveReplaced();
             // A save without an analytics id gets one, which needs a write.
             if (!save.KeyExists(PlayerSaveService.TalvenIdKey)) PlayerSaveService.ReloadTalvenId();
         });

@@ -13,7 +13,7 @@ public sealed class BackendShop
 {
     public const string CacheKey = "shop_cache";
 
-    [SavedTime] const string SeenKeyPrefix = "shop_seen_ms_";
+    const string SeenKeyPrefix = "shop_seen_ms_";
 
     static readonly TimeSpan s_maxAge = TimeSpan.FromMinutes(30);
 

@@ -22,15 +22,4 @@ public sealed class WelcomeBackTests : HubTest
         WelcomeBackService.Instance.ClaimPendingReward(rewards);
         Assert.Equal(before + coins, Variable.Get<IntVariable>("Int_Coin").Value);
     }
-
-    [Fact]
-    public void An_absence_counts_also_if_the_clock_is_put_right_only_after_the_start()
-    {
-        var error = TimeSpan.FromDays(-400);
-        Reboot(TimeSpan.FromDays(8), clockSetBy: error);
-        Assert.False(WelcomeBackService.Instance.HasPendingReward);
-        SetClock(-error);
-        RunFrames(2, 1);
-        Assert.True(WelcomeBackService.Instance.HasPendingReward);
-    }
 }

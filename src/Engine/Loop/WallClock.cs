@@ -1,0 +1,35 @@
+namespace Engine.Loop;
+
+/// <summary>
+/// The machine's clock, but it never goes back. Where that one is set back, or begins in the year 2000 for lack of a battery, time
+/// goes on evenly from its last moment until the machine's has caught up.
+/// </summary>
+public sealed class WallClock(TimeProvider machine)
+{
+    readonly Lock m_gate = new();
+    DateTimeOffset m_last;
+    TimeSpan m_ahead;
+
+    public DateTimeOffset UtcNow => Read().Now;
+
+    /// <returns>The time, and what it is ahead of the machine's.</returns>
+    public (DateTimeOffset Now, TimeSpan Ahead) Read()
+    {
+        lock (m_gate)
+        {
+            var now = machine.GetUtcNow();
+            if (now >= m_last) m_ahead = TimeSpan.Zero;
+            else if (now + m_ahead < m_last) m_ahead = m_last - now;
+            return (m_last = now + m_ahead, m_ahead);
+        }
+    }
+
+    /// <summary>Goes on from what <see cref="Read"/> gave in an earlier run or on another machine, unless that has passed.</summary>
+    public void GoOnFrom(DateTimeOffset last, TimeSpan ahead = default)
+    {
+        lock (m_gate)
+        {
+            if (last > m_last) (m_last, m_ahead) = (last, ahead);
+        }
+    }
+}
