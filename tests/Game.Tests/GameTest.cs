@@ -135,11 +135,8 @@ public abstract class GameTest : StorageTest
     protected void MoveClock(TimeSpan time)
     {
         if (time > TimeSpan.Zero) m_clock.Advance(time);
-        else SetClock(time);
+        else m_clock.WallClockOffset += time;
     }
-
-    /// <summary>Sets the machine's clock by so much, while no time passes.</summary>
-    protected void SetClock(TimeSpan by) => m_clock.WallClockOffset += by;
 
     void StartOften(Action<Action<Dictionary<string, byte[]>>> test)
     {

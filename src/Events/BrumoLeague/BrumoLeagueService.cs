@@ -114,7 +114,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     public long TimeUntilNextWeekMs => Window switch
     {
         { Active: false } next => Math.Max(0, next.StartMs - NowMs),
-        var running => IsTooLateFor(running) || !running.IsAfter(State.LastStartMs) ? Math.Max(0, running.NextStartMs - NowMs) : 0,
+        var running => IsTooLateFor(running) ? Math.Max(0, running.NextStartMs - NowMs) : 0,
     };
 
     /// <summary>The id of the week that can be joined now.</summary>
@@ -440,7 +440,7 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     {
         if (HasActiveLobby || !MayBeginRound || !IsSwitchedOn) return;
         if (!BrumoLeagueConfig.AutoEnroll || !BrumoLeagueOnlineGate.IsOnline || !LiveOpsAssetService.IsReady(FeatureKey)) return;
-        if (Window is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
+        if (Window is not { Active: true } window) return;
 
         if (IsTooLateFor(window)) NoteAwaitingWeek(window);
         else StartWeek(window);
@@ -601,7 +601,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     void RollIntoNextWeek()
     {
-        if (HasLobby) State.LastStartMs = StartMs;
         State.ClearResult();
         State.ClearWeek();
         EnsureLobby();

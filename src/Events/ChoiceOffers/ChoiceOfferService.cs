@@ -26,7 +26,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
 
     public override bool HasActiveEvent => State.IsLive(NowMs);
 
-    public bool IsCoolingDown => TimeUtility.LeftOfPause(State.CooldownUntilMs, LongestCooldownMs) > 0;
+    public bool IsCoolingDown => NowMs < State.CooldownUntilMs;
 
     public long CooldownUntilMs => State.CooldownUntilMs;
 
@@ -74,8 +74,6 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
     protected abstract long DurationMs { get; }
 
     protected abstract long CooldownMs { get; }
-
-    protected virtual long LongestCooldownMs => CooldownMs;
 
     protected virtual OfferCustomParams StartedCustom => OfferCustomParams.Create()
         .Add("trigger_level", State.TriggerLevel).Add("trigger_count", State.TriggerCount)

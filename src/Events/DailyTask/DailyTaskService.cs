@@ -57,9 +57,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     /// <summary>While the tasks are switched off, a week on record waits unseen.</summary>
     public override bool HasEvent => IsFeatureEnabled && base.HasEvent;
 
-    /// <summary>A settled week stays ended, even if the clock is set back.</summary>
-    public override long RemainingMs => State.Settled ? 0 : base.RemainingMs;
-
     public bool IsAcceptingProgress => IsRunning && State.IntroShown;
 
     public override bool HasEmptyResult => HasUnseenResults && State.EndedEmpty;

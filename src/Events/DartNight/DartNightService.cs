@@ -54,9 +54,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
     /// <summary>While the darts are switched off, a night on record waits unseen.</summary>
     public override bool HasEvent => IsFeatureEnabled && base.HasEvent;
 
-    /// <summary>A settled night stays ended, even if the clock is set back.</summary>
-    public override long RemainingMs => State.Settled ? 0 : base.RemainingMs;
-
     public bool HasUnseenResults => HasEvent && State.Settled;
 
     public override bool HasEmptyResult =>

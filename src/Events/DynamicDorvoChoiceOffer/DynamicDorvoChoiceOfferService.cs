@@ -108,17 +108,6 @@ public sealed class DynamicDorvoChoiceOfferService()
 
     protected override long CooldownMs => m_settleWithoutCooldown ? 0 : SkinConfig.CooldownMs(VariantId);
 
-    /// <summary>The next skin may have another one than the last.</summary>
-    protected override long LongestCooldownMs
-    {
-        get
-        {
-            long longest = 0;
-            foreach (var skin in Variants) longest = Math.Max(longest, SkinConfig.CooldownMs(skin.Id));
-            return longest;
-        }
-    }
-
     protected override OfferCustomParams StartedCustom =>
         base.StartedCustom.Add("variant", VariantId).Add("window_buys", WindowBuyCount);
 

@@ -74,8 +74,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     public bool IsNextRaceTomorrow => HasWindow && !IsWindowExpired
         && (IsWindowExhausted || (NeedsResolve ? PauseAfterResultMs : CooldownRemainingMs) >= WindowJoinableRemainingMs);
 
-    public long StartPopupSuppressionRemainingMs =>
-        TimeUtility.LeftOfPause(State.StartPopupSuppressionEndMs, Settings.StartPopupSuppressionMinutes * MinuteMs);
+    public long StartPopupSuppressionRemainingMs => Math.Max(0, State.StartPopupSuppressionEndMs - NowMs);
 
     public bool NeedsStartPopup => CanStartSession && StartPopupSuppressionRemainingMs == 0 && !IsIntroduced;
 
@@ -138,8 +137,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public bool CooldownWasSuccess => State.CooldownWasSuccess;
 
-    public long CooldownRemainingMs => TimeUtility.LeftOfPause(
-        State.CooldownEndMs, Math.Max(Settings.SuccessCooldownMinutes, Settings.FailCooldownMinutes) * MinuteMs);
+    public long CooldownRemainingMs => Math.Max(0, State.CooldownEndMs - NowMs);
     public bool IsOnCooldown => CooldownRemainingMs > 0;
 
     /// <summary>The game ended while the final board was shown. It isn't shown again.</summary>

@@ -267,7 +267,6 @@ public sealed class TowerTrapEventController()
     protected override void OnStateLoaded()
     {
         PendingCollectProgress = null;
-        if (TimeUtility.LeftOfPause(State.RetryCooldownEndMs, Config.LostRetryCooldownMs, Now) == 0) State.RetryCooldownEndMs = 0;
         if (!IsJoined || TowerTrapStepPlan.IsValid(State.StepPlayerCounts, LobbySize, RequiredWins, out string? reason)) return;
         Log.Warning($"[TowerTrap] The saved plan does not fit stage {StageIndex + 1} ({reason}); drawing a new one.");
         State.StepPlayerCounts = null;

@@ -6,7 +6,6 @@ public static class TowerTrapRules
     public static FixedPeriodSchedule CreateDailySchedule(int resetHourUtc) =>
         new(TimeSpan.MillisecondsPerDay, 0, Math.Clamp(resetHourUtc, 0, 23) * TimeSpan.MillisecondsPerHour);
 
-    /// <summary>Only forwards: a clock that is set back mustn't offer the same pots again.</summary>
     public static bool CanRollCycle(TowerTrapState s, ProgressOfferWindow window) =>
         !s.Joined && window.Active && (!s.HasCycle || window.IsAfter(s.CycleStartMs));
 

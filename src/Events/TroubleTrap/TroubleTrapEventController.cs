@@ -68,11 +68,9 @@ public sealed class TroubleTrapEventController()
 
     public bool LastRunLost => State.LastRunLost;
 
-    public long RejoinCooldownRemainingMs => TimeUtility.LeftOfPause(
-        State.RejoinCooldownEndMs, LastRunLost ? Config.LostRejoinCooldownMs : State.EndMs - State.StartMs);
+    public long RejoinCooldownRemainingMs => Until(State.RejoinCooldownEndMs);
 
-    public long StartPopupCooldownRemainingMs =>
-        TimeUtility.LeftOfPause(State.StartPopupCooldownEndMs, Config.StartPopupCooldownMs);
+    public long StartPopupCooldownRemainingMs => Until(State.StartPopupCooldownEndMs);
 
     /// <summary>The wait after a lost run has outlasted its window, and holds back the next.</summary>
     public bool IsAwaitingLossCooldown => LastRunLost && RejoinCooldownRemainingMs > 0 && !HasActiveEvent;

@@ -222,19 +222,8 @@ public sealed class CountdownService : Service<CountdownService>
         SaveIfPersistent(name, countdown);
     }
 
-    bool TryGet(string name, [NotNullWhen(true)] out CountdownData? countdown)
-    {
-        if (!m_activeCountdowns.TryGetValue(name, out countdown)) return false;
-        if (!countdown.IsPaused && countdown.StartTimeMs - Now is > 0 and var aheadMs)
-        {
-            // Another device, whose clock is ahead, has made it.
-            countdown.StartTimeMs -= aheadMs;
-            countdown.EndTimeMs -= aheadMs;
-            SaveIfPersistent(name, countdown);
-        }
-
-        return true;
-    }
+    bool TryGet(string name, [NotNullWhen(true)] out CountdownData? countdown) =>
+        m_activeCountdowns.TryGetValue(name, out countdown);
 
     CountdownData Get(string name, [CallerMemberName] string operation = "") =>
         TryGet(name, out var countdown) ? countdown

@@ -46,16 +46,6 @@ public static class TimeUtility
     /// <summary>The local wall clock written as if it were UTC.</summary>
     public static long LocalUnixMilliseconds => (Times.LocalNow.DateTime - UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
-    /// <summary>
-    /// The milliseconds until a pause ends. One with more than its whole length left was saved while a clock was ahead, on
-    /// another device or by an older version, and is over.
-    /// </summary>
-    public static long LeftOfPause(long endMs, long lengthMs) => LeftOfPause(endMs, lengthMs, UnixMilliseconds);
-
-    /// <inheritdoc cref="LeftOfPause(long, long)"/>
-    public static long LeftOfPause(long endMs, long lengthMs, long nowMs) =>
-        endMs - nowMs is > 0 and var left && left <= lengthMs ? left : 0;
-
     /// <summary>Whole milliseconds, halves to even. Stops at the bounds of 32 bits, about 24.8 days.</summary>
     public static long SecToMs(float seconds) => (int)MathF.Round(seconds * 1000);
 

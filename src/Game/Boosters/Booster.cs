@@ -14,8 +14,6 @@ public abstract class Booster : DataAsset
 {
     public const string NameKeySuffix = ".name";
 
-    public const int LongestAdCooldownHours = 24;
-
     internal const string AdCooldownKeyPrefix = "booster_ad_cd_";
 
     [Authored] string m_id = "";
@@ -44,8 +42,7 @@ public abstract class Booster : DataAsset
     /// <summary>The setting that holds the Unix time, in milliseconds, from which a video may refill it again.</summary>
     public string AdCooldownKey => AdCooldownKeyPrefix + Id;
 
-    public long AdCooldownRemainingMs =>
-        TimeUtility.LeftOfPause(Config.Get(AdCooldownKey, 0L), LongestAdCooldownHours * TimeSpan.MillisecondsPerHour);
+    public long AdCooldownRemainingMs => Math.Max(0, Config.Get(AdCooldownKey, 0L) - TimeUtility.UnixMilliseconds);
 
     /// <summary>Begins with the next shot and lasts for a while.</summary>
     public virtual bool IsInstant => false;

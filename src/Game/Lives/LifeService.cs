@@ -177,7 +177,7 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
         OnLevelQuit();
 
         // A life that was earned ahead comes back at once.
-        if (wasRegenerating || !IsRegenerating || elapsed <= TimeSpan.Zero || Clock.GetRepeatCount(RegenKey) > 0) return;
+        if (wasRegenerating || !IsRegenerating || Clock.GetRepeatCount(RegenKey) > 0) return;
         Clock.SetEndTime(RegenKey, leftUtc + period);
         Listeners.Notify(LivesChanged);
     }

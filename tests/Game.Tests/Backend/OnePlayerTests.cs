@@ -1,3 +1,4 @@
+using Core.Lives;
 using DorvoBrumo.IAP;
 
 namespace Game.Tests.Backend;
@@ -40,6 +41,22 @@ public sealed class OnePlayerTests : OnlineTest
         Assert.Equal((19, 19, 5), (Level.Value, Account.SavedNumber("level"), Account.SavedNumber("Int_LivesCount")));
         Assert.Equal(4321, CoinsOnServer);
         Assert.False(Save.IsSwitchResetPending);
+    }
+
+    [Fact]
+    public void An_hour_from_a_device_whose_clock_is_ahead_lasts_an_hour_here()
+    {
+        StartWithTwoDevices();
+        Kill();
+        var error = TimeSpan.FromDays(400);
+        (Clock.WallClockOffset, Server.ClockOffset) = (error, -error);
+        StartInSync("first");
+        LifeService.Instance.DebugGrantUnlimitedMinutes(60);
+        Sync();
+        Kill();
+        (Clock.WallClockOffset, Server.ClockOffset) = (default, default);
+        StartInSync("second");
+        Assert.InRange(LifeService.Instance.UnlimitedRemainingMs / 60_000.0, 50, 60);
     }
 
     [Fact]

@@ -70,26 +70,8 @@ public sealed class LifeServiceTests : GameTest
     }
 
     [Theory]
-    [InlineData(GameResourceType.InfiniteLives, 60)]
-    [InlineData(GameResourceType.Life, 1)]
-    public void A_clock_that_is_wrong_for_a_moment_neither_takes_nor_gives(GameResourceType granted, int amount)
-    {
-        Spend(GameResourceType.Life, 4);
-        Grant(granted, amount);
-        var before = (Lives.Lives, Lives.UnlimitedRemainingMs, MinutesToFull);
-        foreach (int hours in new[] { -2, 2 })
-        {
-            SetClock(TimeSpan.FromHours(hours));
-            RunFrames(1, 1.1);
-        }
-
-        Assert.Equal(before, (Lives.Lives, Lives.UnlimitedRemainingMs, MinutesToFull));
-    }
-
-    [Theory]
     [InlineData(5, 10, 4, 20)] // the next life comes when it would have, had the player given up
     [InlineData(5, 40, 5, 0)] // it has come already
-    [InlineData(5, -600, 4, 30)] // the clock was set back
     [InlineData(3, 10, 2, 20 + 2 * 30)]
     public void Ending_the_program_in_a_level_costs_what_giving_up_costs(
         int before, int minutesAway, int after, double minutesToFull)

@@ -18,9 +18,6 @@ public sealed class BrumoLeagueState : RoundState
     /// <summary>The end of a week that the player came too late for; missed weeks are counted from here.</summary>
     public long AwaitingSinceMs { get; set; }
 
-    /// <summary>The start of the last week that is done with. After the clock was set back, its window may still be open.</summary>
-    public long LastStartMs { get; set; }
-
     public string? EventId { get; set; }
     public long StartMs { get; set; }
     public long EndMs { get; set; }

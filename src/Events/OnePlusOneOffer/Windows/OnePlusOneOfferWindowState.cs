@@ -24,8 +24,7 @@ public sealed class OnePlusOneOfferWindowState
         if (!Counts(window.Variant, window.StartMs)) return OnePlusOneOfferStartBlock.None;
         if (CyclesStarted >= rules.MaxCycles) return OnePlusOneOfferStartBlock.WindowExhausted;
         if (CyclesStarted > 0 && !LastCycleBought && !rules.ReshowUnbought) return OnePlusOneOfferStartBlock.NotBought;
-        return TimeUtility.LeftOfPause(CooldownUntilMs, rules.CooldownMs, nowMs) > 0
-            ? OnePlusOneOfferStartBlock.CoolingDown : OnePlusOneOfferStartBlock.None;
+        return nowMs < CooldownUntilMs ? OnePlusOneOfferStartBlock.CoolingDown : OnePlusOneOfferStartBlock.None;
     }
 
     /// <summary>0 if there is no sale day at all.</summary>

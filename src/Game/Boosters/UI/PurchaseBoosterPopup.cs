@@ -204,7 +204,7 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
 
     void StartAdCooldown(Booster booster)
     {
-        var end = Time.UtcNow.AddHours(Math.Clamp(m_adCooldownHours, 0, Booster.LongestAdCooldownHours));
+        var end = Time.UtcNow.AddHours(Math.Max(m_adCooldownHours, 0));
         Config.Set(booster.AdCooldownKey, end.ToUnixTimeMilliseconds(), ConfigFlags.Synced);
         GlobalSave.SaveToDisk();
     }

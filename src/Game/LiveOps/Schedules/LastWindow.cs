@@ -2,10 +2,7 @@ using System.Globalization;
 
 namespace Core.LiveOps;
 
-/// <summary>
-/// The last scheduled window that a feature is done with. Neither that nor an earlier one is joined again, also when the clock is
-/// set back.
-/// </summary>
+/// <summary>The last scheduled window that a feature is done with. Neither that nor an earlier one is joined again.</summary>
 /// <param name="idKey">The setting that holds the id of its event.</param>
 /// <param name="idPrefix">What stands before the start in that id.</param>
 public sealed class LastWindow(string idKey, string idPrefix)
@@ -31,12 +28,5 @@ public sealed class LastWindow(string idKey, string idPrefix)
 
     public void Forget() => Set("", 0);
 
-    /// <summary>
-    /// A version that didn't notice a wrong clock may have saved a window that is far ahead. It counts as the open one from now on.
-    /// </summary>
-    public bool Covers(in ProgressOfferWindow window)
-    {
-        if (window.Active && StartMs >= window.EndMs) Set(Id, window.StartMs);
-        return !window.IsAfter(StartMs);
-    }
+    public bool Covers(in ProgressOfferWindow window) => !window.IsAfter(StartMs);
 }

@@ -5,7 +5,7 @@ public readonly record struct ProgressOfferWindow(bool Active, long StartMs, lon
 {
     /// <summary>
     /// Whether this is a later window than the one that began then. Starts less than half a window apart belong to the same window:
-    /// a new time zone, or a clock that is set, moves them by some hours.
+    /// a new time zone moves them by some hours.
     /// </summary>
     public bool IsAfter(long startMs) => StartMs - startMs > (EndMs - StartMs) / 2;
 

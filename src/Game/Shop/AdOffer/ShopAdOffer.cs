@@ -46,12 +46,10 @@ public static class ShopAdOffer
         Math.Min(Config?.CooldownSeconds is >= 0 and var seconds ? seconds : ShopAdOfferConfigDto.DefaultCooldownSeconds,
             MaxCooldownSeconds);
 
-    /// <summary>
-    /// When the cooldown ends; the minimum date if no video has been watched, or only in the future, by a clock that was ahead.
-    /// </summary>
+    /// <summary>When the cooldown ends; the minimum date if no video has been watched.</summary>
     public static DateTime NextReadyUtc =>
         long.TryParse(Foundation.Config.Get(LastWatchedKey, ""), CultureInfo.InvariantCulture, out long ticks)
-        && ticks > 0 && ticks <= UtcNow.Ticks
+        && ticks > 0
             ? new DateTime(ticks, DateTimeKind.Utc).AddSeconds(CooldownSeconds)
             : DateTime.MinValue;
 

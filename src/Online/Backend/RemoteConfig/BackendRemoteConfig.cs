@@ -92,7 +92,7 @@ public sealed class BackendRemoteConfig
     /// <summary>The experiments that the player is in. Each variant, and each end, is reported once.</summary>
     public IReadOnlyList<ExperimentAssignmentDto> Assignments { get; private set; }
 
-    public bool IsStale(TimeSpan maxAge) => (BackendClock.UtcNow - LastFetchUtc).Duration() > maxAge;
+    public bool IsStale(TimeSpan maxAge) => BackendClock.UtcNow - LastFetchUtc > maxAge;
 
     public bool HasKey(string key) => !IsReserved(key) && m_repo.KeyExists(key);
 

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine.Loop;
 using ZarederIdeve.Contracts.Communication;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
@@ -12,6 +13,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 {
     internal const string ConnectCursorReason = "connect_cursor";
     internal const string TalvenIdKey = "talven_id";
+
+    /// <summary>The game's time when the save was sent.</summary>
+    internal const string TimeKey = "game_time_ms";
 
     const string RemoteNewerReason = "remote_newer";
 
@@ -331,6 +335,9 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
             m_engine.DropChangesOfOldGame();
             m_store.PersistAll();
             m_store.TakeUp(PlayerSaveOwner.StoredUid);
+
+            // Otherwise whatever was begun on a device whose clock is ahead would last longer here.
+            Time.WallClock.GoOnFrom(DateTimeOffset.FromUnixTimeMilliseconds(Load<long>(TimeKey)));
             toLevel = Load(PlayerSaveEngine.CurrentLevelKey, fromLevel);
             foreach (string key in m_synced.List())
                 PlayerSaveLog.Guard($"Failed to mirror player-save key {key} to disk.", () => m_synced.Mirror(key));

@@ -37,7 +37,9 @@ sealed class PlayerSaveUpload(PlayerSaveStore store, Func<bool, bool> isAllowed,
     /// <param name="force">Also before the server's save has been compared, and during a reset.</param>
     public async Task FlushAsync(bool force)
     {
-        if (!MayFlush(force) || m_engine.BuildFlushRequest(force) is not { } request) return;
+        if (!MayFlush(force)) return;
+        if (m_engine.HasJournal) m_engine.Set(PlayerSaveService.TimeKey, TimeUtility.UnixMilliseconds);
+        if (m_engine.BuildFlushRequest(force) is not { } request) return;
         IsFlushInFlight = true;
         try
         {

@@ -63,8 +63,7 @@ public sealed class BackendShop
 
     public DateTime RefreshAfterUtc { get; private set; }
 
-    public bool IsStale => !HasShop || BackendClock.UtcNow >= RefreshAfterUtc
-        || (BackendClock.UtcNow - LastFetchUtc).Duration() > s_maxAge;
+    public bool IsStale => !HasShop || BackendClock.UtcNow >= RefreshAfterUtc || BackendClock.UtcNow - LastFetchUtc > s_maxAge;
 
     /// <summary>
     /// All offers, with the purchases that the server hasn't confirmed counted in. The list is replaced, never changed.

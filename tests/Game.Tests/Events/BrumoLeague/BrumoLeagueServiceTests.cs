@@ -125,7 +125,7 @@ public sealed class BrumoLeagueServiceTests : LiveOpsTest
     }
 
     [Fact]
-    public void The_table_is_the_same_after_a_restart_and_survives_a_clock_that_goes_back()
+    public void The_table_is_the_same_after_a_restart()
     {
         Play(Gold, 5);
         for (int hour = 0; hour < 50; hour++)
@@ -138,19 +138,6 @@ public sealed class BrumoLeagueServiceTests : LiveOpsTest
         Assert.Single(table, entry => entry.Name == BrumoLeagueService.PlayerName);
         KillAndStart();
         Assert.Equal(table, League.GetLobby());
-        MoveClock(-3 * s_week);
-        League.Tick();
-        Assert.Equal(table, League.GetLobby());
-    }
-
-    [Fact]
-    public void A_week_that_was_joined_by_a_clock_far_ahead_goes_on_for_as_long_as_any()
-    {
-        MoveClock(52 * s_week);
-        Play(Gold, 5);
-        MoveClock(-52 * s_week);
-        League.Tick();
-        Assert.Equal((Gold, true, true), (League.Tier, League.HasActiveLobby, League.RemainingMs <= s_week.TotalMilliseconds));
     }
 
     [Fact]

@@ -56,18 +56,6 @@ public sealed class DorvoChoiceOfferTests : GameTest
         Assert.False(Offer.HasPendingTrigger);
     }
 
-    [Fact]
-    public void A_cooldown_from_a_clock_that_was_far_ahead_lasts_no_longer_than_any()
-    {
-        MoveClock(TimeSpan.FromDays(400));
-        UseBooster();
-        Offer.DebugEndEventNow();
-        MoveClock(TimeSpan.FromDays(-400));
-        Assert.False(UseBooster());
-        MoveClock(TimeSpan.FromHours(6));
-        Assert.True(UseBooster());
-    }
-
     [Theory]
     [InlineData(0, false)]
     [InlineData(2, false)]    // over, but still on record

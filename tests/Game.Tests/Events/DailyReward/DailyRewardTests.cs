@@ -176,13 +176,6 @@ public sealed class DailyRewardTests : LiveOpsTest
     }
 
     [Fact]
-    public void A_clock_that_goes_far_back_does_not_make_the_day_longer()
-    {
-        Later(TimeSpan.FromDays(-30));
-        Assert.InRange(Cards.RemainingMs, 1, TimeSpan.MillisecondsPerDay);
-    }
-
-    [Fact]
     public void An_older_save_gets_its_cards_and_a_pick_that_was_never_paid()
     {
         int before = Coins;

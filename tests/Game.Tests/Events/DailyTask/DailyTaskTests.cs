@@ -124,7 +124,6 @@ public sealed class DailyTaskTests : LiveOpsTest
             where Week.GetCounter(task.Counter) >= task.Target
             select task.Rewards);
         QuitAndStart(TimeSpan.FromDays(30));
-        QuitAndStart(TimeSpan.FromDays(-29));
         PassFirstLevelOfLaunch();
         Week.Tick();
         Assert.Equal((true, false, before + prizes), (Week.HasUnseenResults, Week.HasActiveEvent, Coins));

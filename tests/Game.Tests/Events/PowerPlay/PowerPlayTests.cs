@@ -110,14 +110,6 @@ public sealed class PowerPlayTests : LiveOpsTest
         Assert.True(Race.NeedsStartPopup);
     }
 
-    [Fact]
-    public void A_clock_that_goes_back_to_another_day_leaves_the_race_running()
-    {
-        Join();
-        Later(TimeSpan.FromDays(-9));
-        Assert.True(Race.IsSessionLive);
-    }
-
     [Theory]
     [InlineData("{", 1)]
     [InlineData("""{"SessionActive": true, "SessionEndMs": 5, "Bots": [{"Progress": null}], "ResolveBoard": null}""", 0)]

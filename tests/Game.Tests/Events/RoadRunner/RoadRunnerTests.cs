@@ -107,13 +107,6 @@ public sealed class RoadRunnerTests : LiveOpsTest
         Assert.Equal((first, false), (Run.EventId, Run.IsUnlocked));
     }
 
-    [Fact]
-    public void A_clock_that_goes_far_back_doesnt_make_the_run_longer()
-    {
-        Later(TimeSpan.FromDays(-30));
-        Assert.InRange(Run.RemainingMs, 1, 3 * TimeSpan.MillisecondsPerDay);
-    }
-
     [Theory]
     [InlineData("{", 1)]
     [InlineData("""{"EventId": "rr_1", "EndMs": 2, "Steps": [], "ClaimableSteps": [77], "StepGrantIds": null}""", 0)]

@@ -50,19 +50,6 @@ public sealed class StepOfferTests : LiveOpsTest
     }
 
     [Fact]
-    public void A_ladder_that_was_finished_by_a_clock_far_ahead_holds_back_only_the_present_one()
-    {
-        ClaimEverything();
-        Play();
-        Config.Set("last_window_step_offer_last_completed_id", TimeUtility.UnixMilliseconds + 365L * 86_400_000, ConfigFlags.Synced);
-        Play();
-        Assert.False(Offer.HasActiveEvent);
-        MoveClock(TimeSpan.FromDays(7));
-        Play();
-        Assert.True(Offer.HasActiveEvent);
-    }
-
-    [Fact]
     public void Steps_are_claimed_once_in_order_and_as_their_own_kind()
     {
         int before = Coins;

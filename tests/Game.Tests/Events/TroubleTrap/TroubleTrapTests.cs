@@ -123,19 +123,6 @@ public sealed class TroubleTrapTests : LiveOpsTest
         Assert.Equal((false, true), (Trap.HasActiveEvent, TowerTrapEventController.Instance.IsUnlocked));
     }
 
-    [Fact]
-    public void A_clock_that_is_wrong_for_a_moment_leaves_the_run_alone()
-    {
-        Win(2);
-        foreach (int days in new[] { -400, 400 })
-        {
-            SetClock(TimeSpan.FromDays(days));
-            Pass(TimeSpan.FromSeconds(1));
-        }
-
-        Assert.Equal((true, 2), (Trap.IsRunAtStake, Trap.CurrentProgress));
-    }
-
     [Theory]
     [InlineData("""{"EventId":"tt_1","Joined":true,"Progress":7,"StagePlayerCounts":[1,2]}""", true)]
     [InlineData("""{"EventId":"tt_1","Joined":true,"Progress":7,"RewardClaimed":true}""", false)]

@@ -7,7 +7,6 @@ public sealed class WelcomeBackTests : HubTest
 {
     [Theory]
     [InlineData(6.9, 0, 0)]
-    [InlineData(-40, 0, 0)]
     [InlineData(7, 0, 2000)]
     [InlineData(29, 8, 5000)]    // a shorter absence takes nothing away
     [InlineData(7, 45, 10000)]

@@ -64,7 +64,7 @@ public sealed class WelcomeOfferTests : LiveOpsTest
         Assert.True(Offer.NeedsStartIntro);
         QuitAndStart(TimeSpan.FromHours(49));
         Offer.AcknowledgeResults();
-        QuitAndStart(TimeSpan.FromHours(-49));
+        QuitAndStart();
         Play();
         Assert.False(Offer.HasActiveEvent);
     }
