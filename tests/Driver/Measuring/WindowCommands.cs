@@ -23,7 +23,7 @@ static class WindowCommands
         session.Started += () =>
         {
             var device = GraphicsDevice.Current ?? throw new ScriptException("nothing can be drawn here; is OpenGL installed?");
-            DrawQuality.Current = QualityGovernor.BestQualityOf(device);
+            DrawQuality.Current = DrawQuality.For(device);
             Scenes.Loaded += (_, _) => FrameLoop.IsDrawing = true;
             FrameLoop.Add(FrameStep.FrameEnd, 0, ChoosePicture);
         };

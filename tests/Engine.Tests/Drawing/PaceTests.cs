@@ -1,5 +1,6 @@
 using Engine.Drawing;
 using Engine.Loop;
+using Engine.Objects;
 
 namespace Engine.Tests.Drawing;
 
@@ -68,6 +69,42 @@ public sealed class PaceTests : EngineTest
 
         Assert.All(steps, step => Assert.Equal(Picture, step, 0.0003));
         Assert.Equal(m_clock.GetElapsedTime(0).TotalSeconds, steps.Sum(), 0.005);
+    }
+
+    /// <param name="milliseconds">What a picture takes the card, from the best quality to the cheapest.</param>
+    [Theory]
+    [InlineData(new[] { 8, 6, 4, 2 }, 60, "full")]
+    [InlineData(new[] { 20, 12, 8, 4 }, 60, "plain")]
+    [InlineData(new[] { 90, 60, 30, 20 }, 60, "least")]
+    [InlineData(new[] { 8, 6, 4, 2 }, 1, "full")] // a display that is switched off isn't a slow card
+    public void Quality_falls_until_the_card_keeps_up_in_a_level(int[] milliseconds, int refreshRate, string quality)
+    {
+        bool isDrawn = false;
+        var watch = new QualityWatch(m_clock, new WindowPacer(m_clock, static _ => { }), FinishDrawing);
+        Play();
+        Assert.Equal(DrawQuality.Full, DrawQuality.Current);
+        new SceneObject("Sun").Add<SunLight>();
+        Play();
+        Assert.Equal(quality, DrawQuality.Current.Name);
+
+        void Play()
+        {
+            for (double end = Now() + 60; Now() < end; isDrawn = false)
+            {
+                watch.BeginPicture();
+                watch.EndPicture();
+                FinishDrawing();
+                m_clock.Advance(TimeSpan.FromSeconds(Math.Ceiling(Now() * refreshRate) / refreshRate - Now()));
+            }
+        }
+
+        void FinishDrawing()
+        {
+            if (!isDrawn) m_clock.Advance(TimeSpan.FromMilliseconds(milliseconds[DrawQuality.All.ToList().IndexOf(DrawQuality.Current)]));
+            isDrawn = true;
+        }
+
+        double Now() => m_clock.GetElapsedTime(0).TotalSeconds;
     }
 
     /// <summary>Runs rounds as the window does, at 60 a second at most, and counts the pictures.</summary>

@@ -52,8 +52,8 @@ public sealed unsafe class GameWindow : IDisposable
 
     WindowPacer? m_pacer;
 
-    /// <summary>For how many refreshes each picture is to be shown, and for how many the system shows one by itself.</summary>
-    int m_refreshes = 1, m_swapInterval = 1;
+    /// <summary>For how many refreshes each picture is to be shown.</summary>
+    int m_refreshes = 1;
 
     int m_pictures;
 
@@ -129,13 +129,16 @@ public sealed unsafe class GameWindow : IDisposable
     {
         SDL_GL_SetSwapInterval(1);
         LookForFocus();
-        if (!keepsQuality) DrawQuality.Current = QualityGovernor.BestQualityOf(GraphicsDevice.Current!);
+        if (!keepsQuality) DrawQuality.Current = DrawQuality.For(GraphicsDevice.Current!);
         RunToFirstScene();
         var pacer = m_pacer = new WindowPacer(TimeProvider.System, static seconds => SDL_DelayNS((ulong)(seconds * 1e9)));
         if (!keepsQuality)
-            new QualityWatch(
-                new QualityGovernor(DrawQuality.Current), TimeProvider.System, pacer, static () => GraphicsDevice.Current?.Gl.Finish())
-                .Begin();
+        {
+            var watch = new QualityWatch(TimeProvider.System, pacer, static () => GraphicsDevice.Current?.Gl.Finish());
+            FrameLoop.Add(FrameStep.Drawing, int.MinValue, watch.BeginPicture);
+            FrameLoop.Add(FrameStep.Drawing, PresentOrder - 1, watch.EndPicture);
+        }
+
         m_runWhileHeld = () =>
         {
             pacer.Wait();
@@ -326,14 +329,8 @@ public sealed unsafe class GameWindow : IDisposable
         // The desktop may have ended, and the call would never return.
         if (App.QuitRequested) return;
         if (m_pacer != null && m_pacer.Pace.Refreshes != m_refreshes) ShowFor(m_pacer.Pace.Refreshes);
-
-        // Where the system can't keep a picture, it gets the same one again.
-        for (int shown = 0; shown < m_refreshes; shown += m_swapInterval)
-        {
-            device.Window.CopyTo(0);
-            SDL_GL_SwapWindow(m_window);
-        }
-
+        device.Window.CopyTo(0);
+        SDL_GL_SwapWindow(m_window);
         if (++m_pictures % PicturesToCheck == 0 && device.IsLost) Recover(device);
     }
 
@@ -383,15 +380,9 @@ public sealed unsafe class GameWindow : IDisposable
     {
         m_refreshes = refreshes;
 
-        // A system that doesn't wait for the display at all gets each picture once.
-        m_swapInterval = TryHold(refreshes) || !TryHold(1) ? refreshes : 1;
-
-        static bool TryHold(int refreshes)
-        {
-            int taken;
-            SDL_GL_SetSwapInterval(refreshes);
-            return SDL_GL_GetSwapInterval(&taken) && taken == refreshes;
-        }
+        // With several displays, some drivers wait for another one than the window's. Then the pacer waits by the clock.
+        using var displays = SDL_GetDisplays();
+        SDL_GL_SetSwapInterval(displays is { Count: > 1 } ? 1 : refreshes);
     }
 
     void ReadSize()

@@ -1,11 +1,9 @@
+using Engine.Input;
 using Engine.Loop;
 
 namespace Engine.Drawing;
 
-/// <summary>
-/// Runs a window's rounds: at the pace of its display while pictures are shown, and by the clock otherwise. The display does the
-/// pacing by holding up whoever presents a picture too soon; this only steps in where it doesn't.
-/// </summary>
+/// <summary>Runs a window's rounds: at the pace of its display while pictures are shown, and by the clock otherwise.</summary>
 /// <param name="sleep">Takes seconds.</param>
 sealed class WindowPacer(TimeProvider clock, Action<double> sleep)
 {
@@ -15,22 +13,22 @@ sealed class WindowPacer(TimeProvider clock, Action<double> sleep)
     /// <summary>In seconds. What goes beyond it is a busy machine's doing.</summary>
     const double LongestOversleep = 0.002;
 
-    /// <summary>A round may begin so much sooner than its picture is due: the display then holds it up.</summary>
+    /// <summary>A round may begin so much sooner than its picture is due: the display holds up whoever presents one too soon.</summary>
     const double Lead = 0.1;
 
     readonly FramePacer m_rounds = new(clock);
-    readonly DisplayWatch m_display = new(clock);
     double m_overslept;
 
-    public DisplayPace Pace => m_display.Pace;
+    public DisplayPace Pace { get; private set; } = DisplayPace.For(Screen.RefreshRate, Time.TargetFrameRate);
 
     /// <summary>Waits for the next round's turn.</summary>
     public void Wait()
     {
-        if (FrameLoop.IsDrawing && App.HasFocus) m_display.Note(m_rounds.SecondsSinceRound);
-        m_display.Follow();
+        Pace = DisplayPace.For(Screen.RefreshRate, Time.TargetFrameRate);
         double due = App.IsPaused ? 1.0 / MinimizedRate : Pace.PictureSeconds;
-        double wanted = due * (FrameLoop.IsDrawing && m_display.HoldsUp ? 1 - Lead : 1) - m_overslept;
+
+        // Not every system can hold a picture for several refreshes, so these are waited for by the clock.
+        double wanted = due * (FrameLoop.IsDrawing && Pace.Refreshes == 1 ? 1 - Lead : 1) - m_overslept;
         double left = wanted - m_rounds.SecondsSinceRound;
         if (left > 0) sleep(left);
         m_rounds.PictureSeconds = FrameLoop.IsDrawing ? Pace.PictureSeconds : 0;

@@ -21,11 +21,11 @@ public sealed record DrawQuality(string Name, int Samples, int ShadowMapSize, bo
 
     public static DrawQuality Current { get; set; } = Full;
 
+    /// <summary>Where a window begins.</summary>
+    public static DrawQuality For(GraphicsDevice device) => device.IsSoftware ? Lean : Full;
+
     /// <summary>The next one down, if there is any.</summary>
     public DrawQuality Cheaper => All.SkipWhile(quality => quality != this).Skip(1).FirstOrDefault(this);
-
-    /// <summary>The next one up, if there is any.</summary>
-    public DrawQuality Better => All.TakeWhile(quality => quality != this).LastOrDefault(this);
 
     public override string ToString() => Name;
 }

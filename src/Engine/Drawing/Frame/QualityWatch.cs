@@ -4,71 +4,50 @@ using Engine.Loop;
 namespace Engine.Drawing;
 
 /// <summary>
-/// Times a window's pictures for the <see cref="QualityGovernor"/>, while they show a level. A picture that only waits for a display,
-/// which may be switched off, or covered by another window, isn't late.
+/// Lowers the quality by a step when the card is too slow for a level's pictures. It stays so until the program's end.
 /// </summary>
 /// <param name="finish">Waits until the card has drawn the picture, without showing it.</param>
-sealed class QualityWatch(QualityGovernor governor, TimeProvider clock, WindowPacer pacer, Action finish)
+sealed class QualityWatch(TimeProvider clock, WindowPacer pacer, Action finish)
 {
-    /// <summary>Seconds between two looks at who is to blame for late pictures. The card and the game work less well together then.</summary>
+    /// <summary>Seconds between two looks at a picture. The card and the game work less well together then.</summary>
     const double LookInterval = 0.25;
 
-    /// <summary>In the first seconds of a level shaders are compiled, which says nothing about the others.</summary>
-    const double WarmUp = 2;
+    /// <summary>A picture is late if it took longer than this, in multiples of its time on the display.</summary>
+    const double Late = 1.25;
 
-    SunLight? m_sun;
-    long m_levelStart, m_drawingStart, m_lastPicture, m_lastLook;
-    bool m_isLate, m_isDisplaySlow;
+    /// <summary>Most of so many looks decide: in a level's first seconds shaders are compiled, which says nothing about the others.</summary>
+    const int Looks = 20;
+
+    long m_begin, m_lastLook;
+    int m_looks, m_slow;
+    bool m_isLate;
 
     double DueSeconds => pacer.Pace.PictureSeconds * GameWindow.DrawInterval;
 
-    public void Begin()
+    /// <summary>To be called before anything is drawn.</summary>
+    public void BeginPicture()
     {
-        FrameLoop.Add(FrameStep.Drawing, int.MinValue, BeginPicture);
-        FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder - 1, LookWhoIsSlow);
-        FrameLoop.Add(FrameStep.Drawing, GameWindow.PresentOrder + 1, EndPicture);
+        m_isLate = SecondsSince(m_begin) > DueSeconds * Late;
+        m_begin = clock.GetTimestamp();
     }
 
-    public void End()
+    /// <summary>To be called before the picture is shown. Only a level, which has a sun, can be too much for a card.</summary>
+    public void EndPicture()
     {
-        FrameLoop.Remove(FrameStep.Drawing, BeginPicture);
-        FrameLoop.Remove(FrameStep.Drawing, LookWhoIsSlow);
-        FrameLoop.Remove(FrameStep.Drawing, EndPicture);
-    }
-
-    void BeginPicture()
-    {
-        m_drawingStart = clock.GetTimestamp();
-        if (!ReferenceEquals(m_sun, SunLight.Current)) NoticeLevel();
-        if (governor.Quality == DrawQuality.Current) return;
-        DrawQuality.Current = governor.Quality;
-        EngineLog.Message($"The drawing's quality is now \"{governor.Quality.Name}\".");
-    }
-
-    /// <summary>Nothing but a level has a sun, and each brings its own.</summary>
-    void NoticeLevel()
-    {
-        (m_sun, m_levelStart) = (SunLight.Current, m_drawingStart);
-        if (m_sun != null) governor.BeginLevel();
-    }
-
-    void LookWhoIsSlow()
-    {
-        if (!m_isLate || SecondsSince(m_lastLook) < LookInterval) return;
-        finish();
+        if (SunLight.Current == null || !App.HasFocus || SecondsSince(m_lastLook) < LookInterval) return;
         m_lastLook = clock.GetTimestamp();
-        m_isDisplaySlow = SecondsSince(m_lastPicture) <= DueSeconds;
-    }
+        if (m_isLate) finish();
 
-    void EndPicture()
-    {
-        double seconds = SecondsSince(m_lastPicture);
-        m_lastPicture = clock.GetTimestamp();
-        m_isLate = seconds > DueSeconds * QualityGovernor.Late;
+        // Otherwise it was the game's logic that took long, or a display that is covered or switched off.
+        if (m_isLate && SecondsSince(m_begin) > DueSeconds) m_slow++;
+        if (++m_looks < Looks) return;
+        if (m_slow > Looks / 2 && DrawQuality.Current != DrawQuality.All[^1])
+        {
+            DrawQuality.Current = DrawQuality.Current.Cheaper;
+            EngineLog.Message($"The drawing's quality is now \"{DrawQuality.Current.Name}\".");
+        }
 
-        // Systems throttle the pictures of covered windows.
-        if (m_sun == null || !App.HasFocus || SecondsSince(m_levelStart) < WarmUp) return;
-        governor.Judge(m_isLate && m_isDisplaySlow ? DueSeconds : seconds, SecondsSince(m_drawingStart), DueSeconds);
+        (m_looks, m_slow) = (0, 0);
     }
 
     double SecondsSince(long timestamp) => clock.GetElapsedTime(timestamp).TotalSeconds;
