@@ -47,20 +47,6 @@ static class OutputCommands
     [Command("film NAME SECONDS RATE", "a contact sheet of what the next commands show, with RATE pictures a second")]
     static void StartFilm(Session session, string name, float seconds, int rate) => _ = new Film(session, name, seconds, rate);
 
-    [Command("reset card", "the graphics card loses all that it holds; fails if the picture looks different afterwards")]
-    static void ResetCard(Session session)
-    {
-        FrameLoop.Run(FrameStep.Drawing);
-        using var before = Screenshot.Take() ?? throw new ScriptException("nothing can be drawn here; is OpenGL installed?");
-        GameWindow.Current!.TryRenewDevice();
-        FrameLoop.Run(FrameStep.Drawing);
-        using var after = Screenshot.Take()!;
-
-        // Of two surfaces in one place, another one may win.
-        int wrong = before.Pixels.Zip(after.Pixels).Count(static pair => pair.First != pair.Second);
-        if (wrong > before.Width) session.Problems.Add($"{wrong} pixels differ after the graphics card was reset");
-    }
-
     [Command("check", "fails on cut texts, raw keys and buttons outside the safe area; costs no picture")]
     public static void Check(Session session)
     {

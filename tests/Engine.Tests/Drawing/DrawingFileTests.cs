@@ -104,27 +104,6 @@ public sealed class DrawingFileTests : DrawingTest
     }
 
     [Fact]
-    public void After_the_graphics_card_was_reset_the_picture_is_the_same()
-    {
-        if (!CanDraw) return;
-        ShowLogo();
-        new SceneObject("Sky").Add<Sky>();
-        ContentFiles.AddFolder(ShippedContent.Folder);
-        Canvases.Connect();
-        var canvas = new SceneObject("Canvas").Add<Canvas>();
-        canvas.ReferenceSize = new Vector2(Width, Height);
-        var text = new SceneObject("Text", canvas.Owner).Add<Text>();
-        (text.Size, text.Rect.Size) = (40, new Vector2(Width, Height));
-        text.Style = new TextStyle { Font = Assets.Load<Font>("fonts/Nunito-Black") };
-        text.Value = "A\u0416"; // the second letter isn't among the baked ones
-        using var before = DrawFrame();
-        Assert.True(GameWindow.Current!.TryRenewDevice());
-        using var after = DrawFrame();
-        Assert.Equal(before.Pixels, after.Pixels);
-        ContentFiles.RemoveFolder(ShippedContent.Folder);
-    }
-
-    [Fact]
     public void A_picture_that_cannot_be_read_any_more_is_reported_once_and_left_out()
     {
         if (!CanDraw) return;

@@ -6,7 +6,6 @@ namespace Engine.Drawing;
 /// <summary>Renders all cameras in order and presents the result in the window.</summary>
 static class CameraLoop
 {
-    static GraphicsDevice? s_device;
     static FramePicture s_picture = null!;
     static Glow? s_glow;
 
@@ -79,10 +78,8 @@ static class CameraLoop
 
     static void Prepare(GraphicsDevice device)
     {
-        if (s_device == device) return;
-        s_device = device;
+        if (Scene != null) return;
         s_picture = new FramePicture(device);
-        s_glow = null;
         Scene = new SceneRenderer(device);
     }
 }

@@ -33,20 +33,11 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Pictures between two looks at whether the graphics card still draws.</summary>
     const int PicturesToCheck = 60;
 
-    /// <summary>The longest wait for a graphics card that is being reset, and then for a new context.</summary>
-    const int SecondsToReset = 3;
-
-    const int DelayOfTries = 100;
-
-    /// <summary>A card that is reset more often won't draw in this window any more.</summary>
-    const int LeastSecondsBetweenResets = 60;
-
     readonly SDL_Window* m_window;
     readonly WindowEvents m_events;
     readonly WindowPlace m_place;
+    readonly SDL_GLContextState* m_context;
 
-    SDL_GLContextState* m_context;
-    Stopwatch? m_sinceReset;
     Action? m_runWhileHeld;
     bool m_isFetching;
 
@@ -70,7 +61,7 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Why the last <see cref="Open"/> gave no window.</summary>
     public static string? Problem { get; private set; }
 
-    /// <summary>The graphics card doesn't recover, and the program was asked to end.</summary>
+    /// <summary>The driver was reset, by a fault or an update, and the program was asked to end: nothing more can be drawn.</summary>
     public bool IsLost { get; private set; }
 
     /// <summary>Draws only every so many frames, to save power; 1 draws them all.</summary>
@@ -331,49 +322,9 @@ public sealed unsafe class GameWindow : IDisposable
         if (m_pacer != null && m_pacer.Pace.Refreshes != m_refreshes) ShowFor(m_pacer.Pace.Refreshes);
         device.Window.CopyTo(0);
         SDL_GL_SwapWindow(m_window);
-        if (++m_pictures % PicturesToCheck == 0 && device.IsLost) Recover(device);
-    }
-
-    /// <summary>The game goes on where it was. Only a card that fails again and again ends it.</summary>
-    void Recover(GraphicsDevice device)
-    {
-        EngineLog.Warning("The graphics card was reset.");
-        bool isFirst = m_sinceReset is not { Elapsed.TotalSeconds: < LeastSecondsBetweenResets };
-        m_sinceReset = Stopwatch.StartNew();
-
-        // Some drivers say so until the card is ready again, others for ever.
-        while (device.IsLost && m_sinceReset.Elapsed.TotalSeconds < SecondsToReset) SDL_Delay(DelayOfTries);
-        if (isFirst && TryRenewDevice()) return;
+        if (++m_pictures % PicturesToCheck != 0 || !device.IsLost) return;
         IsLost = true;
         App.Quit();
-    }
-
-    /// <summary>Makes a new device. What is drawn from now on is uploaded to it again.</summary>
-    /// <returns>False if there is none any more.</returns>
-    internal bool TryRenewDevice()
-    {
-        // Without a context, some drivers crash when anything is deleted.
-        GraphicsDevice.Close();
-        var begin = Stopwatch.StartNew();
-        GL? gl;
-        while ((gl = RenewContext()) == null)
-        {
-            if (begin.Elapsed.TotalSeconds > SecondsToReset) return false;
-            SDL_Delay(DelayOfTries);
-        }
-
-        GraphicsDevice.Open(gl);
-        ShowFor(m_refreshes);
-        return true;
-    }
-
-    /// <summary>Null while the driver is being replaced: there is no OpenGL then, or only an old one.</summary>
-    GL? RenewContext()
-    {
-        SDL_GL_DestroyContext(m_context);
-        m_context = CreateContext(m_window);
-        var gl = m_context != null ? FindFunctions() : null;
-        return gl != null && IsNewEnough(gl) ? gl : null;
     }
 
     void ShowFor(int refreshes)

@@ -10,8 +10,6 @@ public sealed unsafe class GpuBuffer(GraphicsDevice device, bool changesOften = 
 
     internal uint Handle { get; private set; } = device.Gl.GenBuffer();
 
-    internal GraphicsDevice Device => device;
-
     /// <summary>Replaces the whole content, orphaning the old memory so that pending draws aren't waited for.</summary>
     public void Fill<T>(ReadOnlySpan<T> data) where T : unmanaged
     {
@@ -37,7 +35,7 @@ public sealed unsafe class GpuBuffer(GraphicsDevice device, bool changesOften = 
 
     public void Dispose()
     {
-        if (device.IsCurrent) device.Gl.DeleteBuffer(Handle);
+        device.Gl.DeleteBuffer(Handle);
         Handle = 0;
     }
 

@@ -55,9 +55,6 @@ public sealed class GraphicsDevice
     /// <summary>The driver was reset, by a fault or an update: textures and shaders are gone, and nothing more is drawn.</summary>
     internal bool IsLost => m_tellsOfResets && Gl.GetGraphicsResetStatus() != GLEnum.NoError;
 
-    /// <summary>False once another one stands in for it: what it held is gone, and its names belong to other things.</summary>
-    internal bool IsCurrent => ReferenceEquals(Current, this);
-
     /// <summary>A draw call can begin at any instance of a buffer. Otherwise the vertex array has to begin there.</summary>
     internal bool StartsAtInstance { get; }
 

@@ -146,15 +146,11 @@ public sealed unsafe class RenderTarget : IDisposable
 
     void Free()
     {
-        if (m_device.IsCurrent)
-        {
-            var gl = m_device.Gl;
-            gl.DeleteFramebuffer(Framebuffer);
-            if (m_resolved != 0) gl.DeleteFramebuffer(m_resolved);
-            if (m_color != 0) gl.DeleteRenderbuffer(m_color);
-            if (m_depth != 0) gl.DeleteRenderbuffer(m_depth);
-        }
-
+        var gl = m_device.Gl;
+        gl.DeleteFramebuffer(Framebuffer);
+        if (m_resolved != 0) gl.DeleteFramebuffer(m_resolved);
+        if (m_color != 0) gl.DeleteRenderbuffer(m_color);
+        if (m_depth != 0) gl.DeleteRenderbuffer(m_depth);
         (Framebuffer, m_resolved, m_color, m_depth) = (0, 0, 0, 0);
         Texture.DestroyNow();
     }

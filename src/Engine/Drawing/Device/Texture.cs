@@ -35,16 +35,11 @@ public sealed unsafe class Texture : EngineObject
     /// <summary>The file was read, or is being read, without its finest level.</summary>
     bool m_isHalved;
 
-    /// <summary>The device that holds it under the handle.</summary>
-    GraphicsDevice? m_device;
-
     uint m_handle;
     bool m_repeats;
 
     /// <summary>Makes a texture to be filled by <see cref="Update"/>.</summary>
-    /// <param name="paint">
-    /// Fills it when the graphics card gets it: before its first use, and again if the card was reset and has lost it.
-    /// </param>
+    /// <param name="paint">Fills it before its first use.</param>
     public Texture(
         string name, int width, int height, TextureFormat format = TextureFormat.Rgba, bool mipmaps = false,
         Action<Texture>? paint = null)
@@ -87,9 +82,9 @@ public sealed unsafe class Texture : EngineObject
         get => m_repeats;
         set
         {
-            if (!Set(ref m_repeats, value) || !IsUploaded) return;
-            m_device!.BindToFill(m_handle);
-            SetWrap(m_device.Gl);
+            if (!Set(ref m_repeats, value) || !IsUploaded || GraphicsDevice.Current is not { } device) return;
+            device.BindToFill(m_handle);
+            SetWrap(device.Gl);
         }
     }
 
@@ -125,7 +120,7 @@ public sealed unsafe class Texture : EngineObject
 
     internal bool IsReading => m_levels is { IsCompleted: false };
 
-    bool IsUploaded => m_handle != 0 && m_device!.IsCurrent;
+    bool IsUploaded => m_handle != 0;
 
     bool IsRead => m_levels is { IsCompleted: true } && Time.Frame - m_readSince >= TextureBudget.FramesToRead;
 
@@ -253,19 +248,16 @@ public sealed unsafe class Texture : EngineObject
 
     void Delete()
     {
-        if (IsUploaded)
-        {
-            m_device!.ForgetTexture(m_handle);
-            m_device.Gl.DeleteTexture(m_handle);
-        }
-
-        (m_device, m_handle) = (null, 0);
+        if (!IsUploaded || GraphicsDevice.Current is not { } device) return;
+        device.ForgetTexture(m_handle);
+        device.Gl.DeleteTexture(m_handle);
+        m_handle = 0;
     }
 
     void Create(GraphicsDevice device)
     {
         var gl = device.Gl;
-        if (!IsUploaded) (m_device, m_handle) = (device, gl.GenTexture());
+        if (!IsUploaded) m_handle = gl.GenTexture();
         device.BindToFill(m_handle);
         SetWrap(gl);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);

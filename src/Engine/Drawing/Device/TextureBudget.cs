@@ -92,8 +92,7 @@ public static class TextureBudget
     }
 
     /// <summary>
-    /// After the window has changed its size, or the graphics card was reset: what isn't drawn now follows one by one, so that a
-    /// screen needn't wait for it later.
+    /// After the window has changed its size: what isn't drawn now follows one by one, so that a screen needn't wait for it later.
     /// </summary>
     static void ReadNextOutdated()
     {

@@ -34,7 +34,7 @@ public sealed unsafe class VertexArray(GraphicsDevice device) : IDisposable
     public void Dispose()
     {
         device.ForgetVertexArray(Handle);
-        if (device.IsCurrent) device.Gl.DeleteVertexArray(Handle);
+        device.Gl.DeleteVertexArray(Handle);
         Handle = 0;
     }
 

@@ -72,8 +72,7 @@ public sealed class Sky : Component
         m_painting = null;
     }
 
-    internal SkyPainting Painting(GraphicsDevice device) =>
-        m_painting?.Device == device ? m_painting : m_painting = new SkyPainting(device, this);
+    internal SkyPainting Painting(GraphicsDevice device) => m_painting ??= new SkyPainting(device, this);
 
     internal void Fill(ref SceneBlock block)
     {

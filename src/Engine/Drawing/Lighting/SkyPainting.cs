@@ -13,7 +13,6 @@ sealed class SkyPainting : IDisposable
 
     const int Width = 2048, MinHeight = 512, MaxHeight = 1024;
 
-    static GraphicsDevice? s_device;
     static ShaderProgram? s_paint, s_show;
     static int s_toWorld;
 
@@ -21,8 +20,6 @@ sealed class SkyPainting : IDisposable
 
     public SkyPainting(GraphicsDevice device, Sky sky)
     {
-        Device = device;
-        if (s_device != device) (s_device, s_paint, s_show) = (device, null, null);
         int height = Math.Clamp((int)(Width * Headroom * sky.Span.Y / sky.Span.X), MinHeight, MaxHeight);
         m_picture = new RenderTarget(device, Width, height, depth: false, mipmaps: true);
         var target = device.Target;
@@ -32,8 +29,6 @@ sealed class SkyPainting : IDisposable
         device.SetTarget(target);
         device.Flush();
     }
-
-    public GraphicsDevice Device { get; }
 
     public void Bind(GraphicsDevice device) => device.Bind(m_picture.Texture, MaterialShader.SkyUnit);
 

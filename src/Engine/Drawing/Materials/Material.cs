@@ -68,7 +68,7 @@ public class Material : DataAsset
     internal MaterialShader ShaderOn(GraphicsDevice device)
     {
         string? variant = DrawQuality.Current.IsLean ? LeanVariant : null;
-        if (m_found == null || !m_found.Is(device, Shader, variant)) m_found = MaterialShader.Find(device, Shader, variant);
+        if (m_found == null || !m_found.Is(Shader, variant)) m_found = MaterialShader.Find(device, Shader, variant);
         return m_found;
     }
 

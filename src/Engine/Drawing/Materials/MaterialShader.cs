@@ -14,7 +14,6 @@ sealed class MaterialShader
 
     static readonly Dictionary<(string Name, string? LeanVariant), MaterialShader> s_shaders = [];
     static readonly Dictionary<string, DepthShader> s_depths = [];
-    static GraphicsDevice? s_device;
 
     readonly GraphicsDevice m_device;
     readonly string m_name;
@@ -55,20 +54,12 @@ sealed class MaterialShader
 
     public static MaterialShader Find(GraphicsDevice device, string name, string? leanVariant = null)
     {
-        if (s_device != device)
-        {
-            s_shaders.Clear();
-            s_depths.Clear();
-        }
-
-        s_device = device;
         if (!s_shaders.TryGetValue((name, leanVariant), out var shader))
             s_shaders[(name, leanVariant)] = shader = new MaterialShader(device, name, leanVariant);
         return shader;
     }
 
-    public bool Is(GraphicsDevice device, string name, string? leanVariant) =>
-        m_device == device && m_name == name && m_leanVariant == leanVariant;
+    public bool Is(string name, string? leanVariant) => m_name == name && m_leanVariant == leanVariant;
 
     /// <summary>Writes the per-instance values.</summary>
     public void Fill(Span<Vector4> properties, Material material, ShaderValues? overrides, float opacity = 1)

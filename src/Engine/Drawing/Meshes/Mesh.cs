@@ -279,7 +279,7 @@ public sealed class Mesh : EngineObject
     void Upload(GraphicsDevice device)
     {
         int mask = StreamMask();
-        if (m_indexBuffer?.Device != device || mask != m_streamMask) Create(device, mask);
+        if (m_indexBuffer == null || mask != m_streamMask) Create(device, mask);
         for (int i = 0; i < m_streams.Length; i++) m_streams[i].Upload(m_buffers[i]!);
         bool fitsShort = m_streams.Length == 0 || m_streams[0].Count <= MaxShortIndex;
         if (!m_indicesChanged && fitsShort == m_hasShortIndices) return;

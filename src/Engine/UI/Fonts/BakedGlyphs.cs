@@ -32,9 +32,6 @@ static class BakedGlyphs
         s_reading = Task.Run(() => Read(SafeFile.Open(file)));
     }
 
-    /// <summary>The fields alone, for a page that was lost.</summary>
-    public static byte[] ReadRows() => Read(ContentFiles.Open(Path)).Rows;
-
     /// <summary>The next font reads the file again.</summary>
     public static void Forget() => (s_fonts, s_reading) = (null, null);
 

@@ -14,13 +14,6 @@ static class GlyphPage
 
     const int ClearedAtOnce = 128;
 
-    /// <summary>What isn't among the baked glyphs, for a graphics card that has lost the page.</summary>
-    static readonly List<(Area Place, byte[] Field)> s_added = [];
-
-    /// <summary>Until they are painted.</summary>
-    static byte[]? s_bakedRows;
-
-    static int s_bakedHeight;
     static int s_x;
     static int s_y;
     static int s_rowHeight;
@@ -30,19 +23,17 @@ static class GlyphPage
     public static Texture? Texture { get; private set; }
 
     /// <summary>Starts anew with the baked rows.</summary>
-    public static void Begin(byte[] rows)
+    public static void Begin(ReadOnlySpan<byte> rows)
     {
         if (Texture != null) Texture.DestroyNow();
-        s_added.Clear();
-        (s_bakedRows, s_bakedHeight) = (rows, rows.Length / Width);
-        (s_x, s_y, s_rowHeight, s_clearedRows) = (0, s_bakedHeight, 0, s_bakedHeight);
-        Texture = new Texture("Glyphs", Width, Height, TextureFormat.Single, paint: Paint);
-        Texture.Load();
-        s_bakedRows = null;
+        Texture = new Texture("Glyphs", Width, Height, TextureFormat.Single);
+        int height = rows.Length / Width;
+        if (height > 0) Texture.Update(0, 0, Width, height, rows);
+        (s_x, s_y, s_rowHeight, s_clearedRows) = (0, height, 0, height);
     }
 
     /// <summary>Packs a distance field into the next free place.</summary>
-    public static Glyph Add(in Glyph glyph, byte[] field)
+    public static Glyph Add(in Glyph glyph, ReadOnlySpan<byte> field)
     {
         if (!glyph.IsVisible) return glyph;
         var (width, height) = ((int)glyph.PageArea.Width, (int)glyph.PageArea.Height);
@@ -56,18 +47,9 @@ static class GlyphPage
         Clear(Math.Min(s_y + height + DistanceField.Reach, Height));
         Texture!.Update(s_x, s_y, width, height, field);
         var placed = glyph with { PageArea = new Area(s_x, s_y, width, height) };
-        s_added.Add((placed.PageArea, field));
         s_x += width;
         s_rowHeight = Math.Max(s_rowHeight, height);
         return placed;
-    }
-
-    static void Paint(Texture page)
-    {
-        if (s_bakedHeight > 0) page.Update(0, 0, Width, s_bakedHeight, s_bakedRows ?? BakedGlyphs.ReadRows());
-        Clear(page, s_bakedHeight, s_clearedRows);
-        foreach (var (place, field) in s_added)
-            page.Update((int)place.X, (int)place.Y, (int)place.Width, (int)place.Height, field);
     }
 
     /// <summary>The gaps between glyphs must read as far outside in the distance field.</summary>
@@ -75,9 +57,7 @@ static class GlyphPage
     {
         if (rows <= s_clearedRows) return;
         rows = Math.Min(rows + ClearedAtOnce, Height);
-        Clear(Texture!, s_clearedRows, rows);
+        Texture!.Update(0, s_clearedRows, Width, rows - s_clearedRows, new byte[Width * (rows - s_clearedRows)]);
         s_clearedRows = rows;
     }
-
-    static void Clear(Texture page, int from, int to) => page.Update(0, from, Width, to - from, new byte[Width * (to - from)]);
 }

@@ -19,8 +19,7 @@ sealed class CanvasPainter(GraphicsDevice device)
     readonly Dictionary<string, CanvasShader> m_shaders = [];
     int m_indexedQuads;
 
-    public static CanvasPainter Of(GraphicsDevice device) =>
-        s_current is { } painter && painter.m_device == device ? painter : s_current = new CanvasPainter(device);
+    public static CanvasPainter Of(GraphicsDevice device) => s_current ??= new CanvasPainter(device);
 
     public SheetBuffers CreateBuffers() => new(m_device, m_indices);
 

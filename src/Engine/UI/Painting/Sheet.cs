@@ -84,7 +84,7 @@ sealed class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedDrawable
     {
         if (m_runCount == 0) return;
         var painter = CanvasPainter.Of(device);
-        if (m_buffers?.Device != device) (m_buffers, m_isUploaded) = (painter.CreateBuffers(), false);
+        m_buffers ??= painter.CreateBuffers();
         if (!m_isUploaded)
         {
             m_isUploaded = true;
@@ -110,7 +110,7 @@ sealed class Sheet(Canvas canvas, SortingGroup? group = null) : ISortedDrawable
     /// <summary>Frees what the sheet holds on the graphics card.</summary>
     public void Release()
     {
-        if (m_buffers != null && m_buffers.Device == GraphicsDevice.Current) m_buffers.Dispose();
+        m_buffers?.Dispose();
         m_buffers = null;
     }
 

@@ -10,15 +10,12 @@ sealed unsafe class SheetBuffers : IDisposable
 
     public SheetBuffers(GraphicsDevice device, GpuBuffer indices)
     {
-        Device = device;
         m_vertices = new GpuBuffer(device);
         Masks = new GpuBuffer(device);
         Array = new VertexArray(device);
         Array.AttachIndices(indices);
         Array.Attach(m_vertices, sizeof(CanvasVertex), perInstance: false, CanvasVertex.Layout);
     }
-
-    public GraphicsDevice Device { get; }
 
     public VertexArray Array { get; }
 
