@@ -130,24 +130,17 @@ public sealed class PlayerSaveEngineTests
     [Theory]
     [InlineData("level=8", "level=9 spent=1", false)]
     [InlineData("level=9", "level=8 spent=1 coins=5", true)]
-    [InlineData("level=9; coins=5", "level=9 spent=1", false)] // the server had taken the unanswered update, and was played with
-    [InlineData("level=9; coins=5", "level=9 opened=1", true)]
-    [InlineData("level=9; spent=2", "level=9 coins=5", true)]
+    [InlineData("level=9; spent=2", "level=9 spent=1", false)]
+    [InlineData("level=9; spent=2", "level=9", true)] // the server had taken the unanswered update
     [InlineData("spent=1", "level=7", true)] // the server may send the text of a number
-    [InlineData("spent=1", "opened=1", true)]
-    [InlineData("spent=1", "coins=5", true)] // rewards can be claimed again
-    [InlineData("coins=4", "coins=5", false)]
     [InlineData("spent=1", "spent=2", false)]
     [InlineData("", "spent=2", false)]
-    [InlineData("", "level=3 spent=2", true)] // a backup of the server's, which somebody has opened
-    [InlineData("level=2", "opened=1", true)] // set back by hand
-    [InlineData("level=2", "spent=1", false)]
+    [InlineData("level=2", "spent=1", false)] // set back by hand
     [InlineData("level=2", "level=8", false)]
     [InlineData("level=9", "level=8 required=1", false)]
     [InlineData("level=9", "level=8 newer=1", false)]
-    public void The_game_that_is_further_counts_and_at_the_same_level_the_one_that_was_played(string here, string there, bool keeps)
+    public void The_game_that_is_further_counts_and_at_the_same_level_the_servers(string here, string there, bool keeps)
     {
-        (m_engine.IsPlayed, m_engine.IsReward) = (static key => key != "opened", static key => key == "coins");
         string[] steps = here.Split(';');
         Change(steps[0]);
         m_engine.BuildFlushRequest(force: true);
@@ -165,24 +158,6 @@ public sealed class PlayerSaveEngineTests
         Assert.Equal((keeps, null), (m_engine.LastRemoteAdoptedAsBase, m_engine.Sent));
 
         static string UnlessMark(string key) => key is "required" or "newer" ? "mark" : key;
-    }
-
-    [Theory]
-    [InlineData("player_icon=2", "", "2")]
-    [InlineData("", "player_icon=3", "3")]
-    [InlineData("player_icon=2", "player_icon=3", null)]
-    public void The_players_picture_comes_along_if_one_side_has_changed_it(string here, string there, string? icon)
-    {
-        foreach (int theirLevel in (int[])[8, 10])
-        {
-            var engine = new PlayerSaveEngine(new PlayerSave(s_stamp, 1, new() { ["level"] = 7, ["player_icon"] = 1 }));
-            foreach (var (key, value) in Parse($"level=9 {here}")) engine.Set(PlayerSaveEngine.UnmapKey(key), value);
-            var theirs = new PlayerSave(s_stamp.AddDays(1), 1, new() { ["level"] = theirLevel, ["player_icon"] = 1 });
-            foreach (var (key, value) in Parse(there)) theirs.Data[key] = value;
-            if (engine.OnRemoteSaveReceived(theirs) == PlayerSaveRemoteResult.Reset) engine.DropChangesOfOldGame();
-            engine.TryLoad("player_icon", out string? kept);
-            Assert.Equal(icon ?? (theirLevel == 8 ? "2" : "3"), kept);
-        }
     }
 
     [Fact]

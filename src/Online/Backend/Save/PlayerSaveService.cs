@@ -59,21 +59,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     /// <summary>Keys with these prefixes are progress too.</summary>
     [Authored] public List<string> SyncedPrefixes { get; set; } = [];
 
-    /// <summary>
-    /// Progress that changes without anybody playing, by opening the game for instance. Another device's save that differs in
-    /// nothing else takes no progress from this one.
-    /// </summary>
-    [Authored] public List<string> IdleKeys { get; set; } = [];
-
-    /// <summary>Keys with these prefixes are idle, too.</summary>
-    [Authored] public List<string> IdlePrefixes { get; set; } = [];
-
-    /// <summary>
-    /// Keys with these prefixes change when a reward is taken, which an event that is over may pay by itself. Another device's save
-    /// that differs in nothing else takes no won level from this one.
-    /// </summary>
-    [Authored] public List<string> RewardPrefixes { get; set; } = [];
-
     /// <summary>Before the variables, which read through it.</summary>
     public override int ExecutionOrder => -100_010;
 
@@ -149,7 +134,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
         m_store = new PlayerSaveStore(OnConversionFailed);
         m_engine = m_store.Engine;
         m_synced = new SyncedSettings(this, m_engine);
-        (m_engine.IsPlayed, m_engine.IsReward) = (m_synced.IsPlayed, m_synced.IsReward);
         m_upload = new PlayerSaveUpload(m_store, MayFlush, OnAcknowledged, () => ResetToNewerSave(RemoteNewerReason));
         Config.AddRepo(new PlayerSaveConfigRepository(this));
         Owner = new PlayerSaveOwner(this, m_store);

@@ -17,13 +17,6 @@ sealed class SyncedSettings(PlayerSaveService save, PlayerSaveEngine engine)
         !string.IsNullOrEmpty(key) && PlayerSaveEngine.UnmapKey(key) is var local
         && (HasSyncedPrefix(local) || NamedKeys.Contains(local));
 
-    /// <inheritdoc cref="PlayerSaveEngine.IsPlayed"/>
-    public bool IsPlayed(string key) =>
-        !save.IdleKeys.Contains(key) && !HasPrefix(save.IdlePrefixes, key) && !KeysOfServices.Contains(key);
-
-    /// <inheritdoc cref="PlayerSaveEngine.IsReward"/>
-    public bool IsReward(string key) => HasPrefix(save.RewardPrefixes, key);
-
     /// <summary>The listed keys, plus the keys on disk or in the save that have a synced prefix.</summary>
     public List<string> List()
     {
@@ -51,8 +44,5 @@ sealed class SyncedSettings(PlayerSaveService save, PlayerSaveEngine engine)
         }
     }
 
-    static bool HasPrefix(List<string> prefixes, string key) =>
-        prefixes.Exists(prefix => key.StartsWith(prefix, StringComparison.Ordinal));
-
-    bool HasSyncedPrefix(string key) => HasPrefix(save.SyncedPrefixes, key);
+    bool HasSyncedPrefix(string key) => save.SyncedPrefixes.Exists(prefix => key.StartsWith(prefix, StringComparison.Ordinal));
 }

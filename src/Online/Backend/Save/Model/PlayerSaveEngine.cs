@@ -17,10 +17,6 @@ public sealed class PlayerSaveEngine
     const int FormatVersion = 1;
     const float MaxBackoffSeconds = 8;
 
-    /// <summary>The player's name and picture, on which nothing else in the save depends.</summary>
-    static readonly string[] s_profileKeys =
-        [PlayerProfile.NameKey, PlayerProfile.IsNameSetKey, PlayerProfile.IconKey, PlayerProfile.FrameKey];
-
     readonly Action<string, Type, object>? m_conversionFailed;
     bool m_flushInFlight;
 
@@ -56,12 +52,6 @@ public sealed class PlayerSaveEngine
 
     /// <summary>The last save from the server became the base under the journal, instead of replacing the journal.</summary>
     public bool LastRemoteAdoptedAsBase { get; private set; }
-
-    /// <summary>Whether a change of this key of the game shows that somebody has played.</summary>
-    public Predicate<string> IsPlayed { get; set; } = static _ => true;
-
-    /// <summary>Whether a change of this key may come from rewards alone, which another device can take as well.</summary>
-    public Predicate<string> IsReward { get; set; } = static _ => false;
 
     /// <summary>Whether the server's save is known to hold the key.</summary>
     public bool IsOnServer(string key) => HasSynced && Save.Data.ContainsKey(MapKey(key)) && !IsUnsent(MapKey(key));
@@ -270,17 +260,11 @@ public sealed class PlayerSaveEngine
 
     public void ClearPendingUpdates() => (Journal, Sent, m_flushInFlight) = (EmptyUpdate(), null, false);
 
-    /// <summary>Another game has become the base: of what has changed since, only the player's name and picture belong to it.</summary>
+    /// <summary>Another game has become the base, of which the server may have nothing yet.</summary>
     public void DropChangesOfOldGame()
     {
-        var profile = Journal.Data.Where(static pair => s_profileKeys.Contains(pair.Key)).ToList();
         ClearPendingUpdates();
-        if (!HasSynced) SendAllAgain(); // the server has none of it
-        foreach (var (key, value) in profile)
-        {
-            OpenJournal();
-            Journal.Data[key] = value;
-        }
+        if (!HasSynced) SendAllAgain();
     }
 
     static string NewUpdateId() => Guid.NewGuid().ToString("N");
@@ -336,32 +320,29 @@ public sealed class PlayerSaveEngine
 
     /// <summary>
     /// Makes a newer save of the server the base. Either its game counts or the one on this device, each as a whole: coins, events
-    /// and purchases belong together. Only the player's name and picture come from both.
+    /// and purchases belong together.
     /// </summary>
     /// <returns>False if this device's game counts. What the server's lacks of it is in the journal then.</returns>
     bool TakeNewer(PlayerSave save, bool isNewerVersion)
     {
-        var (agreed, held) = (ReadAll(Save), ReadAll(Save, Sent, Journal));
+        var held = ReadAll(Save, Sent, Journal);
         bool keepsHeld = !HasValues(save) || !save.UpdateRequired && !isNewerVersion && CountsMore(held, save.Data);
-        string[] chosenHere = HasValues(Save) ? [.. Compare(agreed, held).Intersect(s_profileKeys)] : [];
-        string[] chosenThere = HasValues(save) ? [.. Compare(agreed, save.Data).Intersect(s_profileKeys)] : [];
-
         StartOver(save);
         LastRemoteAdoptedAsBase = keepsHeld;
-        var different = Compare(held, Save.Data);
-        foreach (string key in keepsHeld ? different.Except(chosenThere.Except(chosenHere)) : chosenHere.Except(chosenThere))
+        if (!keepsHeld) return true;
+        foreach (string key in Compare(held, Save.Data))
         {
             OpenJournal();
             if (held.TryGetValue(key, out object? value)) Journal.Data[key] = value;
             else Journal.DeletedKeys.Add(key);
         }
 
-        return !keepsHeld;
+        return false;
     }
 
     /// <summary>
-    /// The game that is further counts, since it holds all that was won in the other. At the same level the server's does, unless
-    /// nobody has played it since the last agreement; if only rewards were taken there, what was played here counts for more.
+    /// The game that is further counts, since it holds all that was won in the other. At the same level the server's does, unless it
+    /// has nothing new.
     /// </summary>
     bool CountsMore(Dictionary<string, object?> held, Dictionary<string, object?> theirs)
     {
@@ -375,13 +356,7 @@ public sealed class PlayerSaveEngine
         }
 
         // The server may have taken the unanswered update already.
-        return !HasPlayedSince(agreed) || Sent != null && !HasPlayedSince(ReadAll(Save, Sent));
-
-        bool HasPlayedSince(Dictionary<string, object?> start) => Played(start, theirs) is { Count: > 0 } there
-            && !(there.TrueForAll(IsReward) && Played(start, held).Exists(key => !IsReward(key)));
-
-        List<string> Played(Dictionary<string, object?> start, Dictionary<string, object?> values) =>
-            [.. Compare(start, values).Select(UnmapKey).Where(key => IsPlayed(key))];
+        return !Compare(agreed, theirs).Any() || Sent != null && !Compare(ReadAll(Save, Sent), theirs).Any();
     }
 
     /// <summary>
