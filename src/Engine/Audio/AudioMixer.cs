@@ -43,7 +43,6 @@ public static class AudioMixer
     {
         FrameLoop.Add(FrameStep.Sound, 0, MoveWithoutDevice);
         FrameLoop.Add(FrameStep.FrameEnd, 10, AudioClip.DecodeWaiting);
-        FreshStart.Add(Reset);
         Assets.AddLoader(AudioClip.Load);
         if (openDevice) SoundCard.Open();
     }
@@ -141,7 +140,7 @@ public static class AudioMixer
         Volatile.Write(ref s_played, played);
     }
 
-    static void Reset()
+    internal static void Reset()
     {
         ChangeCard(null);
         lock (s_lock) s_voices.Clear();

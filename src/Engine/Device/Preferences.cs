@@ -35,8 +35,6 @@ public static class Preferences
     /// <summary>It is tried every second, but told once.</summary>
     static bool s_hasFailed;
 
-    static Preferences() => FreshStart.Add(Reset);
-
     /// <summary>Reads the file and keeps it up to date from now on. Until then values live in memory only.</summary>
     /// <exception cref="IOException">It can't be read, and nothing may replace it.</exception>
     public static void Open(string path)

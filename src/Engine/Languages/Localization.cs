@@ -1,7 +1,6 @@
 using System.Text.Json;
 using Engine.Content;
 using Engine.Logging;
-using Engine.Loop;
 using Engine.Objects;
 
 namespace Engine.Languages;
@@ -36,7 +35,6 @@ public static class Localization
     /// <summary>Reads the tables in the selectors' language. False if the list of languages is missing or damaged.</summary>
     public static bool Initialize()
     {
-        FreshStart.Add(Reset);
         try
         {
             using var file = JsonDocument.Parse(ContentFiles.ReadBytes("strings/languages.json"));
@@ -99,7 +97,7 @@ public static class Localization
         return key;
     }
 
-    static void Reset()
+    internal static void Reset()
     {
         s_selected.Clear();
         s_default.Clear();

@@ -1,6 +1,12 @@
+using Engine.Audio;
 using Engine.Content;
+using Engine.Device;
+using Engine.Drawing;
+using Engine.Dynamics;
 using Engine.Input;
+using Engine.Languages;
 using Engine.Objects;
+using Engine.UI;
 
 namespace Engine.Loop;
 
@@ -10,7 +16,7 @@ public static class FreshStart
     static readonly Lock s_lock = new();
     static Action[] s_resets = [];
 
-    /// <summary>For modules with static state of their own, on any thread. Adding the same again changes nothing.</summary>
+    /// <summary>For classes above the engine with static state, on any thread. Adding the same again changes nothing.</summary>
     public static void Add(Action reset)
     {
         lock (s_lock)
@@ -29,6 +35,15 @@ public static class FreshStart
         Time.Reset();
         App.Reset();
         Assets.Clear();
+        Preferences.Reset();
+        Catalogue.Reset();
+        Localization.Reset();
+        PhysicsWorld.Reset();
+        AudioMixer.Reset();
+        DrawQuality.Current = DrawQuality.Full;
+        ShaderValues.Global.Clear();
+        SpriteAtlas.Reset();
+        Canvases.Reset();
         // A reset may be the first to use another module, which then joins the list.
         for (int i = 0; i < s_resets.Length; i++) s_resets[i]();
     }

@@ -111,7 +111,6 @@ public static class Canvases
         CameraLoop.DrawsInterface = Sheets.HasOneBeforeCamera;
         Screen.Resized += FitAll;
         Localization.SelectedLocaleChanged += Text.ChangeLanguage;
-        FreshStart.Add(Reset);
     }
 
     internal static void Add(Canvas canvas) => s_canvases.Add(canvas);
@@ -139,9 +138,10 @@ public static class Canvases
         for (int i = 0; i < s_canvases.Count; i++) s_canvases[i].Fit();
     }
 
-    static void Reset()
+    internal static void Reset()
     {
         WillDraw = null;
+        UnreadScreens.Clear();
         Screen.BottomStrip = 0;
         Text.Reset();
         BakedGlyphs.Forget();

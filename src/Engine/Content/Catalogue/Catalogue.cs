@@ -15,11 +15,7 @@ public static class Catalogue
     static readonly Dictionary<AssetPack, IPackRequest> s_openPacks = [];
     static IReadOnlyList<AssetPack> s_packs = [];
 
-    static Catalogue()
-    {
-        FrameLoop.Add(FrameStep.PostedWork, 10, FinishWaiting);
-        FreshStart.Add(Reset);
-    }
+    static Catalogue() => FrameLoop.Add(FrameStep.PostedWork, 10, FinishWaiting);
 
     /// <summary>Maps a key to the path that is loaded; set it to redirect requests.</summary>
     public static Func<string, string>? AddressTransform { get; set; }
@@ -174,7 +170,7 @@ public static class Catalogue
         return RemotePackOf(key) is { } pack && Source?.IsDownloaded(pack) != true ? Math.Max(pack.DownloadSize, 1) : 0;
     }
 
-    static void Reset()
+    internal static void Reset()
     {
         s_waiting.Clear();
         s_users.Clear();

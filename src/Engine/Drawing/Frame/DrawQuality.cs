@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Engine.Drawing;
 
 /// <summary>A quality level for rendering the world. The interface is always drawn at full quality.</summary>
@@ -13,8 +11,6 @@ public sealed record DrawQuality(string Name, int Samples, int ShadowMapSize, bo
     public static readonly DrawQuality Plain = new("plain", Samples: 1, ShadowMapSize: 2048, IsLean: false, 2560 * 1440);
     public static readonly DrawQuality Lean = new("lean", Samples: 1, ShadowMapSize: 1024, IsLean: true, 1600 * 900);
     public static readonly DrawQuality Least = new("least", Samples: 1, ShadowMapSize: 1024, IsLean: true, 540 * 960);
-
-    static DrawQuality() => FreshStart.Add(static () => Current = Full);
 
     /// <summary>From the best to the cheapest.</summary>
     public static IReadOnlyList<DrawQuality> All { get; } = [Full, Plain, Lean, Least];

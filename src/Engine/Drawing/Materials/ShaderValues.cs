@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Loop;
 using Engine.Maths;
 
 namespace Engine.Drawing;
@@ -11,8 +10,6 @@ public sealed class ShaderValues
     public static readonly ShaderValues Global = new();
 
     readonly List<Entry> m_entries = [];
-
-    static ShaderValues() => FreshStart.Add(Global.Clear);
 
     /// <summary>Incremented by every change, so that a cached copy can tell that it is stale.</summary>
     internal int Version { get; private set; }

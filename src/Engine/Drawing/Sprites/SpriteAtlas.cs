@@ -3,7 +3,6 @@ using System.Numerics;
 using System.Xml;
 using System.Xml.Linq;
 using Engine.Content;
-using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -19,12 +18,6 @@ public sealed class SpriteAtlas
 
     readonly Dictionary<string, Sprite> m_sprites = [];
     readonly string m_file;
-
-    static SpriteAtlas() => FreshStart.Add(static () =>
-    {
-        s_supplied.Clear();
-        Requested = null;
-    });
 
     SpriteAtlas(string path)
     {
@@ -77,6 +70,12 @@ public sealed class SpriteAtlas
         var texture = Assets.Find<Texture>(path);
         if (texture != null) return new Sprite(texture);
         return slash > 0 ? FindSupplied(tag)?.GetSprite(name) : null;
+    }
+
+    internal static void Reset()
+    {
+        s_supplied.Clear();
+        Requested = null;
     }
 
     static SpriteAtlas? FindSupplied(string tag)

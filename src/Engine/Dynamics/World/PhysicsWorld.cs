@@ -33,7 +33,6 @@ static class PhysicsWorld
 
     static PhysicsWorld()
     {
-        FreshStart.Add(Reset);
         FrameLoop.Add(FrameStep.PhysicsStep, -100, BeginPhysicsStep);
         FrameLoop.Add(FrameStep.PhysicsStep, 100, RunPhysicsStep);
         FrameLoop.Add(FrameStep.BeforeUpdate, -1000, ShowBetweenSteps);
@@ -209,7 +208,7 @@ static class PhysicsWorld
         return solver;
     }
 
-    static void Reset()
+    internal static void Reset()
     {
         ContactPairs.Clear();
         Triggers.Clear();

@@ -14,8 +14,6 @@ static class UnreadScreens
 
     static readonly List<(SceneObject Screen, double Since)> s_screens = [];
 
-    static UnreadScreens() => FreshStart.Add(s_screens.Clear);
-
     public static void Add(SceneObject screen)
     {
         if (!Contains(screen)) s_screens.Add((screen, Time.UnscaledNow));
@@ -41,6 +39,8 @@ static class UnreadScreens
 
         return false;
     }
+
+    public static void Clear() => s_screens.Clear();
 
     /// <summary>Called in each frame, drawn or not: starts reading what is missing, and lets go of screens that are complete.</summary>
     public static void Update()
