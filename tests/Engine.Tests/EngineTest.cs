@@ -21,7 +21,7 @@ public abstract class EngineTest : IDisposable
 
     public virtual void Dispose()
     {
-        FreshStart.Run();
+        Repeatable.Forget();
         App.ContentFolder = "";
         GC.SuppressFinalize(this);
         Log.ExpectNoProblems();

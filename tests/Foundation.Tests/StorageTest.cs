@@ -28,7 +28,7 @@ public abstract class StorageTest : IDisposable
     public virtual void Dispose()
     {
         GC.SuppressFinalize(this);
-        FreshStart.Run();
+        Repeatable.Forget();
         ContentFiles.Reset();
         App.ContentFolder = m_contentBefore;
         EngineLog.Handler = m_handlerBefore;

@@ -17,10 +17,17 @@ static class Repeatable
         Rng.Shared = new Rng(1);
     }
 
+    /// <summary>The static state of a new process.</summary>
+    public static void Forget()
+    {
+        FreshStart.Run();
+        StaticState.PutBack();
+    }
+
     /// <summary>As a new process within a test, whose random numbers don't repeat those of the last one.</summary>
     public static void Restart()
     {
-        FreshStart.Run();
+        Forget();
         Time.Provider = new ManualTimeProvider(Noon);
     }
 }

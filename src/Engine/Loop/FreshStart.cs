@@ -16,7 +16,12 @@ public static class FreshStart
     static readonly Lock s_lock = new();
     static Action[] s_resets = [];
 
-    /// <summary>For classes above the engine with static state, on any thread. Adding the same again changes nothing.</summary>
+    /// <summary>Those of classes above the engine.</summary>
+    public static IReadOnlyList<Action> Resets => s_resets;
+
+    /// <summary>
+    /// For classes above the engine that have something to close or to stop, on any thread. Adding the same again changes nothing.
+    /// </summary>
     public static void Add(Action reset)
     {
         lock (s_lock)

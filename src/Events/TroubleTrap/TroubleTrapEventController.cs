@@ -4,7 +4,6 @@ using Core.Economy;
 using Core.Gameplay;
 using Core.LiveOps.Traps;
 using Core.Shop.Data;
-using Engine.Loop;
 using Engine.Maths;
 
 namespace Core.LiveOps.TroubleTrap;
@@ -19,8 +18,6 @@ public sealed class TroubleTrapEventController()
 
     /// <summary>A join or a load brings a new plan, so the plan's identity is all that the cache has to compare.</summary>
     (int[]? Plan, int[]? Steps) m_eliminations;
-
-    static TroubleTrapEventController() => FreshStart.Add(static () => DebugKeepOpen = false);
 
     /// <summary>Opens the event to every player of its level. Without it no new window starts.</summary>
     public static bool DebugKeepOpen { get; set; }

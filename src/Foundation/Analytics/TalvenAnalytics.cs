@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Foundation;
 
 /// <summary>The single entry point for analytics: every event of the game is sent here, from its first moment on.</summary>
@@ -18,12 +16,6 @@ public static class TalvenAnalytics
 
     /// <summary>Sent before analytics could take them; they go out in their order as soon as it can.</summary>
     static readonly List<AnalyticsEvent> s_heldEvents = [];
-
-    static TalvenAnalytics() => FreshStart.Add(static () =>
-    {
-        s_beforeSendEventListeners.Clear();
-        s_heldEvents.Clear();
-    });
 
     public static bool IsAnalyticsNull(string? text) => string.IsNullOrEmpty(text) || text == NULL_STR;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine.Loop;
 using Engine.Objects;
 
 namespace Foundation;
@@ -20,13 +19,7 @@ public static class Config
     static readonly Dictionary<string, string> s_faults = [];
 
     /// <summary>Replaced as a whole by <see cref="AddRepo"/>, so that a read may add one.</summary>
-    static IConfigRepo[] s_repos = [];
-
-    static Config()
-    {
-        Reset();
-        FreshStart.Add(Reset);
-    }
+    static IConfigRepo[] s_repos = [new DiskSaveConfigRepository(), new RuntimeConfigRepository()];
 
     public static ConfigObjectMapper Mapper { get; private set; } = new();
 
@@ -185,16 +178,6 @@ public static class Config
     static void CheckKey(string key)
     {
         if (string.IsNullOrWhiteSpace(key)) throw new ArgumentException("Key cannot be null or whitespace.", nameof(key));
-    }
-
-    static void Reset()
-    {
-        s_listeners.Clear();
-        s_faults.Clear();
-        Mapper = new ConfigObjectMapper();
-        s_repos = [];
-        AddRepo(new DiskSaveConfigRepository());
-        AddRepo(new RuntimeConfigRepository());
     }
 
     static void ReportLeftOut(string key, uint flags)

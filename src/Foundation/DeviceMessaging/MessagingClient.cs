@@ -29,8 +29,6 @@ public sealed class MessagingClient : IDisposable
     readonly UdpClient m_socket;
     double m_lastHello = double.NegativeInfinity;
 
-    static MessagingClient() => FreshStart.Add(s_callbacks.Clear);
-
     /// <exception cref="SocketException">Another program uses the port.</exception>
     public MessagingClient(IPAddress tool, int toolPort = ToolPort, int devicePort = DevicePort)
     {

@@ -1,6 +1,5 @@
 using System.Net;
 using System.Net.Sockets;
-using Engine.Loop;
 
 namespace Foundation.DeviceMessaging;
 
@@ -13,8 +12,6 @@ public sealed class MessagingClientService : Service<MessagingClientService>
     public const string ToolAddressKey = "DeviceMessagingToolAddress";
 
     MessagingClient? m_client;
-
-    static MessagingClientService() => FreshStart.Add(static () => IsAllowed = false);
 
     /// <summary>Set by a program that was started for developers. A player's game opens no port, whatever its settings say.</summary>
     public static bool IsAllowed { get; set; }

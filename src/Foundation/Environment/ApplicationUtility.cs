@@ -9,8 +9,6 @@ public static class ApplicationUtility
     /// <summary>The installer of packages that came from no store.</summary>
     const string SideLoader = "com.google.android.packageinstaller";
 
-    static ApplicationUtility() => FreshStart.Add(static () => IsIOS = false);
-
     public static bool IsEditor => false;
 
     /// <summary>Saved files and the server know two platforms; the desktop is this one.</summary>

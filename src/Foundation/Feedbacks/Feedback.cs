@@ -1,5 +1,4 @@
 using Engine.Logging;
-using Engine.Loop;
 using Engine.Maths;
 using Engine.Objects;
 using Foundation.Audio;
@@ -12,8 +11,6 @@ namespace Foundation.Feedbacks;
 public sealed class Feedback
 {
     public const Type All = Type.Sfx | Type.Haptic | Type.CameraShake;
-
-    static Feedback() => FreshStart.Add(static () => (CameraShakeRequested, CameraPunchRequested) = (null, null));
 
     [Flags]
     public enum Type

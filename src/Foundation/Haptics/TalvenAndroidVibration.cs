@@ -1,5 +1,4 @@
 using Engine.Device;
-using Engine.Loop;
 using Foundation.Timing;
 
 namespace Foundation.Haptics;
@@ -13,14 +12,8 @@ public static class TalvenAndroidVibration
     /// <summary>The motor has to come to rest: only every other frame may start it.</summary>
     const int CooldownFrameCount = 1;
 
-    static int s_lastVibrationFrame;
-    static bool s_isEnabled;
-
-    static TalvenAndroidVibration()
-    {
-        FreshStart.Add(Reset);
-        Reset();
-    }
+    static int s_lastVibrationFrame = -1;
+    static bool s_isEnabled = true;
 
     public static bool HasVibrator => Platform.Vibrator.IsPresent;
 
@@ -119,8 +112,6 @@ public static class TalvenAndroidVibration
         s_lastVibrationFrame = frame;
         return true;
     }
-
-    static void Reset() => (s_lastVibrationFrame, s_isEnabled) = (-1, true);
 
     static async Promise PlayPre26ScriptAsync(float[] values)
     {

@@ -1,4 +1,3 @@
-using Engine.Loop;
 using Foundation.Timing;
 
 namespace Foundation.Haptics;
@@ -10,8 +9,6 @@ public static class TalvenIOSVibration
     const float IntensityMultiplier = 0.8f;
 
     static bool s_isEnabled = true;
-
-    static TalvenIOSVibration() => FreshStart.Add(static () => s_isEnabled = true);
 
     public static bool HasVibrator => NativePlugins.Haptics is { HasVibrator: true };
 

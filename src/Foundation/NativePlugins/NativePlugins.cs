@@ -1,6 +1,3 @@
-using Engine.Loop;
-using Foundation.Haptics;
-
 namespace Foundation;
 
 /// <summary>
@@ -9,13 +6,7 @@ namespace Foundation;
 /// </summary>
 public static class NativePlugins
 {
-    static NativePlugins()
-    {
-        Reset();
-        FreshStart.Add(Reset);
-    }
-
-    public static IAnalyticsPlugin Analytics { get; set; } = null!;
+    public static IAnalyticsPlugin Analytics { get; set; } = new MemoryAnalyticsPlugin();
 
     /// <summary>None where the game has to upload its events itself.</summary>
     public static IEventUploader? Uploader { get; set; }
@@ -37,12 +28,6 @@ public static class NativePlugins
 
     /// <summary>None on machines that can't be felt.</summary>
     public static IHapticsPlugin? Haptics { get; set; }
-
-    static void Reset()
-    {
-        Analytics = new MemoryAnalyticsPlugin();
-        (Uploader, Carrier, Keyboard, Keychain, Power, Purchases, Haptics) = (null, null, null, null, null, null, null);
-    }
 }
 
 public interface ICarrierPlugin

@@ -1,5 +1,4 @@
 using System.Text;
-using Engine.Loop;
 using Engine.Objects;
 
 namespace Foundation;
@@ -20,12 +19,6 @@ public sealed class PrefabPool : Component
 
     readonly List<PoolObject> m_objects = [];
     readonly List<PoolObject> m_allObjects = [];
-
-    static PrefabPool() => FreshStart.Add(static () =>
-    {
-        s_map.Clear();
-        s_capacityMultiplier = null;
-    });
 
     /// <summary>Hide and take back everything when the scene says that it is about to be hidden.</summary>
     [Authored] public bool RecallAllOnDisable { get; set; } = true;

@@ -1,12 +1,8 @@
-using Engine.Loop;
-
 namespace Foundation;
 
 /// <summary>The third-party services that the game uses on phones. Each is null where there is none: on a desktop.</summary>
 public static class OutsideServices
 {
-    static OutsideServices() => FreshStart.Add(static () => (Firebase, Facebook, Google, Apple) = (null, null, null, null));
-
     public static IFirebase? Firebase { get; set; }
 
     public static IFacebook? Facebook { get; set; }

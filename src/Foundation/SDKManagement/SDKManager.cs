@@ -16,8 +16,6 @@ public sealed class SDKManager : SingletonBehaviour<SDKManager>
     FirebaseWrapper? m_firebase;
     FacebookWrapper? m_facebook;
 
-    static SDKManager() => FreshStart.Add(static () => (PostATT, AttResolved, AttGranted) = (null, false, false));
-
     /// <summary>Raised once with whether the player may be tracked. Late subscribers read <see cref="AttResolved"/>.</summary>
     public static event Action<bool>? PostATT;
 

@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Foundation;
 
 /// <summary>
@@ -7,8 +5,6 @@ namespace Foundation;
 /// </summary>
 static class KillPoints
 {
-    static KillPoints() => FreshStart.Add(static () => (Reached, SaveAwaited) = (null, null));
-
     /// <summary>A record was written, or the save has values that its worker may write from now on.</summary>
     public static event Action? Reached;
 

@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Foundation;
 
 /// <summary>
@@ -8,8 +6,6 @@ namespace Foundation;
 public abstract class Service<T> : Service where T : Service<T>
 {
     static T? s_instance;
-
-    static Service() => FreshStart.Add(static () => s_instance = null);
 
     /// <exception cref="InvalidOperationException">There is no such service, or the program hasn't created it yet.</exception>
     public static T Instance => s_instance != null

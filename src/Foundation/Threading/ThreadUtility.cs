@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using Engine.Loop;
 
 namespace Foundation;
 
@@ -8,8 +7,6 @@ namespace Foundation;
 /// </summary>
 public static class ThreadUtility
 {
-    static ThreadUtility() => FreshStart.Add(ActionQueue.Clear);
-
     /// <summary>Known once the services have been created.</summary>
     public static int? MainThreadId { get; internal set; }
 

@@ -17,7 +17,6 @@ public static class TimeUtility
     static TimeUtility()
     {
         FrameLoop.Add(FrameStep.BeforeUpdate, int.MinValue, ReadClocks);
-        FreshStart.Add(ReadClocks);
         ReadClocks();
     }
 

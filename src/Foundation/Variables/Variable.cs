@@ -1,4 +1,3 @@
-using Engine.Loop;
 using Engine.Objects;
 
 namespace Foundation;
@@ -13,8 +12,6 @@ public abstract class Variable : DataAsset
     static IReadOnlyList<Variable> s_all = [];
 
     [Authored] string m_configName = "";
-
-    static Variable() => FreshStart.Add(Reset);
 
     /// <summary>From 1 on in the order of the list; the channel of the variable's events. 0 while it isn't registered.</summary>
     public int Key { get; private set; }

@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Foundation;
 
 /// <summary>
@@ -9,8 +7,6 @@ public static class VariableExtensions
 {
     /// <summary>The listener made for each handler of a variable, by which it is removed.</summary>
     static readonly Dictionary<(Variable Variable, object Handler), Delegate> s_listeners = new(64);
-
-    static VariableExtensions() => FreshStart.Add(s_listeners.Clear);
 
     /// <summary>Registering again replaces the first. Priority counts only for variables that point to engine objects.</summary>
     /// <param name="variable">The variable to follow.</param>

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Loop;
 using Engine.Objects;
 using Foundation.DeviceMessaging;
 using Foundation.Haptics;
@@ -16,8 +15,6 @@ public sealed class VibrationMessagingBridgeService : Service<VibrationMessaging
 
     static readonly JsonSerializerOptions s_json = new() { Converters = { new CurveJsonConverter() } };
     static bool s_isInitialized;
-
-    static VibrationMessagingBridgeService() => FreshStart.Add(static () => s_isInitialized = false);
 
     public override void OnLateCreate()
     {

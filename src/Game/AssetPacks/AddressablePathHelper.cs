@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Core.AssetPacks;
 
 /// <summary>The host for remote content: the one in the remote settings, the default, or the fallback after failures.</summary>
@@ -11,8 +9,6 @@ public static class AddressablePathHelper
     const int FailuresToFallBack = 3;
 
     static int s_consecutiveFailures;
-
-    static AddressablePathHelper() => FreshStart.Add(static () => (s_consecutiveFailures, IsFallbackForced) = (0, false));
 
     public static string RemoteLoadPath =>
         $"{EffectiveBaseUrl}{Marker}{Environment}/{PlatformName}/{BuildParameters.Instance.BuildNumber}";

@@ -3,7 +3,6 @@ using Core.Economy;
 using Core.Gameplay;
 using Core.Shop.Data;
 using Engine.Drawing;
-using Engine.Loop;
 using Engine.Maths;
 
 namespace Core.Boosters;
@@ -38,12 +37,6 @@ public sealed class BoosterManager : Component, ICannonBoosters
 
     /// <summary>The attempt in which the running sequence started.</summary>
     string? m_sequenceSid;
-
-    static BoosterManager() => FreshStart.Add(static () =>
-    {
-        s_instance = null;
-        PreLevelChoice.Reset();
-    });
 
     /// <summary>The player takes something else along into the next level.</summary>
     public static event Action? PreLevelChanged

@@ -55,13 +55,6 @@ static class PreLevelChoice
         NotifyChanged();
     }
 
-    /// <summary>A new start of the game: nobody listens any more.</summary>
-    public static void Reset()
-    {
-        Changed = null;
-        Clear();
-    }
-
     public static void LatchStart()
     {
         s_unlimitedAtStart.Clear();

@@ -29,8 +29,6 @@ public sealed class PreLevelUnlimitedApplier : IResourceApplier
     bool m_ready;
     SecondsTick m_tick;
 
-    static PreLevelUnlimitedApplier() => FreshStart.Add(static () => (Changed, s_deferDepth) = (null, 0));
-
     /// <summary>A window of this type began, ended, or is still open after a restart.</summary>
     public static event Action<GameResourceType>? Changed;
 

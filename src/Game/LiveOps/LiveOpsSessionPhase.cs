@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Core.LiveOps;
 
 /// <summary>
@@ -10,8 +8,6 @@ public static class LiveOpsSessionPhase
 {
     /// <summary>The features whose last event the player has ended by hand.</summary>
     static readonly HashSet<string> s_playerResolves = new(StringComparer.Ordinal);
-
-    static LiveOpsSessionPhase() => FreshStart.Add(ClearPlayerResolves);
 
     /// <summary>Raised after every step of the phase, not only the first.</summary>
     public static event Action Exited

@@ -1,5 +1,4 @@
 using Engine.Device;
-using Engine.Loop;
 using Foundation.DeviceMessaging;
 
 namespace Core.Options;
@@ -8,8 +7,6 @@ namespace Core.Options;
 public static class AdminMode
 {
     static bool s_isEnabled;
-
-    static AdminMode() => FreshStart.Add(static () => s_isEnabled = IsAutoEnabled = false);
 
     /// <summary>Set by the program's start: the mode is on from the beginning, with the panel closed.</summary>
     public static bool IsAutoEnabled { get; set; }

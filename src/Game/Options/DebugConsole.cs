@@ -1,6 +1,5 @@
 using Core.Options.UI;
 using Engine.Content;
-using Engine.Loop;
 
 namespace Core.Options;
 
@@ -9,8 +8,6 @@ public static class DebugConsole
 {
     static List<OptionRow>? s_rows;
     static OptionsPanel? s_panel;
-
-    static DebugConsole() => FreshStart.Add(static () => (s_rows, s_panel, VisibilityChanged) = (null, null, null));
 
     public static event Action<bool>? VisibilityChanged;
 

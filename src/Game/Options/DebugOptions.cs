@@ -1,6 +1,5 @@
 using Core.Economy;
 using Engine.Device;
-using Engine.Loop;
 
 namespace Core.Options;
 
@@ -14,8 +13,6 @@ public abstract class DebugOptions
 
     /// <summary>Categories with rows of several classes.</summary>
     protected const string Account = "Account", LevelCategory = "Level";
-
-    static DebugOptions() => FreshStart.Add(static () => Current = null);
 
     /// <summary>
     /// One of each class; null before the services have started. They are looked for when the panel asks for them, since that loads

@@ -3,7 +3,6 @@ using Core.LiveOps;
 using Core.Shop.Data;
 using Core.UI;
 using DorvoBrumo.Backend.Save;
-using Engine.Loop;
 
 namespace Core.Shop;
 
@@ -17,8 +16,6 @@ public static class PaidUnseen
 
     /// <summary>The game that was given them, as <see cref="PlayerSaveService.GameVersion"/>.</summary>
     static int s_game;
-
-    static PaidUnseen() => FreshStart.Add(s_rewards.Clear);
 
     public static bool IsEmpty => Rewards.Count == 0;
 

@@ -5,7 +5,6 @@ using Core.Texts;
 using Core.UI;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
-using Engine.Loop;
 
 namespace Core.Shop;
 
@@ -25,8 +24,6 @@ public sealed class PurchaseFlowController : Component
     string? m_freshProductId;
     PurchaseDelivery? m_delivery;
     IAPService? m_store;
-
-    static PurchaseFlowController() => FreshStart.Add(static () => Instance = null);
 
     public static PurchaseFlowController? Instance { get; private set; }
 

@@ -5,7 +5,6 @@ using Core.UI;
 using DorvoBrumo.Backend;
 using DorvoBrumo.IAP;
 using DorvoBrumo.Retention;
-using Engine.Loop;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Entities.IAP;
 
@@ -31,8 +30,6 @@ public static class ShopProductRegistrar
     };
 
     static readonly Dictionary<ShopOfferKind, Seller> s_sellers = [];
-
-    static ShopProductRegistrar() => FreshStart.Add(s_sellers.Clear);
 
     /// <summary>The whole catalogue.</summary>
     public static List<ShopManifestEntry> Rows =>

@@ -1,5 +1,4 @@
 using Engine.Languages;
-using Engine.Loop;
 
 namespace Core.Texts;
 
@@ -12,8 +11,6 @@ public static class Loc
 
     /// <summary>The language of the cached headers.</summary>
     static Locale? s_levelHeaderLocale;
-
-    static Loc() => FreshStart.Add(static () => s_levelHeaderLocale = null);
 
     /// <summary>The key itself if there is no such text.</summary>
     public static string Get(string key) => Localization.Get(Table, key);

@@ -41,9 +41,6 @@ public sealed class AppsFlyerManager : SingletonBehaviour<AppsFlyerManager>
 
     TaskCompletionSource<string>? m_pendingInviteLink;
 
-    static AppsFlyerManager() =>
-        FreshStart.Add(static () => (Sdk, LastRawCampaign, ConversionCampaignReceived) = (null, null, null));
-
     /// <summary>Late subscribers read <see cref="LastRawCampaign"/>.</summary>
     public static event Action<string>? ConversionCampaignReceived;
 

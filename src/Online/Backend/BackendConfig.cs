@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace DorvoBrumo.Backend;
 
 /// <summary>
@@ -12,8 +10,6 @@ public static class BackendConfig
     const string RelayUrl = "", DevelopmentUrl = "", DevelopmentRelayUrl = "";
 
     static (string Address, string RelayAddress)? s_chosen;
-
-    static BackendConfig() => FreshStart.Add(static () => s_chosen = null);
 
     public static bool Enabled => Config.Get("backend_enabled", true);
 

@@ -58,8 +58,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>True while a purchase's result is being raised to the listeners.</summary>
     bool m_deliveringPurchaseResult;
 
-    static IAPService() => FreshStart.Add(static () => (Store, ConfigureProducts) = (null, null));
-
     public IAPService()
     {
         m_connection = new StoreConnection(this, m_catalog, () => Listeners.Notify(ProductsChanged));

@@ -1,7 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using DorvoBrumo.Backend;
-using Engine.Loop;
 
 namespace DorvoBrumo.Referrals;
 
@@ -19,12 +18,6 @@ public sealed class InviteFriendsConfig
     static readonly HashSet<string> s_warnedBadPayloads = [];
     static string? s_cachedRaw;
     static InviteFriendsConfig? s_cached;
-
-    static InviteFriendsConfig() => FreshStart.Add(static () =>
-    {
-        s_warnedBadPayloads.Clear();
-        (s_cachedRaw, s_cached) = (null, null);
-    });
 
     /// <summary>Cached while the text is unchanged; null without a valid document.</summary>
     public static InviteFriendsConfig? Current

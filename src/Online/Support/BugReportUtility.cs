@@ -16,8 +16,6 @@ public static class BugReportUtility
     const int UploadTimeoutSeconds = 120;
     const string HubPath = "/game";
 
-    static BugReportUtility() => FreshStart.Add(static () => IsSending = false);
-
     public static bool IsSending { get; private set; }
 
     public static void SendAutomated(string context, string? details = null) =>

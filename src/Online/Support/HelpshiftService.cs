@@ -1,6 +1,5 @@
 using System.Globalization;
 using DorvoBrumo.Backend;
-using Engine.Loop;
 
 namespace DorvoBrumo.Support;
 
@@ -18,8 +17,6 @@ public sealed class HelpshiftService : Service<HelpshiftService>
 
     FirebaseMessagingWrapper? m_messaging;
     string m_registeredPushToken = "";
-
-    static HelpshiftService() => FreshStart.Add(static () => Sdk = null);
 
     public event Action<int>? UnreadMessageCountChanged;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
 using Engine.Dynamics;
-using Engine.Loop;
 using Engine.Maths;
 
 namespace Core.Gameplay;
@@ -19,8 +18,6 @@ public sealed class Ground : Component
     EngineObject? m_shadowColorOwner;
 
     Color m_shadowColor;
-
-    static Ground() => FreshStart.Add(static () => Current = null);
 
     /// <summary>The floor of the open arena; null on open water.</summary>
     public static Ground? Current { get; private set; }

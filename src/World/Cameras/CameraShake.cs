@@ -50,8 +50,6 @@ public sealed class CameraShake : Component
     float m_swell, m_swellElapsed;
     float m_restFieldOfView, m_shownFieldOfView;
 
-    static CameraShake() => FreshStart.Add(static () => Instance = null);
-
     public static CameraShake? Instance { get; private set; }
 
     public float Duration => MathF.Max(m_duration * m_durationScale, LeastDuration);

@@ -1,13 +1,9 @@
-using Engine.Loop;
-
 namespace Core.Gameplay;
 
 /// <summary>Hides an object of the menu while a level is open.</summary>
 public sealed class DisableOnGameplay : Component
 {
     static readonly List<DisableOnGameplay> s_instances = [];
-
-    static DisableOnGameplay() => FreshStart.Add(s_instances.Clear);
 
     /// <summary>Called when the menu comes back, whether the level stays in memory or not.</summary>
     public static void RestoreAll()

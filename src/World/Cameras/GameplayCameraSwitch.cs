@@ -1,5 +1,4 @@
 using Engine.Drawing;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -9,8 +8,6 @@ public static class GameplayCameraSwitch
     public const string SceneName = "Gameplay";
 
     static readonly List<SceneObject> s_menuCameras = [];
-
-    static GameplayCameraSwitch() => FreshStart.Add(s_menuCameras.Clear);
 
     /// <summary>Called once by the program's start.</summary>
     public static void Init()

@@ -86,8 +86,6 @@ public sealed class BallController : Component
     double m_shotTime = double.MinValue;
     Vector2 m_shotPoint;
 
-    static BallController() => FreshStart.Add(static () => (Instance, Boosters, InputBlocked) = (null, null, false));
-
     public BallController() => m_balls = new LoadedBalls(this);
 
     /// <summary>The cannon of the open gameplay scene.</summary>

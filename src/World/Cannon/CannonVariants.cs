@@ -56,8 +56,6 @@ public sealed class CannonVariants : Component
     TweenHandle m_slide;
     Routine? m_sequence;
 
-    static CannonVariants() => FreshStart.Add(static () => Instance = null);
-
     public static CannonVariants? Instance { get; private set; }
 
     /// <summary>The most recently requested model.</summary>

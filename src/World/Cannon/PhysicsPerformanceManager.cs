@@ -42,8 +42,6 @@ public sealed class PhysicsPerformanceManager : Component
     bool m_initialized;
     int m_maxIterations, m_maxVelocityIterations;
 
-    static PhysicsPerformanceManager() => FreshStart.Add(ResetStatics);
-
     /// <summary>Every frame, and when the component starts or stops to work.</summary>
     public static event Action? LiveValuesChanged;
 
@@ -69,14 +67,6 @@ public sealed class PhysicsPerformanceManager : Component
     public string DebugState => string.Create(CultureInfo.InvariantCulture,
         $"q={m_quality:F2} h={Time.PhysicsStep * 1000:F1}ms solver={Physics.SolverIterations}/{Physics.VelocitySolverIterations} "
         + $"maxDelta={Time.MaxDelta * 1000:F1}ms bad={m_badTime:F2}s good={m_goodTime:F2}s");
-
-    /// <summary>Called when the program starts.</summary>
-    public static void ResetStatics()
-    {
-        Instance = null;
-        s_disabledByConfig = AdminForceEnabled = false;
-        LiveValuesChanged = null;
-    }
 
     /// <summary>
     /// Longer frames are run in parts. A frame of 1/60 s is never too long: after a win, which is shown at up to 120 frames a second, the

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Dynamics;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -12,8 +11,6 @@ sealed class WorldGravity
 
     /// <summary>The world's normal gravity, saved while a rocket overrides it.</summary>
     static Vector3 s_trueGravity;
-
-    static WorldGravity() => FreshStart.Add(static () => s_holders = 0);
 
     public bool IsHeld { get; private set; }
 

@@ -1,5 +1,4 @@
 using Engine.Drawing;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -12,13 +11,6 @@ public sealed class BrokenPieceFader
     static readonly List<MeshRenderer> s_renderers = new(8);
 
     readonly List<Entry> m_entries = new(8);
-
-    static BrokenPieceFader() => FreshStart.Add(static () =>
-    {
-        s_twins.Clear();
-        s_twinSet.Clear();
-        s_unsupportedShaders.Clear();
-    });
 
     /// <param name="piece">Only its own renderer is added, not its children's.</param>
     /// <param name="writeDepth">The nearest surface hides the others, so that no inside shows.</param>

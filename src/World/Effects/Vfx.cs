@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Drawing;
-using Engine.Loop;
 using Engine.Maths;
 
 namespace Core.Gameplay;
@@ -15,8 +14,6 @@ public static class Vfx
 
     static readonly List<SceneObject> s_active = [];
     static readonly List<ParticleSystem> s_systems = [];
-
-    static Vfx() => FreshStart.Add(s_active.Clear);
 
     /// <summary>Shown for a second.</summary>
     public static SceneObject? SpawnTransient(SceneObject? template, Vector3 position, Quaternion rotation, float scale = 1) =>

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 using Engine.Content;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -24,8 +23,6 @@ public sealed class EntityDatabase : DataAsset
     readonly Dictionary<string, Entity> m_warm = [];
     Dictionary<string, TemplateReference>? m_lookup;
     SceneObject? m_warmHolder;
-
-    static EntityDatabase() => FreshStart.Add(static () => s_keepAlive = null);
 
     public IEnumerable<Entity> All => m_entities.Select(Load).OfType<Entity>();
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Dynamics;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -16,8 +15,6 @@ public sealed class Level : Component
 
     SceneObject[]? m_stageRoots;
     List<SpawnStabilizedBody> m_spawnStabilizedBodies = [];
-
-    static Level() => FreshStart.Add(ReleaseMotion);
 
     /// <summary>All but the fixed entities stand still.</summary>
     public static bool MotionHeld { get; set; }

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Drawing;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -11,8 +10,6 @@ namespace Core.Gameplay;
 public abstract class LevelInPlay : Component
 {
     [Authored] IntVariable? m_remainingMovesVariable;
-
-    static LevelInPlay() => FreshStart.Add(static () => Current = null);
 
     /// <summary>That of the open gameplay scene.</summary>
     public static LevelInPlay? Current { get; private set; }

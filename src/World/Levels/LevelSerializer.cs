@@ -2,7 +2,6 @@ using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Engine.Dynamics;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -23,8 +22,6 @@ public static class LevelSerializer
         [(LevelDifficulty.SuperHard, "Table_Sliding")] = "Table_Sliding_SuperHard",
         [(LevelDifficulty.SuperHard, "Table_Turning")] = "Table_Turning_SuperHard",
     };
-
-    static LevelSerializer() => FreshStart.Add(static () => PhysicsQualityOverride = LevelPhysicsQualityOverride.None);
 
     public static LevelPhysicsQualityOverride PhysicsQualityOverride { get; set; }
 

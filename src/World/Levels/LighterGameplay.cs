@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Dynamics;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -10,8 +9,6 @@ public static class LighterGameplay
     const float Gravity = 23 / 24f, Friction = 0.85f;
 
     static Vector3? s_defaultGravity;
-
-    static LighterGameplay() => FreshStart.Add(static () => s_defaultGravity = null);
 
     public static bool Enabled => Config.Get("lighter_gameplay_01", false);
 

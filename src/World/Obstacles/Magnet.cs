@@ -31,12 +31,6 @@ public sealed class Magnet : Obstacle
 
     Snap? m_snap;
 
-    static Magnet() => FreshStart.Add(static () =>
-    {
-        s_blueMagnets.Clear();
-        s_redMagnets.Clear();
-    });
-
     public Magnet() => (m_clusterRoot, m_members) = (this, [this]);
 
     public override ObstacleType Type => m_color == MagnetColor.Red ? ObstacleType.RedMagnet : ObstacleType.BlueMagnet;

@@ -99,12 +99,6 @@ public class Obstacle : Entity
     int m_tableContacts;
     bool m_isSetUp;
 
-    static Obstacle() => FreshStart.Add(static () =>
-    {
-        s_alive.Clear();
-        MaintainContactGraph = true;
-    });
-
     public Obstacle() => (Contacts, Ride) = (new ToyContacts(this), new TableRide(this));
 
     /// <summary>All enabled obstacles, in unstable order.</summary>

@@ -1,5 +1,4 @@
 using Engine.Content;
-using Engine.Loop;
 using Engine.Maths;
 
 namespace Core.Gameplay;
@@ -14,8 +13,6 @@ public sealed class ObstacleBreakSettings : DataAsset
 
     [Authored] Curve? m_shrinkCurve = CreateRetireCurve();
     [Authored] Curve? m_fadeCurve = CreateRetireCurve();
-
-    static ObstacleBreakSettings() => FreshStart.Add(static () => s_current = null);
 
     public static ObstacleBreakSettings Current => s_current != null ? s_current : s_current = Load();
 

@@ -25,8 +25,6 @@ public sealed class ObstacleCommon : Component
     List<SceneObject>? m_brokenPieces;
     List<SceneObject>? m_pierceBrokenPieces;
 
-    static ObstacleCommon() => FreshStart.Add(static () => s_nextBumpSound = 0);
-
     /// <summary>The speed at which pieces burst away from the middle.</summary>
     [Authored] public float BreakForce { get; set; } = 2;
 

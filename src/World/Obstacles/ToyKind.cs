@@ -1,7 +1,6 @@
 using Engine.Content;
 using Engine.Drawing;
 using Engine.Languages;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -16,8 +15,6 @@ public sealed class ToyKind : DataAsset
     static ToyKind[]? s_all;
 
     [Authored] AssetReference<Sprite> m_icon = new("");
-
-    static ToyKind() => FreshStart.Add(static () => s_all = null);
 
     public static IReadOnlyList<ToyKind> All => s_all ??= [.. ContentFiles.List(Folder, ".xml")
         .Select(static file => Assets.Find<ToyKind>(Path.ChangeExtension(file, null))).OfType<ToyKind>()];

@@ -1,5 +1,4 @@
 using Engine.Content;
-using Engine.Loop;
 using Engine.Maths;
 using Foundation.Feedbacks;
 
@@ -11,12 +10,6 @@ public sealed class MultiStageSettings : DataAsset
     static MultiStageSettings? s_current;
     static MultiStageSettings? s_boat;
     static bool s_missesBoat;
-
-    static MultiStageSettings() => FreshStart.Add(static () =>
-    {
-        s_current = s_boat = null;
-        s_missesBoat = false;
-    });
 
     public static MultiStageSettings Current
     {

@@ -68,12 +68,6 @@ public class Platform : Entity
     Vector3 m_poleShift;
     bool m_poleRootIsKnown;
 
-    static Platform() => FreshStart.Add(static () =>
-    {
-        s_byRigidbody.Clear();
-        s_alive.Clear();
-    });
-
     /// <summary>All enabled platforms.</summary>
     public static IReadOnlyList<Platform> Alive => s_alive;
 

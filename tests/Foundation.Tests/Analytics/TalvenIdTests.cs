@@ -9,7 +9,7 @@ public sealed class TalvenIdTests : AnalyticsTest
     [InlineData("\0\0 what a damaged file holds")]
     public void The_id_is_made_once_and_outlives_the_save(string kept)
     {
-        var plugin = NativePlugins.Analytics;
+        var plugin = NativePlugins.Analytics = new MemoryAnalyticsPlugin();
         plugin.SetTalvenId(kept);
         string id = StartAndGetId();
         Assert.Matches("^TA[0-9a-f-]{36}$", id);

@@ -114,7 +114,7 @@ public sealed class AsyncMethodTests : PromiseTest
     {
         var task = new TaskCompletionSource();
         WaitAsync().Forget();
-        FreshStart.Run();
+        Repeatable.Forget();
         CompleteElsewhere(task);
         RunFrames(2);
         Assert.Empty(Notes);

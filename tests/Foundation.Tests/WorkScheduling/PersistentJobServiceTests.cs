@@ -29,6 +29,7 @@ public sealed class PersistentJobServiceTests : RuntimeTest
         Assert.Equal(2, s_runs.Count);
 
         Restart();
+        PersistentJobService.Register<Report>(nameof(Report));
         var service = Start<PersistentJobService>();
         Play(2.5f);
         Assert.Equal((4, false), (s_runs.Count, service.JobExists("order 7")));

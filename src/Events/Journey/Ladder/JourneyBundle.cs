@@ -1,5 +1,4 @@
 using System.Text.Json.Serialization;
-using Engine.Loop;
 
 namespace Core.LiveOps.Journey;
 
@@ -9,8 +8,6 @@ public static class JourneyBundle
     public const string Key = "journey_config";
 
     static readonly LiveOpsDocument<JourneyBundleDto> s_document = new(Key, JourneyService.LogTag);
-
-    static JourneyBundle() => FreshStart.Add(ClearCache);
 
     public static JourneyBundleDto? Doc => s_document.Doc;
 

@@ -4,7 +4,6 @@ using Core.Economy;
 using Core.Texts;
 using Core.UI;
 using Engine.Languages;
-using Engine.Loop;
 using Engine.UI;
 using Foundation.Rendering;
 using Foundation.UIComponents;
@@ -63,8 +62,6 @@ public sealed class JourneyScreen : Popup, ILazyScrollRectController
     int m_climbSerial;
 
     TweenHandle m_fillTween;
-
-    static JourneyScreen() => FreshStart.Add(static () => DebugSkipAnimations = false);
 
     public JourneyScreen() => m_bar = new JourneyBar(m_entries);
 

@@ -1,7 +1,6 @@
 using System.Text.Json.Serialization;
 using Core.Shop;
 using Core.Shop.Data;
-using Engine.Loop;
 
 namespace Core.LiveOps.WelcomeOffer;
 
@@ -14,8 +13,6 @@ public static class WelcomeOfferConfig
     static readonly DebugWindow s_debugWindow = new("welcome_offer");
 
     static WelcomeOfferBundleDto? s_catalogueDocument;
-
-    static WelcomeOfferConfig() => FreshStart.Add(static () => s_catalogueDocument = null);
 
     public static WelcomeOfferRewardConfig? RewardConfig { get; set; }
 

@@ -30,8 +30,6 @@ public sealed class AnalyticsManager : Service<AnalyticsManager>
 
     readonly List<KeyValuePair<string, string>> m_thirdPartyParamsBuffer = new(32);
 
-    static AnalyticsManager() => FreshStart.Add(static () => (TalvenIdReloaded, AppSetIdChanged) = (null, null));
-
     /// <summary>Raised with the new id after an account switch or a restored save.</summary>
     public static event Action<string>? TalvenIdReloaded;
 

@@ -19,13 +19,7 @@ public static class AppPerformanceMonitor
     static string? s_pausedContext;
     static int s_currentIndex;
     static double s_lastFrameTime;
-    static double s_lastSendTime;
-
-    static AppPerformanceMonitor()
-    {
-        Reset();
-        FreshStart.Add(Reset);
-    }
+    static double s_lastSendTime = -ThrottleSeconds;
 
     /// <summary>Ends whatever else was being watched.</summary>
     public static void StartMonitoring(string context)
@@ -81,11 +75,5 @@ public static class AppPerformanceMonitor
         s_lastFrameTime = now;
         if (isFirst || seconds <= 0) return;
         s_fpsSamples[s_currentIndex++ % MaxSampleCount] = (ushort)Math.Min(Math.Round(1 / seconds), ushort.MaxValue);
-    }
-
-    static void Reset()
-    {
-        FrameLoop.Remove(FrameStep.BeforeUpdate, OnBeforeUpdate);
-        (s_currentContext, s_pausedContext, s_lastSendTime) = (null, null, -ThrottleSeconds);
     }
 }

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Loop;
 using Engine.Objects;
 
 namespace Foundation;
@@ -7,8 +6,6 @@ namespace Foundation;
 /// <summary>The events that are sent automatically: a session's start, and opening the game after a long absence.</summary>
 public static class TalvenAnalyticsDefaultEvents
 {
-    static TalvenAnalyticsDefaultEvents() => FreshStart.Add(static () => OnSessionReset = null);
-
     /// <summary>A new session begins within the running game.</summary>
     public static event Action? OnSessionReset;
 

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Loop;
 
 namespace Foundation;
 
@@ -7,8 +6,6 @@ namespace Foundation;
 public static class AnalyticsBalanceFields
 {
     const int StartBoosters = 3;
-
-    static AnalyticsBalanceFields() => FreshStart.Add(static () => Provider = null);
 
     /// <summary>Set by the economy when it starts.</summary>
     public static Func<BalanceSnapshot>? Provider { get; set; }

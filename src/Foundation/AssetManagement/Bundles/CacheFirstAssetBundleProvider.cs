@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Engine.Loop;
 using Engine.Objects;
 using Foundation.AssetManagement;
 using Foundation.Timing;
@@ -25,12 +24,6 @@ public sealed class CacheFirstAssetBundleProvider : AssetBundleProvider
 
     /// <summary>By <see cref="Request.Key"/>; shared by all providers.</summary>
     static readonly Dictionary<string, BundleDownloadOperation> s_downloadingBundles = new(32);
-
-    static CacheFirstAssetBundleProvider() => FreshStart.Add(static () =>
-    {
-        s_downloadingBundles.Clear();
-        HostFailed = null;
-    });
 
     /// <summary>Called when a host didn't deliver and is about to be asked again, which may be the moment to name another.</summary>
     public static Action? HostFailed { get; set; }

@@ -1,4 +1,3 @@
-using Engine.Loop;
 using Foundation.DeviceMessaging;
 
 namespace Foundation.Rendering;
@@ -12,8 +11,6 @@ public static class IOSColorSpaceMessageReceiver
     const string Key = "ios_color_space";
 
     static bool s_registered;
-
-    static IOSColorSpaceMessageReceiver() => FreshStart.Add(static () => s_registered = false);
 
     /// <summary>Called once at the program's start.</summary>
     public static void Initialize()

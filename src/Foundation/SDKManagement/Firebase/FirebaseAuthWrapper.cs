@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine.Device;
-using Engine.Loop;
 using Foundation.Timing;
 using Foundation.WorkScheduling;
 
@@ -22,8 +21,6 @@ public sealed class FirebaseAuthWrapper
     FirebaseUser? m_currentUser;
     bool m_isStateKnown;
     string? m_publishedId;
-
-    static FirebaseAuthWrapper() => FreshStart.Add(static () => IdentityOwnedByBackend = true);
 
     public FirebaseAuthWrapper()
     {

@@ -3,7 +3,6 @@ using System.Text.Json;
 using DorvoBrumo.Backend;
 using DorvoBrumo.Backend.Save;
 using Engine.Device;
-using Engine.Loop;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace DorvoBrumo.Social;
@@ -22,8 +21,6 @@ public static class SocialLoginAnalytics
     static FlowWatch s_viewClock;
     static int s_viewAttempts;
     static SocialLoginAttempt? s_activeTap;
-
-    static SocialLoginAnalytics() => FreshStart.Add(static () => (s_viewId, s_viewAttempts, s_activeTap) = (null, 0, null));
 
     static BackendService Backend => BackendService.Instance;
 

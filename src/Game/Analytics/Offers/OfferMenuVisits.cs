@@ -1,12 +1,8 @@
-using Engine.Loop;
-
 namespace Core.Analytics.Offers;
 
 /// <summary>Tracks visits to the main menu, so that analytics can report what triggered an offer there.</summary>
 public static class OfferMenuVisits
 {
-    static OfferMenuVisits() => FreshStart.Add(static () => (VisitIndex, VisitStartedUnixMs) = (0, 0));
-
     /// <summary>Counts the menu's showings in this run: once at the start, then after each level.</summary>
     public static int VisitIndex { get; set; }
 

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine.Loop;
 
 namespace Core.Analytics.Offers;
 
@@ -9,8 +8,6 @@ public static class OfferPurchaseLedger
     static readonly TimeSpan s_maxAge = TimeSpan.FromDays(30);
 
     static SavedState<List<OfferPendingPurchase>> s_saved = OpenSave();
-
-    static OfferPurchaseLedger() => FreshStart.Add(static () => s_saved = OpenSave());
 
     /// <summary>In the order in which they began.</summary>
     public static List<OfferPendingPurchase> Entries => s_saved.Value;

@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using DorvoBrumo.IAP;
-using Engine.Loop;
 
 namespace Core.Analytics.Offers;
 
@@ -11,12 +10,6 @@ public static class OfferPurchaseTracker
     static readonly Dictionary<string, OfferContext> s_lastGrantedByProduct = [];
 
     static bool s_installed;
-
-    static OfferPurchaseTracker() => FreshStart.Add(static () =>
-    {
-        s_lastGrantedByProduct.Clear();
-        s_installed = false;
-    });
 
     /// <summary>Call once per run.</summary>
     public static void Install(IAPService iap)

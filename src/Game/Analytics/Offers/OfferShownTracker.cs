@@ -1,13 +1,9 @@
-using Engine.Loop;
-
 namespace Core.Analytics.Offers;
 
 /// <summary>Reports one impression per offer and placement, however often the offer is redrawn.</summary>
 public static class OfferShownTracker
 {
     static readonly HashSet<(string? Type, string? InstanceId, string? Placement)> s_shown = [];
-
-    static OfferShownTracker() => FreshStart.Add(s_shown.Clear);
 
     public static void Report(
         bool visible, OfferContext ctx, string? placement, string? trigger, int? slotIndex, int optionsCount,

@@ -2,7 +2,6 @@ using Core.Economy;
 using Core.Shop;
 using Core.Shop.Data;
 using DorvoBrumo.Backend;
-using Engine.Loop;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 
 namespace Core.Analytics.Offers;
@@ -43,8 +42,6 @@ public static class ShopOfferSurface
 /// <summary>Analytics for the offer to remove ads, of which only one impression is open at a time.</summary>
 public static class NoAdsOfferSurface
 {
-    static NoAdsOfferSurface() => FreshStart.Add(static () => CurrentInstanceId = null);
-
     public static string? CurrentInstanceId { get; set; }
 
     public static string EnsureInstanceId() => CurrentInstanceId ??= ShopOfferSurface.NewShowingId();

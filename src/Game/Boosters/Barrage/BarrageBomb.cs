@@ -36,8 +36,6 @@ public sealed class BarrageBomb : Component
     Vector3 m_localPos;
     Quaternion m_localRot;
 
-    static BarrageBomb() => FreshStart.Add(s_active.Clear);
-
     enum State { Idle, Flying, Stuck, Done }
 
     /// <summary>One flies, or its fuse burns.</summary>

@@ -62,13 +62,6 @@ public sealed class LevelController : LevelInPlay,
 
     AttemptRunner m_attempt = null!;
 
-    static LevelController() => FreshStart.Add(static () =>
-    {
-        CurrentAttempt.Id = null;
-        lastLevelState = LastPlayedLevelState.Unknown;
-        s_menuEntryLoadQueued = false;
-    });
-
     /// <inheritdoc cref="AttemptRunner.StageCleared"/>
     public event Action<int>? StageCleared
     {

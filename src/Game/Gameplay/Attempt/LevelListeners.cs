@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Core.Gameplay;
 
 /// <summary>
@@ -8,8 +6,6 @@ namespace Core.Gameplay;
 public static class LevelListeners
 {
     static readonly List<ILevelListener> s_listeners = [];
-
-    static LevelListeners() => FreshStart.Add(s_listeners.Clear);
 
     public static void Add(ILevelListener listener)
     {

@@ -1,6 +1,5 @@
 using Engine.Audio;
 using Engine.Content;
-using Engine.Loop;
 using Foundation.Audio;
 
 namespace Core.Gameplay;
@@ -26,8 +25,6 @@ public sealed class ArenaSound : Component
     AssetHandle<SfxAsset>? m_loadedStartSfx;
     AssetHandle<AudioClip>? m_loadedAmbience;
     AudioSource m_source = null!;
-
-    static ArenaSound() => FreshStart.Add(static () => s_current = null);
 
     /// <summary>The piece of the arena that is shown.</summary>
     public static string Music => s_current != null ? s_current.m_music : GeneralMusic;

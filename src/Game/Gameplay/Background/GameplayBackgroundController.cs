@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Core.Gameplay;
 
 /// <summary>Shows what lies behind and below the level: one arena at a time.</summary>
@@ -14,8 +12,6 @@ public sealed class GameplayBackgroundController : Component
 
     bool m_appliedOnce;
     bool m_appliedFallback;
-
-    static GameplayBackgroundController() => FreshStart.Add(static () => Instance = null);
 
     public static GameplayBackgroundController? Instance { get; private set; }
 

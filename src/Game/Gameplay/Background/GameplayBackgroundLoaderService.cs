@@ -1,5 +1,4 @@
 using Engine.Content;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -31,8 +30,6 @@ public sealed class GameplayBackgroundLoaderService : Service<GameplayBackground
     AssetHandle<SceneObject>? m_staleHandle;
 
     AssetHandle<SceneObject>? m_fallbackHandle;
-
-    static GameplayBackgroundLoaderService() => FreshStart.Add(static () => DebugBackgroundIndex = -1);
 
     /// <summary>A developer's choice of <see cref="m_indexedBackgrounds"/> for all levels; -1 for none.</summary>
     public static int DebugBackgroundIndex { get; set; } = -1;

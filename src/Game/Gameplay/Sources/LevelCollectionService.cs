@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Core.Gameplay;
 
 /// <summary>The names of the level collections: the one to play through, the one to play after it, and all that ship.</summary>
@@ -12,8 +10,6 @@ public static class LevelCollectionService
     static bool s_mainCached;
     static string? s_master;
     static bool s_masterCached;
-
-    static LevelCollectionService() => FreshStart.Add(ClearCache);
 
     /// <summary>The collection that levels come from: the main one, unless a developer chose another.</summary>
     public static string? Collection

@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Core.Gameplay;
 
 /// <summary>Reads level documents; caches the last one, and the level count of each collection.</summary>
@@ -9,8 +7,6 @@ public static class LevelLoaderService
     static string? s_lastCollection;
     static int s_lastIndex;
     static LevelData? s_lastData;
-
-    static LevelLoaderService() => FreshStart.Add(ClearCache);
 
     /// <summary>Null if there is no such document, or if it can't be read.</summary>
     public static LevelData? LoadData(string? collection, int index)

@@ -1,6 +1,5 @@
 using Engine.Content;
 using Engine.Device;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -18,8 +17,6 @@ public static class LevelSource
 
     static string? s_root;
     static bool s_resolved;
-
-    static LevelSource() => FreshStart.Add(static () => (s_root, s_resolved) = (null, false));
 
     /// <summary>The folder of the pack in use; null for the levels that ship with the game.</summary>
     public static string? Root

@@ -1,5 +1,4 @@
 using Engine.Content;
-using Engine.Loop;
 
 namespace Core.Gameplay;
 
@@ -16,8 +15,6 @@ public sealed class ObstacleSwapConfig : DataAsset
     [Authored] readonly List<ObstacleSwapPool> m_pools = [];
     [Authored] readonly List<LikeToys> m_shapes = [];
     [Authored] readonly List<HiddenToys> m_grounds = [];
-
-    static ObstacleSwapConfig() => FreshStart.Add(static () => (s_current, s_loaded) = (null, false));
 
     public static ObstacleSwapConfig? Current
     {

@@ -1,13 +1,9 @@
-using Engine.Loop;
-
 namespace Core.LiveOps;
 
 /// <summary>The active <see cref="IEventCollectButton"/>s. The newest is called first; one that throws is skipped.</summary>
 public static class EventCollectButtons
 {
     static readonly List<IEventCollectButton> s_buttons = [];
-
-    static EventCollectButtons() => FreshStart.Add(s_buttons.Clear);
 
     public static void Register(IEventCollectButton? button)
     {

@@ -13,8 +13,6 @@ public sealed class LevelWinCollectSequence : ArmedSequence
     /// <summary>The player looks on while it plays.</summary>
     static bool s_isAwaited;
 
-    static LevelWinCollectSequence() => FreshStart.Add(static () => s_isAwaited = false);
-
     public static LevelWinCollectSequence Instance { get; } = new();
 
     public override string Name => "level_win_collect";

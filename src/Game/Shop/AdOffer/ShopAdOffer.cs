@@ -26,12 +26,6 @@ public static class ShopAdOffer
     static readonly LiveOpsDocument<ShopAdOfferConfigDto> s_document = new(ConfigKey, "[ShopAdOffer]");
     static ShopAdOfferAnalytics.Snapshot? s_request;
 
-    static ShopAdOffer() => FreshStart.Add(static () =>
-    {
-        s_document.ClearCache();
-        (Changed, s_request) = (null, null);
-    });
-
     public static event Action? Changed;
 
     public static ShopAdOfferConfigDto? Config => s_document.Doc;

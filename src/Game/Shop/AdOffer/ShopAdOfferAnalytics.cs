@@ -27,9 +27,6 @@ public static class ShopAdOfferAnalytics
     static DateTime s_waitingFor;
     static string? s_openSource, s_impressionEventId;
 
-    static ShopAdOfferAnalytics() => FreshStart.Add(static () =>
-        (s_debugReset, s_waitingFor, s_openSource, s_impressionEventId, ShownThisOpening) = (false, default, null, null, false));
-
     public static bool Open
     {
         get => Config.Get(CycleOpenKey, false);

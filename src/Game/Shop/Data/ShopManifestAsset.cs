@@ -1,6 +1,5 @@
 using Engine.Content;
 using Engine.Drawing;
-using Engine.Loop;
 
 namespace Core.Shop.Data;
 
@@ -12,8 +11,6 @@ public sealed class ShopManifestAsset : DataAsset
     static ShopManifestAsset? s_default;
 
     [Authored] List<ShopManifest> m_products = [];
-
-    static ShopManifestAsset() => FreshStart.Add(static () => s_default = null);
 
     /// <summary>The rows of all features. Those without a product id are left out.</summary>
     public List<ShopManifestEntry> Entries =>

@@ -26,14 +26,6 @@ public static class Egos
     static EgoConfigDto? s_builtin;
     static bool s_listening;
 
-    static Egos() => FreshStart.Add(static () =>
-    {
-        s_document.ClearCache();
-        (s_builtin, s_listening) = (null, false);
-        (ForceEnabled, IgnorePurchased, Changed) = (null, false, null);
-        s_registered.Clear();
-    });
-
     /// <summary>The remote document has changed.</summary>
     public static event Action? Changed;
 

@@ -3,7 +3,6 @@ using Core.Economy;
 using Core.Gameplay;
 using Core.Shop.Data;
 using DorvoBrumo.IAP;
-using Engine.Loop;
 
 namespace Core.Shop;
 
@@ -14,8 +13,6 @@ namespace Core.Shop;
 public static class LevelEndOfferMoves
 {
     static int s_pending, s_ticket, s_grantedTicket;
-
-    static LevelEndOfferMoves() => FreshStart.Add(static () => s_pending = s_ticket = s_grantedTicket = 0);
 
     /// <param name="price">In coins, for as many moves.</param>
     /// <param name="ticket">Of the page that has parked them.</param>

@@ -11,8 +11,6 @@ public sealed class ShopNotificationBadge : Component
 
     double m_nextRefresh;
 
-    static ShopNotificationBadge() => FreshStart.Add(s_conditions.Clear);
-
     /// <param name="condition">Polled once a second; null removes the key.</param>
     public static void Register(string? key, Func<bool>? condition)
     {

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Loop;
 
 /// <summary>Players can sign in to keep their progress.</summary>
 public static class SaveProgressFeature
@@ -10,8 +9,6 @@ public static class SaveProgressFeature
     static string? s_raw;
 
     static SaveProgressConfigDto s_config = s_defaults;
-
-    static SaveProgressFeature() => FreshStart.Add(static () => (s_raw, s_config) = (null, s_defaults));
 
     public static bool Enabled => Config.Enabled;
 

@@ -26,8 +26,6 @@ public sealed partial class UIController : Component
 
     bool m_blockingUIWasShownInMeta;
 
-    static UIController() => FreshStart.Add(static () => s_instance = null);
-
     /// <summary>Null before the main scene is loaded.</summary>
     public static UIController? Instance => s_instance != null ? s_instance : null;
 

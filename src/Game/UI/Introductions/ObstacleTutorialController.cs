@@ -1,5 +1,4 @@
 using Core.Gameplay;
-using Engine.Loop;
 
 namespace Core.UI;
 
@@ -17,8 +16,6 @@ public sealed class ObstacleTutorialController : Component
     [Authored] float m_delay = 0.6f;
 
     ObstacleTutorialConfig.Entry[]? m_byLevelDesc;
-
-    static ObstacleTutorialController() => FreshStart.Add(static () => (Instance, IsMuted) = (null, false));
 
     public static ObstacleTutorialController? Instance { get; private set; }
 

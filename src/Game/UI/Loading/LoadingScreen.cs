@@ -47,12 +47,6 @@ public sealed class LoadingScreen : Component
     /// <summary>The stored one may come from a version with more pictures.</summary>
     int WantedIndex => Math.Clamp(NextIndex, 0, m_loadingScreens.Count - 1);
 
-    static LoadingScreen() => FreshStart.Add(static () =>
-    {
-        s_holds.Clear();
-        (s_instance, s_shows, CoversAll) = (null, 0, false);
-    });
-
     public static LoadingScreen? Instance => s_instance != null ? s_instance : null;
 
     /// <summary>From the start of a show until the last cover has faded.</summary>

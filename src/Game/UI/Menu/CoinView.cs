@@ -1,7 +1,6 @@
 using System.Numerics;
 using Core.Events;
 using Core.Texts;
-using Engine.Loop;
 using Engine.UI;
 
 namespace Core.UI;
@@ -36,12 +35,6 @@ public sealed class CoinView : Component, IEventHandler<ChangeEvent<int>>
 
     /// <summary>The sliding bar that the counter stands on, if any.</summary>
     AnimatedUIVisibility? m_edge;
-
-    static CoinView() => FreshStart.Add(static () =>
-    {
-        s_shown.Clear();
-        (LeftOut, s_displayed) = (0, null);
-    });
 
     /// <summary>The one that the player sees; null in a level without a popup.</summary>
     public static CoinView? Seen => s_shown is [.., var top] ? top : null;

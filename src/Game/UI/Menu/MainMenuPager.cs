@@ -81,8 +81,6 @@ public sealed class MainMenuPager : Component
 
     Vector3 m_backgroundBase;
 
-    static MainMenuPager() => FreshStart.Add(static () => Active = null);
-
     /// <summary>The page that the pager is going to, and whether it jumped there.</summary>
     public event Action<MenuPage, bool>? TargetChanged;
 

@@ -59,12 +59,6 @@ public sealed class MenuIconSlider : Component, IBeginDrag
     int m_collectLocks;
     bool m_warnedCollectFxMissing;
 
-    static MenuIconSlider() => FreshStart.Add(static () =>
-    {
-        s_instances.Clear();
-        Array.Clear(s_debugLimits);
-    });
-
     public enum Side
     {
         Left = 0,

@@ -1,5 +1,4 @@
 using Engine.Drawing;
-using Engine.Loop;
 using Engine.Maths;
 
 namespace Core.UI;
@@ -15,8 +14,6 @@ public sealed class AssetResourceManager : Component
 
     /// <summary>One for each avatar.</summary>
     [Authored] List<Color> m_profileBGColors = [];
-
-    static AssetResourceManager() => FreshStart.Add(static () => Instance = null);
 
     public static AssetResourceManager? Instance { get; private set; }
 

@@ -76,12 +76,6 @@ public sealed class RewardCoinCollector : Component, ITemplateUser, IPlayerSaveR
 
     bool m_landsNow;
 
-    static RewardCoinCollector() => FreshStart.Add(static () =>
-    {
-        (Instance, PendingReward) = (null, 0);
-        s_holds.Clear();
-    });
-
     /// <summary>The collector of the menu's counter.</summary>
     public static RewardCoinCollector? Instance { get; private set; }
 

@@ -12,8 +12,6 @@ public sealed class TutorialController : Component
 
     double m_inputUnlockTime;
 
-    static TutorialController() => FreshStart.Add(static () => Instance = null);
-
     public static TutorialController? Instance { get; private set; }
 
     public bool isTutorialActive { get; private set; }

@@ -27,8 +27,6 @@ public sealed class AnimatedUIVisibility
     float m_animationSecondsLeft;
     double m_stallDeadline;
 
-    static AnimatedUIVisibility() => FreshStart.Add(s_enabled.Clear);
-
     [Authored] public AuthoredEvent OnShown { get; } = new();
 
     [Authored] public AuthoredEvent OnHidden { get; } = new();

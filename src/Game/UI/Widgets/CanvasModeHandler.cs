@@ -1,5 +1,4 @@
 using Engine.Drawing;
-using Engine.Loop;
 using Engine.UI;
 
 namespace Core.UI;
@@ -13,8 +12,6 @@ public sealed class CanvasModeHandler : Component
 
     Canvas? m_canvas;
     int m_mainSceneLayer;
-
-    static CanvasModeHandler() => FreshStart.Add(s_active.Clear);
 
     /// <summary>Applies the mode at once, for a camera switch that can't wait until the next frame.</summary>
     public static void ForceApplyAll()

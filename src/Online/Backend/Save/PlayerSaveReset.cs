@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace DorvoBrumo.Backend.Save;
 
 /// <summary>Chooses the moment of a reset: when the menu is free, and behind its loading screen.</summary>
@@ -19,8 +17,6 @@ sealed class PlayerSaveReset(PlayerSaveService save, PlayerSaveLog log, Action m
 
     /// <summary>A reset was asked for while <see cref="CanReset"/> was off.</summary>
     bool m_resetRequired;
-
-    static PlayerSaveReset() => FreshStart.Add(static () => ConfigureUi(null, null, null, null));
 
     /// <summary>The device's progress is being replaced right now, and writes are refused.</summary>
     public bool IsResetting { get; private set; }

@@ -1,7 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Engine.Loop;
 using ZarederIdeve.Contracts.Communication;
 using ZarederIdeve.Contracts.Communication.HubDtos;
 using ZarederIdeve.Contracts.Entities.IAP;
@@ -25,8 +24,6 @@ public sealed class BackendShop
 
     /// <summary>A fetch is applied only if nothing newer has begun or arrived since it started.</summary>
     int m_generation;
-
-    static BackendShop() => FreshStart.Add(static () => (ShopShownReporter, ProductsNeeded) = (null, null));
 
     public BackendShop(Action<string> log)
     {

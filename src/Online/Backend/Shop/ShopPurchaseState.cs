@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace DorvoBrumo.Backend;
 
 /// <summary>The texts that the storefront and the purchase service keep on the device. A write is on disk at once.</summary>
@@ -9,12 +7,6 @@ public static class ShopPurchaseState
     static readonly Dictionary<string, string> s_unsaved = [];
 
     static LocalCache<Row>? s_cache;
-
-    static ShopPurchaseState() => FreshStart.Add(static () =>
-    {
-        s_cache = null;
-        s_unsaved.Clear();
-    });
 
     static LocalCache<Row> Cache => s_cache ??= new("shop_purchase_state");
 

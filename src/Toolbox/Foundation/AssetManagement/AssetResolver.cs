@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Foundation;
 
 /// <summary>
@@ -13,8 +11,6 @@ public sealed class AssetResolver : DataAsset
 
     /// <summary>Becomes <see cref="Instance"/> when it is loaded.</summary>
     [Authored] bool m_singletonInstance;
-
-    static AssetResolver() => FreshStart.Add(static () => s_instance = null);
 
     public static AssetResolver Instance
     {

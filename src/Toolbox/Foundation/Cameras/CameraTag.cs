@@ -1,5 +1,4 @@
 using Engine.Drawing;
-using Engine.Loop;
 
 namespace Foundation.Cameras;
 
@@ -9,8 +8,6 @@ public sealed class CameraTag : Component
     public const string Main = "Main";
 
     static readonly Dictionary<string, CameraTag> s_cameraTags = new(StringComparer.Ordinal);
-
-    static CameraTag() => FreshStart.Add(s_cameraTags.Clear);
 
     public static CameraTag? MainCamera => Get(Main, search: false);
 

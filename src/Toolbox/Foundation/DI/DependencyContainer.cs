@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Foundation;
 
 /// <summary>A registry of objects for one scope, such as a scene, looked up by type or name.</summary>
@@ -9,8 +7,6 @@ public sealed class DependencyContainer : IDependencyContainer
 
     readonly Dictionary<Type, object?> m_map = [];
     readonly Dictionary<string, object> m_namedMap = [];
-
-    static DependencyContainer() => FreshStart.Add(s_containerMap.Clear);
 
     DependencyContainer(string name) => Name = name;
 

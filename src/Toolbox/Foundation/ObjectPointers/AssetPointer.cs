@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Foundation;
 
 /// <summary>A name under which one scene makes an object available to others.</summary>
@@ -11,8 +9,6 @@ public sealed class AssetPointer
     [Authored] EngineObject? m_asset;
 
     [Authored] string m_name = "";
-
-    static AssetPointer() => FreshStart.Add(s_pointerMap.Clear);
 
     /// <summary>Reads as missing once the object's scene has ended.</summary>
     public EngineObject? Value { get; private set; }

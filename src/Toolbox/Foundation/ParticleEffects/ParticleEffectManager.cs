@@ -7,11 +7,7 @@ static class ParticleEffectManager
 {
     static readonly List<ParticleEffectPlayer> s_activePlayers = [];
 
-    static ParticleEffectManager()
-    {
-        FrameLoop.Add(FrameStep.Effects, 1, Update);
-        FreshStart.Add(s_activePlayers.Clear);
-    }
+    static ParticleEffectManager() => FrameLoop.Add(FrameStep.Effects, 1, Update);
 
     public static void RegisterPlayer(ParticleEffectPlayer player) => s_activePlayers.Add(player);
 

@@ -1,13 +1,9 @@
-using Engine.Loop;
-
 namespace Foundation.ParticleSystems;
 
 /// <summary>Keeps one batch for each batch key. Empty batches are kept for reuse.</summary>
 public static class ParticleBatchSystem
 {
     static readonly Dictionary<ParticleBatchKey, ParticleBatchRenderer> s_batches = new(128);
-
-    static ParticleBatchSystem() => FreshStart.Add(s_batches.Clear);
 
     public static ParticleBatchKey GetBatchKey(ParticleBatchElement element)
     {

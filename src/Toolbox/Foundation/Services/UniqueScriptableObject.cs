@@ -1,13 +1,9 @@
-using Engine.Loop;
-
 namespace Foundation;
 
 /// <summary>A data asset identified by its name: all copies resolve to the first one, and so share its state.</summary>
 public abstract class UniqueScriptableObject<T> : DataAsset where T : UniqueScriptableObject<T>
 {
     static readonly Dictionary<string, T> s_instances = [];
-
-    static UniqueScriptableObject() => FreshStart.Add(s_instances.Clear);
 
     public T Original => GetInstance(Name);
 

@@ -1,5 +1,3 @@
-using Engine.Loop;
-
 namespace Foundation;
 
 /// <summary>Caches the children of registered objects and of their descendants, as they were at registration.</summary>
@@ -8,8 +6,6 @@ public sealed class TransformQuery
     static TransformQuery? s_instance;
 
     readonly Dictionary<SceneObject, SceneObject[]> m_transforms = [];
-
-    static TransformQuery() => FreshStart.Add(static () => (s_instance, LogDebug) = (null, false));
 
     TransformQuery()
     {

@@ -14,7 +14,7 @@ public sealed class UIIdentity : DataAsset
     [Authored] public ReleaseMode ReleaseOnHide { get; set; }
 
     /// <summary>The canonical instance among all assets of this name.</summary>
-    public UIIdentity Original => Originals<UIIdentity>.Of(this);
+    public UIIdentity Original => Originals.Of(this);
 
     /// <summary>The screen itself, as long as there is one.</summary>
     public UIIdentityOwner? Owner

@@ -14,7 +14,7 @@ public sealed class UIState : DataAsset
     [Authored] public bool SendAnalytics { get; set; }
 
     /// <summary>The canonical instance among all assets of this name.</summary>
-    public UIState Original => Originals<UIState>.Of(this);
+    public UIState Original => Originals.Of(this);
 
     public List<UIIdentity> Identities
     {

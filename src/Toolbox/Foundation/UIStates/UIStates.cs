@@ -1,13 +1,9 @@
-using Engine.Loop;
-
 namespace Foundation.UIStates;
 
 /// <summary>All states of the game, to be found by name.</summary>
 public sealed class UIStates : DataAsset
 {
     static UIStates? s_instance;
-
-    static UIStates() => FreshStart.Add(static () => s_instance = null);
 
     /// <summary>The one that the <see cref="UIStateManager"/> was given.</summary>
     public static UIStates Instance

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Loop;
 using Engine.Maths;
 
 namespace AdvancedRope;
@@ -8,12 +7,6 @@ namespace AdvancedRope;
 public static class VerletPhysics
 {
     static readonly List<VerletRopeGenerator> s_ropeGenerators = [];
-
-    static VerletPhysics() => FreshStart.Add(static () =>
-    {
-        s_ropeGenerators.Clear();
-        TerrainHeight = null;
-    });
 
     /// <summary>The terrain's height at a point; null without terrain.</summary>
     public static Func<Vector3, float>? TerrainHeight { get; set; }

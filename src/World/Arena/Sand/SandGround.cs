@@ -119,8 +119,6 @@ public sealed class SandGround : Component
     bool m_killYApplied;
     float m_originalKillY;
 
-    static SandGround() => FreshStart.Add(static () => Active = null);
-
     /// <summary>In the order of the decals' tiles: three in the upper row, three in the lower one.</summary>
     public enum Imprint { Bowl, Slab, Ridge, Pit, Trough, Skid }
 

@@ -88,8 +88,6 @@ public sealed class SandTerrain : Component
 
     bool m_rutsFinished;
 
-    static SandTerrain() => FreshStart.Add(static () => (Active, LevelFloor) = (null, float.NaN));
-
     /// <summary>The sand of the open arena; null elsewhere.</summary>
     public static SandTerrain? Active { get; private set; }
 

@@ -153,8 +153,6 @@ public sealed class WaterSurface : Component
     float m_originalKillY;
     float m_authoredSurfaceHeight;
 
-    static WaterSurface() => FreshStart.Add(static () => (Instance, LevelWaterline) = (null, float.NaN));
-
     public WaterSurface() => (m_splashes, m_collars) = (new WaterSplashes(this), new WaterCollars(this));
 
     /// <summary>The water of the open arena; null on land.</summary>

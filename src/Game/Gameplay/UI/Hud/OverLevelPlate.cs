@@ -1,4 +1,3 @@
-using Engine.Loop;
 using Engine.UI;
 
 namespace Core.Gameplay.UI;
@@ -7,8 +6,6 @@ namespace Core.Gameplay.UI;
 public sealed class OverLevelPlate : Component
 {
     static readonly List<OverLevelPlate> s_enabled = [];
-
-    static OverLevelPlate() => FreshStart.Add(s_enabled.Clear);
 
     /// <summary>A popup that has faded for a look at the level shows nothing.</summary>
     public static bool IsAnySeen

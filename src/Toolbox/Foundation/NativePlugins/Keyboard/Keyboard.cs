@@ -1,4 +1,3 @@
-using Engine.Loop;
 using Foundation.PlayerLoopCustomization;
 
 namespace Foundation;
@@ -11,8 +10,6 @@ public static class Keyboard
     const int HideDelayFrames = 3;
 
     static int s_hideRequests;
-
-    static Keyboard() => FreshStart.Add(static () => Client = null);
 
     public static KeyboardClient? Client { get; private set; }
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Drawing;
-using Engine.Loop;
 
 namespace Foundation.ParticleEffects;
 
@@ -20,8 +19,6 @@ public sealed class ParticleEffectBatchRenderer : Component
     MeshRenderer m_meshRenderer = null!;
     Mesh? m_mesh;
     int m_currentParticleCapacity;
-
-    static ParticleEffectBatchRenderer() => FreshStart.Add(s_sharedRenderers.Clear);
 
     /// <summary>The one for all effects of a kind, created when it is first asked for.</summary>
     public static ParticleEffectBatchRenderer GetShared(in BatchParams batchParams)
