@@ -6,7 +6,7 @@ using Engine.UI;
 namespace Core.LiveOps.BrumoLeague;
 
 /// <summary>Introduces the league: an arrow leads the player to its button, and on its screen to the rules.</summary>
-public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutorial")
+public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutorial"), IMenuLoopUncounted
 {
     const float TutorialStartDelay = 0.5f, SecondStepDelay = 0.35f;
 

@@ -6,7 +6,7 @@ using Engine.UI;
 namespace Core.LiveOps.InviteFriends;
 
 /// <summary>Points at the menu's button, then at the screen's info button, whose demo gives the first invitation away.</summary>
-public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriendsService>
+public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriendsService>, IMenuLoopUncounted
 {
     const float TutorialStartDelay = 0.5f, SecondStepDelay = 0.35f, DemoSettleDelay = 0.3f;
 

@@ -4,7 +4,7 @@ using DorvoBrumo.Referrals;
 namespace Core.LiveOps.InviteFriends;
 
 /// <summary>Greets a player who came through an invitation, whether or not the ladder is open to them.</summary>
-public sealed class InviteFriendsWelcomeSequence : BlockSequence
+public sealed class InviteFriendsWelcomeSequence : BlockSequence, IMenuLoopUncounted
 {
     public override string Name => "InviteFriends_Welcome";
 

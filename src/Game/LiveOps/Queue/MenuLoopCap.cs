@@ -4,7 +4,7 @@ namespace Core.LiveOps;
 
 /// <summary>
 /// Of all that would open by itself on one visit to the menu, only a few flows do; the rest waits for the next visit. Not counted
-/// are flows that hand over prizes (<see cref="IMenuLoopUncounted"/>), and whatever the player asks for.
+/// are those marked as <see cref="IMenuLoopUncounted"/>, and whatever the player asks for.
 /// </summary>
 sealed class MenuLoopCap(List<SequenceRequest> queue, QueueClaim claim, Func<int> authoredMax)
 {
