@@ -21,8 +21,9 @@ public sealed class PurchaseFlowController : Component
 
     Reveal? m_pendingReveal;
 
-    string? m_freshProductId;
+    /// <summary>What has just been paid, until its purchase is announced.</summary>
     PurchaseDelivery? m_delivery;
+
     IAPService? m_store;
 
     public static PurchaseFlowController? Instance { get; private set; }
@@ -53,7 +54,6 @@ public sealed class PurchaseFlowController : Component
         m_store.IsCovered = true;
         m_store.PurchaseStarted += OnPurchaseStarted;
         m_store.FreshPurchaseProcessing += OnFreshPurchaseProcessing;
-        m_store.FreshPurchased += OnFreshPurchased;
         m_store.Delivered += OnDelivered;
         m_store.Purchased += OnPurchased;
         m_store.PurchaseFailed += OnPurchaseFailed;
@@ -63,14 +63,13 @@ public sealed class PurchaseFlowController : Component
     public override void OnDisable()
     {
         if (ReferenceEquals(Instance, this)) Instance = null;
-        (m_pendingReveal, m_freshProductId, m_delivery) = (null, null, null);
+        (m_pendingReveal, m_delivery) = (null, null);
         m_grantedCoins.Clear();
         m_ownedAdRemovalBeforeGrant.Clear();
         if (m_store == null) return;
         m_store.IsCovered = false;
         m_store.PurchaseStarted -= OnPurchaseStarted;
         m_store.FreshPurchaseProcessing -= OnFreshPurchaseProcessing;
-        m_store.FreshPurchased -= OnFreshPurchased;
         m_store.Delivered -= OnDelivered;
         m_store.Purchased -= OnPurchased;
         m_store.PurchaseFailed -= OnPurchaseFailed;
@@ -119,13 +118,12 @@ public sealed class PurchaseFlowController : Component
     static bool IsShownElsewhere(string? productId) => Storefront?.TryPeekPending(productId, out _) != true
         && (ShopProductRegistrar.FindRow(productId) is { } row ? !RevealsOnPurchase(row) : !PaidUnseen.IsEmpty);
 
-    /// <param name="delivery">Null if the purchase had been paid before, and only its end was missing.</param>
-    static List<Reward> RewardsToReveal(string productId, PurchaseDelivery? delivery)
+    static List<Reward> RewardsToReveal(string productId, PurchaseDelivery delivery)
     {
         if (IsShownElsewhere(productId)) return PaidUnseen.Take();
         var row = ShopProductRegistrar.FindRow(productId);
         var link = Storefront != null && Storefront.TryPeekPending(productId, out var pending) ? pending : null;
-        return delivery?.Goods != null ? ShopProductRegistrar.FromRecord(delivery.Goods.Shown)
+        return delivery.Goods != null ? ShopProductRegistrar.FromRecord(delivery.Goods.Shown)
             : link != null ? ShopProductRegistrar.RewardsOf(link.Rewards)
             : row != null ? ShopProductRegistrar.RewardsOf(row) : [];
     }
@@ -144,27 +142,25 @@ public sealed class PurchaseFlowController : Component
     void OnFreshPurchaseProcessing(string productId) =>
         m_ownedAdRemovalBeforeGrant.TryAdd(productId, OwnsPermanentAdRemoval());
 
-    void OnFreshPurchased(string productId) => m_freshProductId = productId;
-
     void OnDelivered(PurchaseDelivery delivery) => m_delivery = delivery;
 
     void OnPurchased(string productId)
     {
-        var (isFresh, delivery) = (m_freshProductId == productId, m_delivery);
+        var delivery = m_delivery;
         m_ownedAdRemovalBeforeGrant.Remove(productId, out bool ownedBefore);
         // Others of the same product may still be saved.
         m_grantedCoins.RemoveAll(granted => granted.GrantId == delivery?.GrantId);
         Uncover();
-        if (isFresh && IAPService.RemoveAdsSkuFamily.Contains(productId) && Storefront?.TryPeekPending(productId, out _) != true)
+        if (delivery is { IsRestore: false } && IAPService.RemoveAdsSkuFamily.Contains(productId)
+            && Storefront?.TryPeekPending(productId, out _) != true)
         {
             Announce(productId, [new Reward(GameResourceType.NoAds, 1)], isAdRemoval: true);
             return;
         }
 
-        // A store that wasn't told of the delivery reports it again. That has brought nothing new.
-        bool isRepeated = !isFresh && delivery == null;
-        if ((isRepeated || !IsShopProduct(productId)) && PaidUnseen.IsEmpty) return;
-        var rewards = isRepeated ? PaidUnseen.Take() : RewardsToReveal(productId, delivery);
+        // Without one, the store has only reported again what was paid before.
+        if ((delivery == null || !IsShopProduct(productId)) && PaidUnseen.IsEmpty) return;
+        var rewards = delivery == null ? PaidUnseen.Take() : RewardsToReveal(productId, delivery);
         if (ownedBefore) rewards.RemoveAll(IsAdRemoval);
         else if (OwnsPermanentAdRemoval()) rewards.RemoveAll(static reward => reward.Type == GameResourceType.TimedNoAds);
         Announce(productId, rewards);
@@ -201,7 +197,7 @@ public sealed class PurchaseFlowController : Component
 
     void Uncover()
     {
-        (m_freshProductId, m_delivery) = (null, null);
+        m_delivery = null;
         if (!m_store!.IsWaitingForStore) Hub.PurchaseProgress.Close();
     }
 
