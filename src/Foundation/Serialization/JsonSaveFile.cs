@@ -267,7 +267,7 @@ public sealed class JsonSaveFile : IDisposable
         lock (m_stateLock) return m_savedChanges >= changes;
     }
 
-    /// <summary>Nothing that happens in a step changes what a killed program leaves.</summary>
+    /// <summary>Not within a step: the disk gets none of it before its end, so a program killed there leaves what it had before.</summary>
     void ReachKillPoint()
     {
         if (IsComplete) KillPoints.Reach();
@@ -294,7 +294,7 @@ public sealed class JsonSaveFile : IDisposable
         {
             if (!TryTakeSnapshot(out long changes)) return;
 
-            // What the preferences note about these values reaches the disk before them.
+            // The preferences go first: a note there that something was done must never be missing beside its result.
             Preferences.FinishWriting();
             bool isWritten = m_storage.TryWrite(m_snapshot);
             lock (m_stateLock)
