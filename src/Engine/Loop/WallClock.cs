@@ -6,6 +6,11 @@ namespace Engine.Loop;
 /// </summary>
 public sealed class WallClock(TimeProvider machine)
 {
+    /// <summary>
+    /// A clock that comes so close to the game's time was set right. Otherwise the machine has slept, and all that time has passed.
+    /// </summary>
+    static readonly TimeSpan s_closeBy = TimeSpan.FromMinutes(1);
+
     readonly Lock m_gate = new();
     DateTimeOffset m_last;
     TimeSpan m_ahead;
@@ -19,7 +24,7 @@ public sealed class WallClock(TimeProvider machine)
         {
             var now = machine.GetUtcNow();
             if (now >= m_last) m_ahead = TimeSpan.Zero;
-            else if (now + m_ahead < m_last) m_ahead = m_last - now;
+            else if (now + m_ahead < m_last || (m_ahead > s_closeBy && m_last - now < s_closeBy)) m_ahead = m_last - now;
             return (m_last = now + m_ahead, m_ahead);
         }
     }
