@@ -1,4 +1,5 @@
 using Engine.Drawing;
+using Engine.Input;
 using Engine.Loop;
 using Engine.Objects;
 
@@ -71,6 +72,54 @@ public sealed class PaceTests : EngineTest
         Assert.Equal(m_clock.GetElapsedTime(0).TotalSeconds, steps.Sum(), 0.005);
     }
 
+    /// <param name="waitsFor">The rate of the display that the driver waits for; 0 if it waits for none.</param>
+    [Theory]
+    [InlineData(60, 59.96)]
+    [InlineData(144, 143.98)]
+    [InlineData(60, 0)]
+    public void Each_picture_moves_the_game_by_its_time_on_the_display(float refreshRate, double waitsFor)
+    {
+        Screen.RefreshRate = refreshRate;
+        Time.MaxDelta = 0.0187f;
+        var pacer = new WindowPacer(m_clock, seconds => Pass(seconds + 0.0003));
+        List<double> shown = [0, 0], steps = [];
+        FrameLoop.Add(FrameStep.Drawing, 0, Present);
+        for (int i = 0; i < 2000; i++)
+        {
+            pacer.Wait();
+            double before = Time.UnscaledNow;
+            pacer.RunRound(drawInterval: 1);
+            steps.Add(Time.UnscaledNow - before);
+        }
+
+        FrameLoop.Remove(FrameStep.Drawing, Present);
+        double due = pacer.Pace.PictureSeconds;
+        Assert.All(steps.Skip(100), step => Assert.Equal(due, step, due * 0.02));
+        if (waitsFor > 0) Assert.All(shown.Zip(shown.Skip(1)).Skip(100), pair => Assert.Equal(due, pair.Second - pair.First, due * 0.02));
+
+        void Present()
+        {
+            Pass(0.002 + Time.Frame % 7 * 0.0004);
+            double begin = Now, last = shown[^1];
+            int swaps = 0;
+            do last = Swap(last);
+            while (pacer.Pace.ShowsAgain(++swaps, Now - begin));
+            shown.Add(last);
+        }
+
+        // One picture waits for its refresh while the next is drawn.
+        double Swap(double last)
+        {
+            if (waitsFor == 0) return Now;
+            Pass(last - Now);
+            return Math.Max(Math.Ceiling(Now * waitsFor), Math.Round(last * waitsFor) + 1) / waitsFor;
+        }
+    }
+
+    [Fact]
+    public void A_driver_that_waits_for_a_slower_display_gets_each_picture_once() =>
+        Assert.False(DisplayPace.For(144, 60).ShowsAgain(1, seconds: 1 / 60.0));
+
     /// <param name="milliseconds">What a picture takes the card, from the best quality to the cheapest.</param>
     [Theory]
     [InlineData(new[] { 8, 6, 4, 2 }, 60, "full")]
@@ -89,12 +138,12 @@ public sealed class PaceTests : EngineTest
 
         void Play()
         {
-            for (double end = Now() + 60; Now() < end; isDrawn = false)
+            for (double end = Now + 60; Now < end; isDrawn = false)
             {
                 watch.BeginPicture();
                 watch.EndPicture();
                 FinishDrawing();
-                m_clock.Advance(TimeSpan.FromSeconds(Math.Ceiling(Now() * refreshRate) / refreshRate - Now()));
+                m_clock.Advance(TimeSpan.FromSeconds(Math.Ceiling(Now * refreshRate) / refreshRate - Now));
             }
         }
 
@@ -103,9 +152,11 @@ public sealed class PaceTests : EngineTest
             if (!isDrawn) m_clock.Advance(TimeSpan.FromMilliseconds(milliseconds[DrawQuality.All.ToList().IndexOf(DrawQuality.Current)]));
             isDrawn = true;
         }
-
-        double Now() => m_clock.GetElapsedTime(0).TotalSeconds;
     }
+
+    double Now => m_clock.GetElapsedTime(0).TotalSeconds;
+
+    void Pass(double seconds) => m_clock.Advance(TimeSpan.FromSeconds(Math.Max(seconds, 0)));
 
     /// <summary>Runs rounds as the window does, at 60 a second at most, and counts the pictures.</summary>
     int Play(int logicMs, int drawingMs)

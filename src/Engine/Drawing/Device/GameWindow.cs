@@ -43,9 +43,6 @@ public sealed unsafe class GameWindow : IDisposable
 
     WindowPacer? m_pacer;
 
-    /// <summary>For how many refreshes each picture is to be shown.</summary>
-    int m_refreshes = 1;
-
     int m_pictures;
 
     GameWindow(SDL_Window* window, SDL_GLContextState* context)
@@ -319,21 +316,19 @@ public sealed unsafe class GameWindow : IDisposable
 
         // The desktop may have ended, and the call would never return.
         if (App.QuitRequested) return;
-        if (m_pacer != null && m_pacer.Pace.Refreshes != m_refreshes) ShowFor(m_pacer.Pace.Refreshes);
-        device.Window.CopyTo(0);
-        SDL_GL_SwapWindow(m_window);
+        long begin = Stopwatch.GetTimestamp();
+        int shown = 0;
+        do
+        {
+            device.Window.CopyTo(0);
+            SDL_GL_SwapWindow(m_window);
+            shown++;
+        }
+        while (m_pacer?.Pace.ShowsAgain(shown, Stopwatch.GetElapsedTime(begin).TotalSeconds) == true);
+
         if (++m_pictures % PicturesToCheck != 0 || !device.IsLost) return;
         IsLost = true;
         App.Quit();
-    }
-
-    void ShowFor(int refreshes)
-    {
-        m_refreshes = refreshes;
-
-        // With several displays, some drivers wait for another one than the window's. Then the pacer waits by the clock.
-        using var displays = SDL_GetDisplays();
-        SDL_GL_SetSwapInterval(displays is { Count: > 1 } ? 1 : refreshes);
     }
 
     void ReadSize()

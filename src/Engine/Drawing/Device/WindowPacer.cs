@@ -13,8 +13,11 @@ sealed class WindowPacer(TimeProvider clock, Action<double> sleep)
     /// <summary>In seconds. What goes beyond it is a busy machine's doing.</summary>
     const double LongestOversleep = 0.002;
 
-    /// <summary>A round may begin so much sooner than its picture is due: the display holds up whoever presents one too soon.</summary>
-    const double Lead = 0.1;
+    /// <summary>
+    /// A round may begin so much sooner than its picture is due: the display holds up whoever presents one too soon. Where none does,
+    /// as with a driver that was told not to wait, the game still moves evenly.
+    /// </summary>
+    const double Lead = 0.01;
 
     readonly FramePacer m_rounds = new(clock);
     double m_overslept;
@@ -26,9 +29,7 @@ sealed class WindowPacer(TimeProvider clock, Action<double> sleep)
     {
         Pace = DisplayPace.For(Screen.RefreshRate, Time.TargetFrameRate);
         double due = App.IsPaused ? 1.0 / MinimizedRate : Pace.PictureSeconds;
-
-        // Not every system can hold a picture for several refreshes, so these are waited for by the clock.
-        double wanted = due * (FrameLoop.IsDrawing && Pace.Refreshes == 1 ? 1 - Lead : 1) - m_overslept;
+        double wanted = due * (FrameLoop.IsDrawing ? 1 - Lead : 1) - m_overslept;
         double left = wanted - m_rounds.SecondsSinceRound;
         if (left > 0) sleep(left);
         m_rounds.PictureSeconds = FrameLoop.IsDrawing ? Pace.PictureSeconds : 0;
