@@ -79,7 +79,8 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
     /// <param name="path">Such as "$.offers[1].min_level".</param>
     static string Without(string path, string json)
     {
-        var root = JsonNode.Parse(json)!;
+        var root = JsonNode.Parse(
+            json, documentOptions: new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip })!;
         var node = root;
         string[] steps = path.Split(['$', '.', '[', ']'], StringSplitOptions.RemoveEmptyEntries);
         foreach (string step in steps[..^1]) node = node is JsonArray list ? list[int.Parse(step)]! : node[step]!;

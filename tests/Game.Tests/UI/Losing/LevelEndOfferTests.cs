@@ -30,7 +30,7 @@ public sealed class LevelEndOfferTests : LosingTest
     {
         Config.Set(Egos.ConfigKey, """
             {"enabled": true, "offers": [7, {"sku": "a", "min_level": "soon", "badge": null, "rewards": [
-              {"id": "no_ads", "amount": 1}, {"id": "life", "amount": 2}, {"id": "coin", "amount": "50"}, {"id": "rocket"}]}]}
+              {"id": "no_ads", "amount": 1}, {"id": "life", "amount": 2}, {"id": "coin", "amount": "50"}, {"id": "rocket"}]},]}
             """);
 
         Assert.Equal([new Reward(GameResourceType.Coin, 50)], Eligible().Single().ResolveRewards());
