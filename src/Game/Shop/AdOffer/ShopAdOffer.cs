@@ -40,10 +40,10 @@ public static class ShopAdOffer
         Math.Min(Config?.CooldownSeconds is >= 0 and var seconds ? seconds : ShopAdOfferConfigDto.DefaultCooldownSeconds,
             MaxCooldownSeconds);
 
-    /// <summary>When the cooldown ends; the minimum date if no video has been watched.</summary>
+    /// <summary>When the cooldown ends; the minimum date if no video has been watched, or nobody can tell when.</summary>
     public static DateTime NextReadyUtc =>
         long.TryParse(Foundation.Config.Get(LastWatchedKey, ""), CultureInfo.InvariantCulture, out long ticks)
-        && ticks > 0
+        && ticks > 0 && ticks <= DateTime.MaxValue.AddSeconds(-MaxCooldownSeconds).Ticks
             ? new DateTime(ticks, DateTimeKind.Utc).AddSeconds(CooldownSeconds)
             : DateTime.MinValue;
 
