@@ -15,10 +15,8 @@ function shouldShowInterstitial(context) {
   return { show: true };
 }
 
-// The lifetime records also hold over a restart. One from the future means that the clock was set back.
+// The lifetime records also hold over a restart.
 function wasShownWithin(spanMs, format, nowMs) {
   var shows = format.statsLifetime;
-  if (shows.length === 0) return false;
-  var ageMs = nowMs - shows[shows.length - 1].timestampMs;
-  return ageMs >= 0 && ageMs < spanMs;
+  return shows.length > 0 && nowMs - shows[shows.length - 1].timestampMs < spanMs;
 }

@@ -54,12 +54,8 @@ public sealed class LeaderboardCache
         }
     }
 
-    /// <summary>
-    /// Boards are held, and the server can't have newer ones yet. An estimate from before they came is wrong: the device's clock was
-    /// put right.
-    /// </summary>
-    public bool IsCurrent => Boards != null && EstimatedServerUtcNow is var now && now >= LastSyncUtc
-        && now < NextSnapshotReadyUtc(LastSyncUtc);
+    /// <summary>Boards are held, and the server can't have newer ones yet.</summary>
+    public bool IsCurrent => Boards != null && EstimatedServerUtcNow < NextSnapshotReadyUtc(LastSyncUtc);
 
     /// <summary>
     /// When the server's next snapshot is ready: the next full interval after the sync, plus its processing time.
