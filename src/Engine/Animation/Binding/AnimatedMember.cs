@@ -7,8 +7,8 @@ abstract class AnimatedMember
 {
     public const int MostNumbers = 4;
 
-    /// <summary>The object that owns the member; not always an engine object.</summary>
-    public object Target { get; private set; } = null!;
+    /// <summary>The object or component that owns the member.</summary>
+    public EngineObject Target { get; private set; } = null!;
 
     public string Name { get; private set; } = "";
 
@@ -20,9 +20,9 @@ abstract class AnimatedMember
     /// <summary>The index of its first component in the arrays of its <see cref="Pose"/>.</summary>
     public int First { get; set; }
 
-    public bool IsGone => Target is EngineObject o && o.IsDestroyed;
+    public bool IsGone => Target.IsDestroyed;
 
-    public AnimatedMember Of(object target, string name)
+    public AnimatedMember Of(EngineObject target, string name)
     {
         (Target, Name) = (target, name);
         return this;

@@ -10,7 +10,7 @@ namespace Engine.Animation;
 static class MemberAccess
 {
     /// <summary>A public property. Null if it is missing or clips can't change its type.</summary>
-    public static AnimatedMember? Find(object target, string name) =>
+    public static AnimatedMember? Find(EngineObject target, string name) =>
         (target is SceneObject o ? FindOnObject(o, name) : FindByReflection(target, name))?.Of(target, name);
 
     /// <summary>The few things that objects have themselves, by the names of their attributes in content files.</summary>
@@ -27,7 +27,7 @@ static class MemberAccess
     static Vector3 SmallAngles(Vector3 angles) =>
         new(Angles.Difference(0, angles.X), Angles.Difference(0, angles.Y), Angles.Difference(0, angles.Z));
 
-    static AnimatedMember? FindByReflection(object target, string name)
+    static AnimatedMember? FindByReflection(EngineObject target, string name)
     {
         var property = target.GetType().GetProperty(name, BindingFlags.Instance | BindingFlags.Public | BindingFlags.IgnoreCase);
         if (property?.GetGetMethod() is not { } get || property.GetSetMethod() is not { } set) return null;

@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Engine.Objects;
 
 namespace Engine.Animation;
 
@@ -22,12 +23,12 @@ sealed class Pose
     bool m_isComplete = true;
 
     /// <param name="report">Called for each track that can't be bound. Content files have already been checked for this.</param>
-    public Pose(IEnumerable<AnimationClip> clips, IAnimationTargets targets, Action<string>? report = null)
+    public Pose(IEnumerable<AnimationClip> clips, SceneObject root, Action<string>? report = null)
     {
         int count = 0;
         foreach (var clip in clips)
         {
-            if (Find(clip) == null) m_clips.Add(Bind(clip, targets, ref count, report));
+            if (Find(clip) == null) m_clips.Add(Bind(clip, root, ref count, report));
         }
 
         (m_rest, m_values, m_sums, m_weights) = (new float[count], new float[count], new float[count], new float[count]);
@@ -127,14 +128,14 @@ sealed class Pose
     }
 
     /// <summary>Finds what the clip's tracks move, and reports what is missing.</summary>
-    BoundClip Bind(AnimationClip clip, IAnimationTargets targets, ref int count, Action<string>? report)
+    BoundClip Bind(AnimationClip clip, SceneObject root, ref int count, Action<string>? report)
     {
         var tracks = new List<BoundTrack>(clip.Tracks.Count);
         foreach (var track in clip.Tracks)
         {
             // What is wrong with the track itself was reported when its file was read.
             if (!track.IsUsable) continue;
-            if (Bind(track, targets, ref count, out string mistake) is { } bound) tracks.Add(bound);
+            if (Bind(track, root, ref count, out string mistake) is { } bound) tracks.Add(bound);
             else report?.Invoke($"The clip {clip.Name} can't move \"{track}\": {mistake}");
         }
 
@@ -142,10 +143,11 @@ sealed class Pose
         return new BoundClip(clip, [.. tracks]);
     }
 
-    BoundTrack? Bind(Track track, IAnimationTargets targets, ref int count, out string mistake)
+    BoundTrack? Bind(Track track, SceneObject root, ref int count, out string mistake)
     {
         var (_, name, number) = track.Path;
-        if (targets.Find(track, out mistake) is not { } target) return null;
+        var target = track.FindTarget(root, out mistake);
+        if (target == null) return null;
         var member = FindMember(target, name);
         if (member == null)
         {
@@ -169,7 +171,7 @@ sealed class Pose
             : new BoundTrack(track, member.First + number, 1, offset);
     }
 
-    AnimatedMember? FindMember(object target, string name)
+    AnimatedMember? FindMember(EngineObject target, string name)
     {
         foreach (var member in m_members)
         {

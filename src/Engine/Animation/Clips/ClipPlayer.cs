@@ -60,13 +60,13 @@ public sealed class ClipPlayer : AnimationPlayer, ISelfCheck
     /// <summary>Shows a moment of a clip at once.</summary>
     public void Show(AnimationClip clip, double time)
     {
-        m_pose ??= new Pose(Clips, new SceneTargets(Owner));
+        m_pose ??= new Pose(Clips, Owner);
         m_pose.Begin(atRest: false);
         m_pose.Mix(m_pose.Find(clip)!, clip.Wrap(time, clip.Loops), 1);
         m_pose.Write();
     }
 
-    void ISelfCheck.FindMistakes(Action<string> report) => _ = new Pose(Clips, new SceneTargets(Owner), report);
+    void ISelfCheck.FindMistakes(Action<string> report) => _ = new Pose(Clips, Owner, report);
 
     private protected override void Play(float seconds)
     {

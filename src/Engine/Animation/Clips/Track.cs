@@ -41,6 +41,31 @@ sealed class Track : ISelfCheck
         else numbers.Fill(Curve!.Evaluate(time));
     }
 
+    /// <summary>
+    /// The object whose member the track animates, or the component on it; null, with a description of what was looked for, if
+    /// there is none.
+    /// </summary>
+    public EngineObject? FindTarget(SceneObject root, out string mistake)
+    {
+        mistake = "";
+        var o = Target.Length == 0 ? root : ObjectSearch.Below(root, Target, typeof(SceneObject)) as SceneObject;
+        if (o == null)
+        {
+            mistake = $"there is no object \"{Target}\" below {root.Name}{Suggestion.For(Target, ObjectSearch.NamesBelow(root))}";
+            return null;
+        }
+
+        if (Path.Component == null) return o;
+        foreach (var type in ContentTypes.Find(Path.Component, typeof(Component)))
+        {
+            var found = ObjectSearch.Take(o, type) as Component;
+            if (found != null) return found;
+        }
+
+        mistake = $"{o.Name} has no {Path.Component}.";
+        return null;
+    }
+
     /// <summary>Why the track can't animate a member; empty if it can.</summary>
     public string DescribeMismatch(AnimatedMember member)
     {

@@ -80,7 +80,7 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
 
     void ISelfCheck.FindMistakes(Action<string> report)
     {
-        if (m_controller != null) _ = new Pose(m_controller.Clips, new SceneTargets(Owner), report);
+        if (m_controller != null) _ = new Pose(m_controller.Clips, Owner, report);
     }
 
     public bool HasState(string name) => m_controller != null && m_controller.Find(HashOf(name)) != null;
@@ -136,7 +136,7 @@ public sealed class Animator : AnimationPlayer, ISelfCheck
         if (m_controller == null) return;
         EnsureMachine();
         if (Pose != null) return;
-        Pose = new Pose(m_controller.Clips, new SceneTargets(Owner));
+        Pose = new Pose(m_controller.Clips, Owner);
         m_machine!.Bind(Pose);
     }
 

@@ -2,7 +2,6 @@ using Core.Analytics.Offers;
 using Core.Events;
 using Core.UI;
 using DorvoBrumo.IAP;
-using Engine.Animation;
 using Engine.UI.Widgets;
 
 namespace Core.Shop;
@@ -15,7 +14,6 @@ public sealed class RemoveAdsPopup : Popup
     [Authored] Button m_actionButton = null!;
     [Authored] StorePrice m_price = null!;
     [Authored] float m_fallbackPriceUSD = RemoveAdsProduct.PriceUsd;
-    [Authored] SkeletonPlayer? m_artwork;
 
     OfferContext m_offer;
     bool m_isBuying;
@@ -33,9 +31,6 @@ public sealed class RemoveAdsPopup : Popup
         Refresh();
         OfferAnalytics.SendViewOpen(m_offer, "main");
         OfferAnalytics.SendShown(m_offer, "popup", "manual", null, 1);
-        if (m_artwork == null) return;
-        m_artwork.Play("start_glich");
-        m_artwork.Queue("ads_loop", loops: true);
     }
 
     protected override void OnClosed()

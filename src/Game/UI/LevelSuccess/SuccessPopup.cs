@@ -17,13 +17,12 @@ namespace Core.UI;
 public sealed class SuccessPopup : Popup
 {
     public const string TripleRewardCountdownKey = "SuccessTripleReward";
-    const string EnterAnimation = "enter", IdleAnimation = "idle", ExitAnimation = "exit";
     const long TripleRewardCooldownMs = 86_400_000;
 
     [Authored] Text m_title = null!;
     [Authored] Text m_rewardAmountText = null!;
     [Authored] Image m_dimOverlay = null!;
-    [Authored] SkeletonPlayer m_mascot = null!;
+    [Authored] Animator m_mascot = null!;
     [Authored] ItemUnlockView m_itemUnlockView = null!;
 
     /// <summary>Flies the coins into the popup's own counter on the first levels, after which no menu is seen.</summary>
@@ -96,7 +95,7 @@ public sealed class SuccessPopup : Popup
     }
 
     [Callable]
-    public void PlayExit() => m_mascot.Play(ExitAnimation);
+    public void PlayExit() => m_mascot.Play("exit");
 
     /// <summary>Fades everything but the dim backdrop, behind which the menu comes back.</summary>
     public void PrepareReveal()
@@ -129,8 +128,6 @@ public sealed class SuccessPopup : Popup
         m_rewardMultiplierAnimator.ResetVisuals();
         m_itemUnlockView.UpdateItemUnlockProgress();
         OfferMultiplier(level != null ? level.CompletedLevel : 0);
-        m_mascot.Play(EnterAnimation);
-        m_mascot.Queue(IdleAnimation, loops: true);
         FlyCoinsAsync(level, Showing).Forget();
         if (UIController.Instance != null && level != null) UIController.Instance.PrepareContinue(level.CompletedLevel);
         m_fpsHandle = AdaptiveFPSService.Instance.AddFPSRequester(this, FPSMode.UltraHigh);
