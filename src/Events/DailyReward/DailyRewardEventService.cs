@@ -17,12 +17,10 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
     public const string LogTag = "[DailyReward]", StateKey = "daily_reward_state";
     public const string PendingCompletedKey = DailyRewardCompletions.ParkedKey, AdPlacement = "daily_reward_bonus_pick";
 
-    const string ScheduledIdPrefix = "drw_";
+    const string ScheduledIdPrefix = "drw_", LastCompletedIdKey = "daily_reward_last_completed_id";
 
     /// <summary>Tells a second run in one window, after a tester's reset, from the first.</summary>
     const string ResetMark = "_r";
-
-    static readonly LastWindow s_lastWindow = new("daily_reward_last_completed_id", ScheduledIdPrefix);
 
     [Authored] DailyRewardsRewardConfig? m_rewardConfig;
 
@@ -40,7 +38,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         m_reports = new DailyRewardReports(this);
 
     public override LiveOpsButtonId ButtonId => new("DailyReward", LiveOpsButtonGroup.PinnedOffer, 1);
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. s_lastWindow.SyncedKeys];
+    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, LastCompletedIdKey];
 
     protected override bool IsSwitchedOn => DailyRewardFeature.Enabled;
 
@@ -294,7 +292,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         SendCompleted(timeFinished: false, debug: true);
         m_nextRunIdSuffix = ResetMark + NowMs;
         ClearEvent();
-        s_lastWindow.Forget();
+        Config.Set(LastCompletedIdKey, "", ConfigFlags.Synced);
         m_schedule = null;
         EnsureActiveEvent();
         RaiseChanged();
@@ -354,8 +352,8 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     bool CanJoin(ProgressOfferWindow window)
     {
-        return window.Active && SessionCount >= DailyRewardEventConfig.Settings.MinSession && !s_lastWindow.Covers(window)
-            && MayBeginRound;
+        return window.Active && SessionCount >= DailyRewardEventConfig.Settings.MinSession
+            && !window.HasId(Config.Get(LastCompletedIdKey, ""), ScheduledIdPrefix) && MayBeginRound;
     }
 
     void EnsureActiveEvent()
@@ -405,7 +403,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         using var step = GlobalSave.BeginStep();
         if (State.HasEvent)
         {
-            s_lastWindow.Set(WindowIdOf(EventId), RunWindowStartMs);
+            Config.Set(LastCompletedIdKey, WindowIdOf(EventId), ConfigFlags.Synced);
             if (IsEnded) SendCompleted(timeFinished: true);
             else if (State.CompletedSent != true) m_completions.Park(State, NowMs);
         }

@@ -7,6 +7,7 @@ using Core.Shop.Data;
 using DorvoBrumo.Ads;
 using DorvoBrumo.IAP;
 using Engine.Drawing;
+using Engine.Loop;
 
 namespace Core.LiveOps.DailyTask;
 
@@ -123,7 +124,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     bool OpensByDay => m_stagesOpenByDay && StageDurationMs >= TimeSpan.MillisecondsPerDay;
 
     /// <summary>Whatever stage begins by then is open.</summary>
-    long StagesOpenUntilMs => OpensByDay ? LocalSchedule.Days.Resolve(NowMs).EndMs - 1 : NowMs;
+    long StagesOpenUntilMs => OpensByDay ? FixedPeriodSchedule.LocalDays.Resolve(NowMs).EndMs - 1 : NowMs;
 
     DailyTaskTables Tables => field ??= new DailyTaskTables(m_weeklyRotation, m_rewardConfigs, m_currentConfigVersion);
 
@@ -132,14 +133,11 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     {
         get
         {
-            var date = LocalDateAt(NowMs);
+            var date = DateOnly.FromDateTime(Time.LocalNow.Date);
             if (date != m_today.Date) m_today = (date, date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
             return m_today.Text;
         }
     }
-
-    bool HasCountedToday =>
-        State.LastLoginMs > 0 ? LocalDateAt(State.LastLoginMs) == LocalDateAt(NowMs) : State.LastLoginDay == Today;
 
     public static AnnouncementSource AllowedSourcesOf(DailyTaskCounterKind kind) => DailyTaskBanners.AllowedSourcesOf(kind);
 
@@ -197,7 +195,7 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     public void DebugResetEvent() => ClearEvent();
 
     public long StageOpensAtMs(int index) =>
-        StartMs + index * StageDurationMs is var ms && OpensByDay ? LocalSchedule.Days.Resolve(ms).StartMs : ms;
+        StartMs + index * StageDurationMs is var ms && OpensByDay ? FixedPeriodSchedule.LocalDays.Resolve(ms).StartMs : ms;
 
     public bool IsStageUnlocked(int index) => index >= 0 && index < StageCount && index <= CurrentStageIndex;
 
@@ -343,7 +341,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     public void DebugAddLoginDay()
     {
         State.LastLoginDay = null;
-        State.LastLoginMs = 0;
         TickLoginDay();
     }
 
@@ -394,9 +391,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         CollectLightningRewards();
     }
 
-    static DateOnly LocalDateAt(long utcMs) =>
-        DateOnly.FromDateTime(DateTime.UnixEpoch.AddMilliseconds(utcMs + LocalSchedule.OffsetMs(utcMs)));
-
     void NotifyStageChangeIfNeeded()
     {
         int stage = CurrentStageIndex;
@@ -408,9 +402,8 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     void TickLoginDay()
     {
-        if (!HasActiveEvent || HasCountedToday) return;
+        if (!HasActiveEvent || State.LastLoginDay == Today) return;
         State.LastLoginDay = Today;
-        State.LastLoginMs = NowMs;
         Count([new(DailyTaskCounters.DailyLogin, 1)]);
         ArmStageChangeAutoShow(CurrentStageIndex);
     }
@@ -434,7 +427,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
             ContentVersion = DailyTaskConfig.Settings.ContentVersion,
             Counters = { [DailyTaskCounters.DailyLogin] = 1 },
             LastLoginDay = Today,
-            LastLoginMs = now,
             UnlockAnimShownStage = -1,
             IsIaaSegment = isIaa,
         };

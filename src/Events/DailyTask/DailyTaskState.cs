@@ -32,9 +32,6 @@ public sealed class DailyTaskState : PresentedRoundState
     /// <summary>The local date, such as "2026-07-31".</summary>
     public string? LastLoginDay { get; set; }
 
-    /// <summary>When it was counted. 0 in older saves, which have only the date.</summary>
-    public long LastLoginMs { get; set; }
-
     public int UnlockAnimShownStage { get; set; }
 
     public int Lightnings { get; set; }

@@ -257,7 +257,7 @@ public sealed class DynamicDorvoChoiceOfferService()
 
     static ScheduleEntry EntryOf(string id) => new(
         id, SkinConfig.WindowStartDay(id), SkinConfig.WindowStartHour(id), SkinConfig.WindowMs(id),
-        SkinConfig.WindowLocalTime(id) ? LocalSchedule.OffsetMs(NowMs) : 0);
+        SkinConfig.WindowLocalTime(id) ? FixedPeriodSchedule.LocalUtcOffsetMs(NowMs) : 0);
 
     /// <summary>The record stays on the device, but isn't for another account.</summary>
     void LeaveToOwner()

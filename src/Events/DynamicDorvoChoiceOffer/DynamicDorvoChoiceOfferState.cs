@@ -18,12 +18,7 @@ public sealed class DynamicDorvoChoiceOfferState : ChoiceOfferState
     /// <summary>The start of the window that <see cref="WindowBuys"/> counts.</summary>
     public long WindowBuysStartMs { get; set; }
 
-    public int WindowBuyCount(DynamicDorvoChoiceOfferWindow window)
-    {
-        bool isCounted =
-            WindowBuysStartMs != 0 && Math.Abs(window.StartMs - WindowBuysStartMs) <= (window.EndMs - window.StartMs) / 2;
-        return isCounted ? WindowBuys : 0;
-    }
+    public int WindowBuyCount(DynamicDorvoChoiceOfferWindow window) => WindowBuysStartMs == window.StartMs ? WindowBuys : 0;
 
     public override ChoiceOfferPurchaseOutcome RecordPurchase(long nowMs, string productId, long cooldownMs)
     {

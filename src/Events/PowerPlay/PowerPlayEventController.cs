@@ -151,7 +151,6 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     static string PlayerName => PlayerProfile.Name.Length > 0 ? PlayerProfile.Name : Loc.Get("power_play.you");
     static DateTime Today => Time.LocalNow.Date;
-    static ProgressOfferWindow Day => LocalSchedule.Days.Resolve(NowMs);
     long PauseAfterResultMs =>
         (State.ResolveWasSuccess ? Settings.SuccessCooldownMinutes : Settings.FailCooldownMinutes) * MinuteMs;
     long BoardNowMs => Math.Min(NowMs, EffectiveSessionEndMs);
@@ -317,7 +316,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     public void DebugStartNewWindow()
     {
-        State.WindowStartMs = 0;
+        State.WindowDateKey = 0;
         State.WindowEndMs = 0;
         State.CooldownEndMs = 0;
         State.ClearSession();
@@ -372,9 +371,12 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
 
     static int DateKeyOf(DateTime day) => day.Year * 10_000 + day.Month * 100 + day.Day;
 
+    static long MidnightMs(DateTime day) =>
+        new DateTimeOffset(day, Time.Provider.LocalTimeZone.GetUtcOffset(day)).ToUnixTimeMilliseconds();
+
     (long Start, long End) NextWindowSpan() => UsesDebugWindow
         ? (NowMs, NowMs + m_config.DebugWindowMinutes * MinuteMs)
-        : (Day.StartMs, Day.EndMs);
+        : (MidnightMs(Today), MidnightMs(Today.AddDays(1)));
 
     /// <summary>A cloud save with a lower level may contain a day's state, which is discarded.</summary>
     void DiscardStateBelowUnlock()
@@ -389,7 +391,7 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
     {
         if (!IsUnlocked || !MayBeginRound || (LiveOpsSessionPhase.IsInitial && HasResult)) return;
         if (HasWindow && (IsSessionLive || !IsWindowExpired || IsOnCooldown || IsPresenting)) return;
-        if (UsesDebugWindow || Day.IsAfter(State.WindowStartMs)) StartNewWindow();
+        if (UsesDebugWindow || State.WindowDateKey != DateKeyOf(Today)) StartNewWindow();
     }
 
     void StartNewWindow()

@@ -21,13 +21,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     const string FirstSeenKey = "progress_offer_first_seen";
     const string LastAutoShowKey = "progress_offer_last_auto_show_ms";
+    const string LastCompletedIdKey = "progress_offer_last_completed_id";
     const string LegacyIntroSeenKey = "progress_offer_first_intro_seen";
     const string WeeklyIdPrefix = "po_", FirstIdPrefix = "po_first_";
-
-    /// <summary>A first offer has no window, and a weekly one may follow at once.</summary>
-    const long BeforeAllWindows = 1;
-
-    static readonly LastWindow s_lastWindow = new("progress_offer_last_completed_id", WeeklyIdPrefix);
 
     readonly SavedState<ProgressOfferPurchases> m_purchases = new("progress_offer_purchases", LogTag);
     readonly ProgressOfferReports m_reports;
@@ -46,7 +42,11 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     /// <summary>A bought offer that ends with fewer stages reached goes on with the next, so that nobody pays for nothing.</summary>
     [Authored] public int GuaranteedStages { get; private set; } = 1;
 
-    public static string LastCompletedEventId => s_lastWindow.Id;
+    public static string LastCompletedEventId
+    {
+        get => Config.Get(LastCompletedIdKey, "") ?? "";
+        private set => Config.Set(LastCompletedIdKey, value, ConfigFlags.Synced);
+    }
 
     /// <summary>The player has seen a first offer. Until then, each one that ends is followed by another first one.</summary>
     public static bool FirstInstanceConsumed => Config.Get(FirstSeenKey, false);
@@ -57,7 +57,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public override IEnumerable<string> SyncedKeys =>
     [
-        .. base.SyncedKeys, .. m_purchases.SyncedKeys, .. s_lastWindow.SyncedKeys,
+        .. base.SyncedKeys, .. m_purchases.SyncedKeys, LastCompletedIdKey,
         FirstSeenKey, LastAutoShowKey, LegacyIntroSeenKey,
     ];
 
@@ -304,7 +304,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public void DebugResetEvent()
     {
         Conclude("expired", "cancelled");
-        s_lastWindow.Forget();
+        LastCompletedEventId = "";
         RebuildSchedule();
     }
 
@@ -362,7 +362,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     }
 
     static bool CanJoin(ProgressOfferWindow window) =>
-        window.Active && window.EndMs - NowMs >= ProgressOfferConfig.MinRemainingMs && !s_lastWindow.Covers(window);
+        window.Active && window.EndMs - NowMs >= ProgressOfferConfig.MinRemainingMs
+        && !window.HasId(LastCompletedEventId, WeeklyIdPrefix);
 
     bool HasEarnedPrice(ProgressOfferState sold, ProgressOfferTrack track) =>
         track.CountReached(sold.Progress) >= Math.Min(GuaranteedStages, track.StageCount);
@@ -433,7 +434,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
             m_reports.Settled(settleReason);
         }
 
-        s_lastWindow.Set(EventId, IsFirstInstance ? BeforeAllWindows : StartMs);
+        LastCompletedEventId = EventId;
         State = new ProgressOfferState();
         Save();
     }

@@ -43,7 +43,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     public override IEnumerable<string> SyncedKeys =>
     [
         .. base.SyncedKeys, PendingPaidSpinsKey,
-        .. PushTheTempoConfig.Slots.ToArray().SelectMany(static slot => slot.LastWindow.SyncedKeys),
+        .. PushTheTempoConfig.Slots.ToArray().Select(static slot => slot.LastCompletedIdKey),
     ];
 
     protected override bool IsSwitchedOn => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
@@ -315,7 +315,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     public void DebugResetEvent()
     {
         Cancel();
-        foreach (var slot in PushTheTempoConfig.Slots) slot.LastWindow.Forget();
+        foreach (var slot in PushTheTempoConfig.Slots) Config.Set(slot.LastCompletedIdKey, "", ConfigFlags.Synced);
         PushTheTempoBundle.ClearAllCaches();
         EnsureActiveEvent();
         RaiseChanged();
@@ -386,7 +386,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         {
             var window = slot.GetWindow(NowMs);
             if (window.IsActiveAt(NowMs) && PlayerLevel >= slot.UnlockLevel
-                && !slot.LastWindow.Covers(new(true, window.StartMs, window.EndMs, window.NextStartMs)))
+                && Config.Get(slot.LastCompletedIdKey, "") != window.EventId)
                 chosen = Earlier(chosen, window);
         }
 
@@ -438,7 +438,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     void ClearEvent()
     {
         using var step = GlobalSave.BeginStep();
-        if (HasEvent) PushTheTempoConfig.Get(Slot).LastWindow.Set(EventId, RunWindowStartMs);
+        if (HasEvent) Config.Set(PushTheTempoConfig.Get(Slot).LastCompletedIdKey, EventId, ConfigFlags.Synced);
         State = new PushTheTempoState { DeliveredGrantIds = State.DeliveredGrantIds };
         Save();
     }

@@ -76,7 +76,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     public long NextWindowStartMs => CurrentWindow(ActiveVariant).NextStartMs;
 
-    public string LastCompletedEventId => StepOfferWindows.LastOf(ActiveVariant).Id;
+    public string LastCompletedEventId => StepOfferWindows.LastIdOf(ActiveVariant);
 
     public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults
         && !(TryResolveVariant(out var variant) && StepOfferWindows.CanJoin(variant, CurrentWindow(variant)));
@@ -315,7 +315,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     {
         if (IsUnsettled) m_reports.Settled("cancelled", pendingRewardCount: 0);
         ClearEvent();
-        foreach (var variant in Enum.GetValues<StepOfferVariant>()) StepOfferWindows.LastOf(variant).Forget();
+        foreach (var variant in Enum.GetValues<StepOfferVariant>()) StepOfferWindows.SetLastId(variant, "");
         m_windows.Forget();
         TickAndNotify();
     }
@@ -400,7 +400,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         var ladder = m_ladders.ForNewOffer(variant, out int version);
         State = new StepOfferState
         {
-            EventId = m_windows.IdOf(variant, window),
+            EventId = StepOfferWindows.IdOf(variant, window),
             StartMs = NowMs,
             WindowStartMs = window.StartMs,
             EndMs = window.EndMs,
@@ -430,7 +430,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     {
         using var step = GlobalSave.BeginStep();
         using (PaidUnseen.AddAllGiven()) SettleWhileOff();
-        if (State.HasEvent) StepOfferWindows.LastOf(State.Variant).Set(EventId, m_windows.StartOf(State));
+        if (State.HasEvent) StepOfferWindows.SetLastId(State.Variant, EventId);
         State = new StepOfferState();
         Save();
     }

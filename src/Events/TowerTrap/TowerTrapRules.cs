@@ -7,10 +7,10 @@ public static class TowerTrapRules
         new(TimeSpan.MillisecondsPerDay, 0, Math.Clamp(resetHourUtc, 0, 23) * TimeSpan.MillisecondsPerHour);
 
     public static bool CanRollCycle(TowerTrapState s, ProgressOfferWindow window) =>
-        !s.Joined && window.Active && (!s.HasCycle || window.IsAfter(s.CycleStartMs));
+        !s.Joined && window.Active && (!s.HasCycle || s.CycleStartMs != window.StartMs);
 
     public static bool IsNextDayOpen(TowerTrapState s, ProgressOfferWindow window) =>
-        s.HasCycle && window.Active && window.IsAfter(s.CycleStartMs);
+        s.HasCycle && window.Active && s.CycleStartMs < window.StartMs;
 
     public static void RollCycle(TowerTrapState s, ProgressOfferWindow window)
     {

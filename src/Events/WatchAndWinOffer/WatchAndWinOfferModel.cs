@@ -25,7 +25,6 @@ public static class WatchAndWinOfferModel
     {
         RunCount = state.RunCount,
         LifetimeAdsWatched = state.LifetimeAdsWatched,
-        LastStartMs = state.HasEvent ? state.StartMs : state.LastStartMs,
         BankedSteps = [.. state.BankedSteps],
         PreviousDay = DayOwed(state),
     };

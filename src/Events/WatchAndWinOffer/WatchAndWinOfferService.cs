@@ -222,8 +222,7 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
     void TryRollDay()
     {
         if (HasEvent || HasBankedRewards || !IsUnlocked || IsClosedToPlayer || !MayBeginRound) return;
-        if (CurrentWindow is not { Active: true } window || !window.IsAfter(State.LastStartMs)) return;
-        if (!WatchAndWinOfferConfig.HasRunnableLadder) return;
+        if (CurrentWindow is not { Active: true } window || !WatchAndWinOfferConfig.HasRunnableLadder) return;
         Begin(WatchAndWinOfferModel.Roll($"wwo_{window.StartMs}", window.StartMs, window.EndMs, WatchAndWinOfferConfig.GetSteps(),
             State, WatchAndWinOfferConfig.ConfigVersion, NowMs));
     }

@@ -10,9 +10,6 @@ public sealed class WatchAndWinOfferState : TimedRoundState
     public int? ConfigVersion;
     public long RolledAtMs;
 
-    /// <summary>The start of the last day that was cleared.</summary>
-    public long LastStartMs;
-
     public List<WatchAndWinOfferStepDto> Steps = [];
     public int AdsWatched;
 

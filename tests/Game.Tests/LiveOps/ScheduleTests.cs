@@ -16,39 +16,20 @@ public sealed class ScheduleTests : IDisposable
         long duration, long cooldown, long now, bool active, long start, long end, long next) =>
         Assert.Equal(new(active, start, end, next), new FixedPeriodSchedule(duration, cooldown).Resolve(now));
 
-    /// <summary>The clocks go forward on January 7 and back on January 9, both at that hour of the old time.</summary>
     [Theory]
-    [InlineData(2, 2.5)]     // the start is skipped on one day, and comes twice on another
-    [InlineData(2, 1.5)]
-    [InlineData(2, 10)]
-    [InlineData(0, 0)]       // there is no midnight on one day
-    [InlineData(1, 0)]       // midnight comes twice
-    [InlineData(0, 23.5)]
-    public void Each_local_day_has_one_window_which_starts_once(int changeHour, double startHour)
+    [InlineData(0, 0)]
+    [InlineData(3, -3)]
+    [InlineData(-12, 12)]
+    public void A_local_day_begins_at_the_players_midnight(int offset, int start)
     {
-        var clock = new ManualTimeProvider(Repeatable.Noon);
-        Time.Provider = clock;
-        var summer = TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(
-            new DateTime(2020, 1, 1), new DateTime(2030, 12, 31), TimeSpan.FromHours(1), ChangeOn(7), ChangeOn(9));
-        clock.Zone = TimeZoneInfo.CreateCustomTimeZone("Test", TimeSpan.FromHours(-1), "", "", "", [summer]);
-        var schedule = new LocalSchedule(new FixedPeriodSchedule(20 * Hour, 4 * Hour, (long)(startHour * Hour)));
-
-        List<(long Start, long End)> windows = [];
-        long first = WeeklyWindowSchedule.ToUnixMs(new DateTime(2026, 1, 5));
-        for (long now = first; now < first + 7 * 24 * Hour; now += 10 * TimeSpan.MillisecondsPerMinute)
+        Time.Provider = new ManualTimeProvider(Repeatable.Noon)
         {
-            var window = schedule.Resolve(now);
-            Assert.Equal(window.Active, window.StartMs <= now && now < window.EndMs);
-            Assert.True(window.Active || now < window.StartMs);
-            Assert.True(window.NextStartMs > now);
-            if (windows.Count == 0 || windows[^1] != (window.StartMs, window.EndMs)) windows.Add((window.StartMs, window.EndMs));
-        }
-
-        Assert.Equal(8, windows.Count);
-        Assert.All(windows.Zip(windows.Skip(1)), pair => Assert.InRange(pair.Second.Start - pair.First.Start, 23 * Hour, 25 * Hour));
-
-        TimeZoneInfo.TransitionTime ChangeOn(int day) =>
-            TimeZoneInfo.TransitionTime.CreateFixedDateRule(default(DateTime).AddHours(changeHour), 1, day);
+            Zone = TimeZoneInfo.CreateCustomTimeZone("Test", TimeSpan.FromHours(offset), "", ""),
+        };
+        long midnight = WeeklyWindowSchedule.ToUnixMs(new DateTime(2026, 1, 5));
+        Assert.Equal(
+            new(true, midnight + start * Hour, midnight + (start + 24) * Hour, midnight + (start + 24) * Hour),
+            FixedPeriodSchedule.LocalDays.Resolve(midnight + 12 * Hour));
     }
 
     public void Dispose() => Repeatable.Begin();

@@ -37,8 +37,7 @@ public static class DailyRewardEventConfig
         var (duration, cooldown, unitMs) = DebugWindow.UseDebugDuration
             ? (DebugWindow.DebugDurationMinutes, DebugWindow.DebugCooldownMinutes, TimeSpan.MillisecondsPerMinute)
             : (settings.DurationHours, settings.CooldownHours, TimeSpan.MillisecondsPerHour);
-        var schedule = new FixedPeriodSchedule(duration * unitMs, cooldown * unitMs);
-        return settings.UseLocalTime ? new LocalSchedule(schedule) : schedule;
+        return new FixedPeriodSchedule(duration * unitMs, cooldown * unitMs, useLocalTime: settings.UseLocalTime);
     }
 }
 

@@ -13,9 +13,7 @@ public sealed class OnePlusOneOfferWindowState
 
     public bool HasWindow => Variant >= 0;
 
-    /// <summary>Half a window covers a start that a new time zone has moved.</summary>
-    public bool Counts(int variant, long windowStartMs) =>
-        HasWindow && Variant == variant && Math.Abs(windowStartMs - WindowStartMs) <= (WindowEndMs - WindowStartMs) / 2;
+    public bool Counts(int variant, long windowStartMs) => HasWindow && (Variant, WindowStartMs) == (variant, windowStartMs);
 
     public OnePlusOneOfferStartBlock GetStartBlock(OnePlusOneOfferWindow window, long nowMs, OnePlusOneOfferWindowRules rules)
     {

@@ -13,8 +13,8 @@ public sealed class PushTheTempoSlotConfig(int slot)
 
     public int SlotNumber => slot + 1;
 
-    public LastWindow LastWindow { get; } =
-        new(PushTheTempoService.LastCompletedIdKeyPrefix + (slot + 1), PushTheTempoConfig.EventIdPrefixOf(slot));
+    /// <summary>The setting that holds the id of the slot's last event, whose window isn't joined again.</summary>
+    public string LastCompletedIdKey { get; } = PushTheTempoService.LastCompletedIdKeyPrefix + (slot + 1);
 
     public PushTheTempoTuningConfig? Tuning { get; set; }
 

@@ -39,7 +39,8 @@ public static class StepOfferConfig
             settings.EndDay, new TimeSpan(settings.EndHour, settings.EndMinute, 0));
     }
 
-    public static IProgressOfferSchedule GetAdSchedule() => DebugWindow.UseDebugDuration ? GetDebugSchedule() : LocalSchedule.Days;
+    public static IProgressOfferSchedule GetAdSchedule() =>
+        DebugWindow.UseDebugDuration ? GetDebugSchedule() : FixedPeriodSchedule.LocalDays;
 
     public static IProgressOfferSchedule GetDebugSchedule() => new FixedPeriodSchedule(
         DebugWindow.DebugDurationMinutes * TimeSpan.MillisecondsPerMinute,

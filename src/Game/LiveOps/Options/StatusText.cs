@@ -8,7 +8,7 @@ public static class StatusText
     public static string FormatUtc(long unixMs) => unixMs > 0 ? Format(unixMs) + "Z" : "-";
 
     public static string FormatLocal(long unixMs) =>
-        unixMs > 0 ? Format(unixMs + LocalSchedule.OffsetMs(unixMs)) + " local" : "-";
+        unixMs > 0 ? Format(unixMs + FixedPeriodSchedule.LocalUtcOffsetMs(unixMs)) + " local" : "-";
 
     public static string WeeklyWindow(string heading, (int Day, int Hour, int Minute) start, (int Day, int Hour, int Minute) end) =>
         $"{heading}:\n  startDay: {(DayOfWeek)start.Day}\n  startTime: {start.Hour:00}:{start.Minute:00}\n"

@@ -116,51 +116,6 @@ public sealed class DailyRewardTests : LiveOpsTest
         Assert.Equal(["liveops_completed", "liveops_start", "user_joined_liveops"], Reports());
     }
 
-    [Theory]
-    [InlineData(3)]
-    [InlineData(-8)]
-    public void Another_time_zone_gives_no_second_pick_on_the_same_day(int hours)
-    {
-        Config.Set("ab_dailyreward_adpick_enabled", false);
-        Cards.DebugResetEvent();
-        Assert.True(Cards.SelectCard(0));
-        Cards.ConsumePendingRevealRewards();
-
-        ((ManualTimeProvider)Time.Provider).Zone = TimeZoneInfo.CreateCustomTimeZone("Test", TimeSpan.FromHours(hours), "", "");
-        Cards.Tick();
-        Assert.False(Cards.SelectCard(0));
-        MoveClock(TimeSpan.FromDays(1));
-        Cards.Tick();
-        Assert.True(Cards.SelectCard(0));
-    }
-
-    /// <summary>The clocks go forward on January 7 and back on January 9.</summary>
-    [Theory]
-    [InlineData(2)]
-    [InlineData(0)]    // one midnight is skipped, and the hour before another comes twice
-    [InlineData(1)]    // one midnight comes twice
-    public void Each_calendar_day_has_one_pick_also_when_the_clocks_change(int hour)
-    {
-        var summer = TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(
-            new DateTime(2020, 1, 1), new DateTime(2030, 12, 31), TimeSpan.FromHours(1), ChangeOn(7), ChangeOn(9));
-        ((ManualTimeProvider)Time.Provider).Zone = TimeZoneInfo.CreateCustomTimeZone("Test", TimeSpan.FromHours(1), "", "", "", [summer]);
-        Config.Set("ab_dailyreward_adpick_enabled", false);
-        Cards.DebugResetEvent();
-
-        List<int> days = [];
-        for (; Time.Provider.GetLocalNow().Day < 11; MoveClock(TimeSpan.FromMinutes(30)))
-        {
-            Cards.Tick();
-            if (Cards.SelectCard(0)) days.Add(Time.Provider.GetLocalNow().Day);
-            Cards.ConsumePendingRevealRewards();
-        }
-
-        Assert.Equal([5, 6, 7, 8, 9, 10], days);
-
-        TimeZoneInfo.TransitionTime ChangeOn(int day) =>
-            TimeZoneInfo.TransitionTime.CreateFixedDateRule(default(DateTime).AddHours(hour), 1, day);
-    }
-
     [Fact]
     public void Time_does_not_run_out_while_the_board_is_open()
     {

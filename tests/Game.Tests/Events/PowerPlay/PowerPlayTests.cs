@@ -2,6 +2,7 @@ using Core.LiveOps;
 using Core.LiveOps.PowerPlay;
 using Core.Notifications;
 using Engine.Content;
+using Engine.Loop;
 
 namespace Game.Tests.Events;
 
@@ -88,6 +89,22 @@ public sealed class PowerPlayTests : LiveOpsTest
         int before = Coins;
         Dismiss();
         Assert.Equal((before + FirstPrize, 0), (Coins, Race.WonSessionCount));
+    }
+
+    [Theory]
+    [InlineData(9)]
+    [InlineData(-9)]
+    public void A_race_and_its_prize_outlast_a_flight(int hours)
+    {
+        int before = Coins;
+        Join();
+        Race.DebugAdjustScore(99);
+        ((ManualTimeProvider)Time.Provider).Zone = TimeZoneInfo.CreateCustomTimeZone("Test", TimeSpan.FromHours(hours), "", "");
+        Race.Tick();
+        Assert.True(Race.IsSessionLive);
+        Later(TimeSpan.FromHours(2));
+        Dismiss();
+        Assert.Equal(before + FirstPrize, Coins);
     }
 
     [Fact]
