@@ -100,7 +100,6 @@ public sealed class PaidUnseenSequence : BlockSequence, IMenuLoopUncounted, ICoi
         {
             Hub.ShowShopResults(PaidUnseen.Take(), null, null);
             while (Hub.IsAnyBlockingUIShown) await Promise.YieldBeforeLateUpdate();
-            EndIfOver();
         }
     }
 }

@@ -236,27 +236,6 @@ public sealed class MainSequenceTests : HubTest
     }
 
     [Fact]
-    public void A_screen_that_a_reset_closes_is_no_answer_to_its_flow()
-    {
-        Queue.ExitInitialPhase();
-        var (question, next, host) = (new ScreenSlot("ui/Popup"), new ScreenSlot("ui/Popup"), new MenuFlow());
-        host.Graft(new Leading(question, next));
-        Queue.Enqueue(host);
-        RunSeconds(0.5);
-        Assert.True(question.IsShown);
-
-        Hub.CloseForReset();
-        RunSeconds(0.5);
-        Assert.False(next.IsShown || Queue.IsExecuting || UIInputBlocker.Instance.IsBlocked);
-
-        Queue.Enqueue(host);
-        RunSeconds(0.5);
-        question.Close();
-        RunSeconds(0.5);
-        Assert.True(next.IsShown);
-    }
-
-    [Fact]
     public void The_launch_tries_results_before_starts()
     {
         Assert.False(Queue.Enqueue(Host("x", 0)));
@@ -390,22 +369,6 @@ public sealed class MainSequenceTests : HubTest
             ran.Add(name);
             await Promise.WaitFrames(5);
             atEnd?.Invoke();
-        }
-    }
-
-    /// <summary>Goes on to the next screen when the first one has been closed.</summary>
-    sealed class Leading(ScreenSlot question, ScreenSlot next) : BlockSequence
-    {
-        public override string Name => nameof(Leading);
-
-        public override bool CanExecuteSequence() => true;
-
-        public override async Promise ExecuteSequenceAsync()
-        {
-            question.Show();
-            while (question.IsShown) await Promise.YieldBeforeLateUpdate();
-            EndIfOver();
-            next.Show();
         }
     }
 }

@@ -83,7 +83,6 @@ public sealed class BrumoLeagueTutorialSequence() : BrumoLeagueSequence("Tutoria
         using (UIInputBlocker.Instance.Block()) await tint.ShowAsync(target, arrowDirection);
         while (!isOver() && Feature.NeedsIntro && tint != null && tint.IsShowing)
             await Promise.YieldBeforeLateUpdate();
-        EndIfOver();
         if (tint == null) return;
         using (UIInputBlocker.Instance.Block()) await tint.HideAsync();
     }

@@ -57,7 +57,6 @@ public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriend
             }
 
             while (!isTapped && IsShown(button) && Feature.NeedsIntro) await Promise.NextFrame();
-            EndIfOver();
             using (UIInputBlocker.Instance.Block()) await tint.HideAsync();
             return IsShown(button);
         }
@@ -80,7 +79,6 @@ public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriend
             }
 
             while (tappedAt == null && screen.IsOpen && Feature.NeedsIntro) await Promise.NextFrame();
-            EndIfOver();
         }
         finally
         {
@@ -94,7 +92,6 @@ public sealed class InviteFriendsTutorialSequence : FeatureSequence<InviteFriend
         while (screen.IsOpen && screen.TutorialDemoRunning) await Promise.NextFrame();
         if (screen.IsOpen) await Promise.Wait(DemoSettleDelay);
         while (screen.IsOpen && screen.IsInfoShown && Time.Now - tappedAt < leastInfoSeconds) await Promise.NextFrame();
-        EndIfOver();
 
         void OnTapped()
         {

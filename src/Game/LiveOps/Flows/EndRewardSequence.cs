@@ -101,6 +101,5 @@ public abstract class EndRewardSequence<T> : FeatureSequence<T>, IMenuLoopUncoun
     {
         using var blocked = UIInputBlocker.Instance.Block();
         await Promise.Wait(PauseBeforeSeconds);
-        EndIfOver();
     }
 }

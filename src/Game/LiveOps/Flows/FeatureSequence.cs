@@ -51,7 +51,6 @@ public abstract class FeatureSequence<T> : BlockSequence where T : Service<T>, I
     protected static async Promise WaitWhileShownAsync(ScreenSlot screen)
     {
         while (screen.Existing != null && screen.Existing.IsActive) await Promise.YieldBeforeLateUpdate();
-        EndIfOver();
     }
 
     /// <summary>

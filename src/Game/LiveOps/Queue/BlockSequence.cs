@@ -32,12 +32,6 @@ public abstract class BlockSequence : IBlockSequence
 
     public virtual void CollectAllSequenceRewards() { }
 
-    /// <summary>
-    /// Throws if the flow was ended from outside. To be called after each wait for the player whose end leads to something: a screen
-    /// that another save has closed has answered nothing.
-    /// </summary>
-    protected static void EndIfOver() => MainSequenceService.Instance.ThrowIfFlowIsOver();
-
     public void Enqueue(Action<IBlockSequence, float, int> enqueueFunc, float priority, int conditions) =>
         enqueueFunc(this, priority, conditions);
 }

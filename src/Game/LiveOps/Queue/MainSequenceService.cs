@@ -29,9 +29,6 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
     ReferenceCountedBlocker m_executionBlocker = new(BlockerName);
     bool m_isProcessingQueue;
 
-    /// <summary>The running flow is to end at its next step.</summary>
-    bool m_isFlowOver;
-
     bool m_levelStartedSinceReturn;
 
     public MainSequenceService()
@@ -187,18 +184,6 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
     /// <summary>The first of the conditions that holds a flow back now.</summary>
     public SequenceExecutionCondition CheckSequenceExecutionConditions(SequenceExecutionCondition conditions) =>
         MenuConditions.FindFirst(conditions, m_executionBlocker.IsBlocked);
-
-    /// <summary>
-    /// For another save that takes this one's place: the running flow does nothing more for the player. Call it before its screens
-    /// are closed.
-    /// </summary>
-    public void EndRunningFlow() => m_isFlowOver = IsExecuting;
-
-    /// <inheritdoc cref="BlockSequence.EndIfOver"/>
-    internal void ThrowIfFlowIsOver()
-    {
-        if (m_isFlowOver) throw new OperationCanceledException("The flow has been ended.");
-    }
 
     public bool IsQueued(ISequence sequence) => FindQueued(sequence) != null;
 
@@ -473,10 +458,6 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
         request.State = RequestState.Running;
         EventManager.SendEvent(new MainSequenceStartedEvent());
         try { await ExecuteAsync(request); }
-        catch (Exception exception) when (m_isFlowOver && exception.GetBaseException() is OperationCanceledException)
-        {
-            Log.Message($"[MainSequenceService] [{sequence.Name}] ExecuteRequest: Ended from outside");
-        }
         catch (Exception exception)
         {
             string message = $"[{sequence.Name}] ExecuteRequest: Dropping, Sequence execution failed";
@@ -486,7 +467,6 @@ public sealed class MainSequenceService : Service<MainSequenceService>,
         request.State = RequestState.Executed;
         EventManager.SendEvent(new MainSequenceFinishedEvent());
         ExecutingSequence = null;
-        m_isFlowOver = false;
         m_requestQueue.Remove(request);
     }
 

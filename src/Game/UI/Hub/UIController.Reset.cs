@@ -28,12 +28,10 @@ public sealed partial class UIController
     bool IsNothingElseShown =>
         m_blockingScreens.TrueForAll(screen => screen == null || !screen.ActiveSelf || screen == PlayPopup.Existing);
 
-    /// <summary>The flows end first: to them, a screen that closes is an answer of the player.</summary>
     public void CloseForReset()
     {
         PastPicture.Keep();
         EndWellDoneFlow();
-        MainSequenceService.Instance.EndRunningFlow();
         CloseAllPopups();
     }
 
