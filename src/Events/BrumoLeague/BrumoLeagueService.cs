@@ -379,7 +379,16 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (!State.Settled && IsWeekOver) SettleWeek();
         if (!State.Settled) SettleAwaitedWeeks();
         if (State.Settled) WatchPendingResult();
-        if (!State.Settled) EnsureLobby();
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (State.Settled || HasActiveLobby) return;
+        if (!BrumoLeagueConfig.AutoEnroll || !BrumoLeagueOnlineGate.IsOnline || !LiveOpsAssetService.IsReady(FeatureKey)) return;
+        if (Window is not { Active: true } window) return;
+
+        if (IsTooLateFor(window)) NoteAwaitingWeek(window);
+        else StartWeek(window);
     }
 
     protected override void SettleWhileOff()
@@ -435,16 +444,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     }
 
     void ReadSchedule() => (m_schedule, m_scheduleSource) = (BrumoLeagueConfig.GetSchedule(), BrumoLeagueConfig.ScheduleSource);
-
-    void EnsureLobby()
-    {
-        if (HasActiveLobby || !MayBeginRound || !IsSwitchedOn) return;
-        if (!BrumoLeagueConfig.AutoEnroll || !BrumoLeagueOnlineGate.IsOnline || !LiveOpsAssetService.IsReady(FeatureKey)) return;
-        if (Window is not { Active: true } window) return;
-
-        if (IsTooLateFor(window)) NoteAwaitingWeek(window);
-        else StartWeek(window);
-    }
 
     /// <summary>The week that the player came too late for isn't held against them.</summary>
     void NoteAwaitingWeek(ProgressOfferWindow window)
@@ -603,7 +602,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
     {
         State.ClearResult();
         State.ClearWeek();
-        EnsureLobby();
-        SaveAndNotify();
+        SaveTickAndNotify();
     }
 }

@@ -48,7 +48,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     public int ContentVersion => State.HasEvent ? State.ContentVersion : 0;
     public long NextWindowStartMs => Window.NextStartMs;
-    public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults && !CanJoin(Window);
+    public bool IsWaitingForNextStart => !HasActiveEvent && !HasUnseenResults && !(MayBeginRound && CanJoin(Window));
 
     /// <summary>Time doesn't run out for a player who is looking at the board or watching its video.</summary>
     public bool HasLapsed => IsEnded && !m_screenOpen && !m_bonusAdPending;
@@ -144,7 +144,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         {
             if (HasPendingRevealRewards || IsSecondChanceAvailable) return;
             ClearEvent();
-            EnsureActiveEvent();
+            Tick();
         }
 
         RaiseChanged();
@@ -294,8 +294,7 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         ClearEvent();
         Config.Set(LastCompletedIdKey, "", ConfigFlags.Synced);
         m_schedule = null;
-        EnsureActiveEvent();
-        RaiseChanged();
+        TickAndNotify();
     }
 
     protected override bool IsHeldBySession => LiveOpsSessionPhase.HoldsWindowStart(DailyRewardEventConfig.Settings.StartsAtAppOpen);
@@ -330,9 +329,14 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
             SendCompleted(timeFinished: true);
         }
 
-        if (!IsUnlocked) return;
-        if (HasLapsed) SettleEvent();
-        EnsureActiveEvent();
+        if (IsUnlocked && HasLapsed) SettleEvent();
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (State.HasEvent || !DailyRewardEventConfig.Settings.AutoStart) return;
+        var window = Window;
+        if (CanJoin(window)) StartNewEvent(window);
     }
 
     protected override void SettleWhileOff() => TurnPaidCard();
@@ -350,18 +354,9 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     static string OrNewGrantId(string? grantId) => string.IsNullOrEmpty(grantId) ? GrantIds.New() : grantId;
 
-    bool CanJoin(ProgressOfferWindow window)
-    {
-        return window.Active && SessionCount >= DailyRewardEventConfig.Settings.MinSession
-            && !window.HasId(Config.Get(LastCompletedIdKey, ""), ScheduledIdPrefix) && MayBeginRound;
-    }
-
-    void EnsureActiveEvent()
-    {
-        if (!IsUnlocked || State.HasEvent || !DailyRewardEventConfig.Settings.AutoStart) return;
-        var window = Window;
-        if (CanJoin(window)) StartNewEvent(window);
-    }
+    static bool CanJoin(ProgressOfferWindow window) =>
+        window.Active && SessionCount >= DailyRewardEventConfig.Settings.MinSession
+        && !window.HasId(Config.Get(LastCompletedIdKey, ""), ScheduledIdPrefix);
 
     void StartNewEvent(ProgressOfferWindow window)
     {

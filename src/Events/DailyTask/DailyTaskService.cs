@@ -381,7 +381,11 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         NotifyStageChangeIfNeeded();
         TickLoginDay();
         if (IsEnded && !State.Settled) SettleEvent();
-        if (!State.HasEvent && DailyTaskConfig.Settings.AutoStart && MayBeginRound) StartNewEvent();
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (m_lateCreated && !State.HasEvent && DailyTaskConfig.Settings.AutoStart) StartNewEvent();
     }
 
     protected override void SettleWhileOff()

@@ -300,8 +300,11 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         RefreshSimulation();
         if (IsEnded && !State.Settled) SettleEvent();
         if (HasUnseenResults && !Joined) DropEvent();
-        if (State.HasEvent || !IsUnlocked || !MayBeginRound) return;
-        if (DartNightConfig.Settings.AutoStart) StartNewEvent();
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (!State.HasEvent && DartNightConfig.Settings.AutoStart) StartNewEvent();
     }
 
     protected override void SettleWhileOff()

@@ -240,7 +240,11 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
         // The purchase that the store is working on may be this show's.
         if (State.HasEvent && State.Settled && !HasPendingReveal && !IAPService.Instance.IsPurchaseInFlight) ClearEvent();
-        if (!State.HasEvent && OnePlusOneOfferConfig.AutoStart && MayBeginRound) EnsureActiveEvent();
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (!State.HasEvent && OnePlusOneOfferConfig.AutoStart) BeginDueShow();
     }
 
     protected override void SettleWhileOff()
@@ -253,7 +257,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
     static string FreeGrantIdOf(string? purchaseGrantId) =>
         string.IsNullOrEmpty(purchaseGrantId) ? GrantIds.New() : purchaseGrantId + "_free";
 
-    void EnsureActiveEvent()
+    void BeginDueShow()
     {
         var (now, window, rules) = (NowMs, CurrentWindow, OnePlusOneOfferConfig.WindowRules);
         if (WindowState.GetStartBlock(window, now, rules) != OnePlusOneOfferStartBlock.None) return;

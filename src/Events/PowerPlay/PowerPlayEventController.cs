@@ -364,7 +364,13 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         SettleSessionIfExpired();
         SendWindowCompletedIfDue();
         CompleteInterruptedResolve();
-        EnsureActiveWindow();
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (LiveOpsSessionPhase.IsInitial && HasResult) return;
+        if (HasWindow && (IsSessionLive || !IsWindowExpired || IsOnCooldown || IsPresenting)) return;
+        if (UsesDebugWindow || State.WindowDateKey != DateKeyOf(Today)) StartNewWindow();
     }
 
     protected override void SettleWhileOff() => GrantWinReward();
@@ -385,13 +391,6 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         Log.Message($"{LogTag} Discarding window {WindowId} carried over below the unlock level "
             + $"(level {PlayerLevel} < {UnlockLevel}) — nothing of it is presented.");
         DebugWipeState();
-    }
-
-    void EnsureActiveWindow()
-    {
-        if (!IsUnlocked || !MayBeginRound || (LiveOpsSessionPhase.IsInitial && HasResult)) return;
-        if (HasWindow && (IsSessionLive || !IsWindowExpired || IsOnCooldown || IsPresenting)) return;
-        if (UsesDebugWindow || State.WindowDateKey != DateKeyOf(Today)) StartNewWindow();
     }
 
     void StartNewWindow()

@@ -148,6 +148,10 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     public OfferContext AnalyticsContext =>
         new(FeatureKey, EventId, string.IsNullOrEmpty(State.PurchasedProductId) ? ProductId : State.PurchasedProductId);
 
+    /// <summary>It is over, and owes nothing. The purchase that the store is working on may be this offer's.</summary>
+    bool MakesRoom => IsUnlocked && IsEnded && !HasPendingClaims && !HasPendingReveal && !HasUnseenEnd
+        && ProgressOfferConfig.Settings.AutoStart && !IAPService.Instance.IsPurchaseInFlight;
+
     /// <summary>A purchase pays nothing by itself, but goes on with this track if its offer is over by then.</summary>
     PurchaseGoods ShownTrack =>
         new() { Companions = [], Note = State is { HasEvent: true, Purchased: false } ? LenientJson.Write(State) : null };
@@ -347,10 +351,17 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         if (IsEnded) ReportEnd();
         if (AllStagesClaimed && !HasPendingReveal) Conclude("completed", "all_steps_claimed");
 
-        EnsureActiveEvent();
+        UseKeptPurchase();
+        if (MakesRoom) Expire();
+    }
 
-        // A purchase that the store is working on may be meant for the present offer.
-        if (HasActiveEvent && !Purchased && !IAPService.Instance.IsPurchaseInFlight) UseKeptPurchase();
+    protected override void BeginDueRound()
+    {
+        if (State.HasEvent || !ProgressOfferConfig.Settings.AutoStart) return;
+        long now = NowMs;
+        var window = m_schedule.Resolve(now);
+        if (!FirstInstanceConsumed) StartInstance(FirstIdPrefix, now, now + ProgressOfferConfig.FirstInstanceDurationMs);
+        else if (CanJoin(window)) StartInstance(WeeklyIdPrefix, window.StartMs, window.EndMs);
     }
 
     protected override void SettleWhileOff() => PayForReveal();
@@ -368,23 +379,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     bool HasEarnedPrice(ProgressOfferState sold, ProgressOfferTrack track) =>
         track.CountReached(sold.Progress) >= Math.Min(GuaranteedStages, track.StageCount);
 
-    void EnsureActiveEvent()
-    {
-        if (!IsUnlocked || HasActiveEvent || HasPendingClaims || HasPendingReveal || HasUnseenEnd
-            || !ProgressOfferConfig.Settings.AutoStart)
-            return;
-
-        // The purchase that the store is working on may be this offer's.
-        if (State.HasEvent && IAPService.Instance.IsPurchaseInFlight) return;
-        Expire();
-        if (!MayBeginRound) return;
-
-        long now = NowMs;
-        var window = m_schedule.Resolve(now);
-        if (!FirstInstanceConsumed) StartInstance(FirstIdPrefix, now, now + ProgressOfferConfig.FirstInstanceDurationMs);
-        else if (CanJoin(window)) StartInstance(WeeklyIdPrefix, window.StartMs, window.EndMs);
-    }
-
     void StartInstance(string idPrefix, long startMs, long endMs)
     {
         Begin(new ProgressOfferState
@@ -397,6 +391,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
             ContentVersion = ProgressOfferConfig.Settings.ContentVersion,
             ConfigVersion = m_currentConfigVersion,
         });
+        UseKeptPurchase();
     }
 
     void Expire()
@@ -540,6 +535,8 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void UseKeptPurchase()
     {
+        // A purchase that the store is working on may be meant for the present offer.
+        if (!HasActiveEvent || Purchased || IAPService.Instance.IsPurchaseInFlight) return;
         if (m_purchases.Value.Kept is not [{ } delivery, ..]) return;
         using var step = GlobalSave.BeginStep();
         m_purchases.Value.Kept.RemoveAt(0);

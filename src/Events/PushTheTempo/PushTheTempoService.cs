@@ -317,8 +317,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         Cancel();
         foreach (var slot in PushTheTempoConfig.Slots) Config.Set(slot.LastCompletedIdKey, "", ConfigFlags.Synced);
         PushTheTempoBundle.ClearAllCaches();
-        EnsureActiveEvent();
-        RaiseChanged();
+        TickAndNotify();
     }
 
     /// <summary>Starts a slot's board outside of its window.</summary>
@@ -365,8 +364,11 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
         // The program may have ended between the claim and the close of its popup.
         if (HasUnseenResults && !HasBankedRewards && !HasPendingClaimReveal) StartNextEvent();
-        EnsureActiveEvent();
-        RollPendingPaidSpins();
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (!HasEvent && !HasPendingClaimReveal && FindJoinableWindow() is { HasWindow: true } window) StartNewEvent(window);
     }
 
     /// <summary>The menu shows what was won, and its minutes begin then.</summary>
@@ -393,12 +395,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
         return chosen;
     }
 
-    void EnsureActiveEvent()
-    {
-        if (HasEvent || HasPendingClaimReveal || !MayBeginRound || !IsUnlocked) return;
-        if (FindJoinableWindow() is { HasWindow: true } window) StartNewEvent(window);
-    }
-
     void StartNewEvent(PushTheTempoWindow window)
     {
         var config = PushTheTempoConfig.Get(window.Slot);
@@ -416,6 +412,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
             BoardShuffled = shuffle,
             DeliveredGrantIds = State.DeliveredGrantIds,
         });
+        RollPendingPaidSpins();
     }
 
     void SettleEvent(bool expired)
@@ -431,7 +428,7 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     void MoveOn()
     {
         ClearEvent();
-        EnsureActiveEvent();
+        Tick();
     }
 
     /// <summary>Ends the event for good: its window is not joined again.</summary>

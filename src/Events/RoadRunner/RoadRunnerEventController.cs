@@ -243,8 +243,13 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         SendCompletedIfDue();
         RaiseFinishedIfDue();
         SettleEmptyEndRewards();
-        if (IsNewRunDue()) StartNewEvent();
         TryAdvanceStep();
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (!HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending && !(IsLadderFullyClaimed && IsScreenOpen))
+            StartNewEvent();
     }
 
     protected override void SettleWhileOff()
@@ -281,10 +286,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
         m_finishedNotifiedFor = EventId;
         Listeners.Notify(Finished);
     }
-
-    bool IsNewRunDue() =>
-        IsUnlocked && !HasActiveEvent && !HasPendingEndRewards && !ResultsClaimPending && !(IsLadderFullyClaimed && IsScreenOpen)
-        && MayBeginRound;
 
     /// <summary>Steps that pay nothing need no popup.</summary>
     void SettleEmptyEndRewards()

@@ -149,7 +149,8 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         if (HasUnseenResults)
         {
             ClearEvent();
-            EnsureActiveEvent(skipNextIntro);
+            Tick();
+            if (skipNextIntro) MarkIntroduced();
         }
 
         RaiseChanged();
@@ -358,7 +359,14 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     {
         if (!IsUnlocked) return;
         if (IsEnded && !State.Settled) SettleEvent(expired: true);
-        EnsureActiveEvent(introAlreadyShown: false);
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (State.HasEvent || !TryResolveVariant(out var variant)) return;
+        if (StepCount == 0 || !StepOfferConfig.Settings.AutoStart) return;
+        var window = CurrentWindow(variant);
+        if (StepOfferWindows.CanJoin(variant, window)) StartNewEvent(variant, window);
     }
 
     /// <summary>The free steps behind a bought one belong to the buyer.</summary>
@@ -385,16 +393,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
         return true;
     }
 
-    void EnsureActiveEvent(bool introAlreadyShown)
-    {
-        if (!IsUnlocked || State.HasEvent || !TryResolveVariant(out var variant)) return;
-        if (StepCount == 0 || !StepOfferConfig.Settings.AutoStart) return;
-        var window = CurrentWindow(variant);
-        if (StepOfferWindows.CanJoin(variant, window) && MayBeginRound)
-            StartNewEvent(variant, window, introAlreadyShown);
-    }
-
-    void StartNewEvent(StepOfferVariant variant, ProgressOfferWindow window, bool introAlreadyShown)
+    void StartNewEvent(StepOfferVariant variant, ProgressOfferWindow window)
     {
         bool isDaily = variant == StepOfferVariant.DailyAd;
         var ladder = m_ladders.ForNewOffer(variant, out int version);
@@ -405,7 +404,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
             WindowStartMs = window.StartMs,
             EndMs = window.EndMs,
             Variant = variant,
-            IntroShown = introAlreadyShown || (isDaily && !StepOfferConfig.Settings.AdIntroEnabled),
+            IntroShown = isDaily && !StepOfferConfig.Settings.AdIntroEnabled,
             Steps = StepOfferStepSnapshot.CopyLadder(ladder),
             ContentVersion = version,
             ConfigVersion = isDaily ? version : Math.Max(0, m_currentConfigVersion),

@@ -231,8 +231,7 @@ public sealed class TowerTrapEventController()
             Save();
         }
 
-        TickDay();
-        RaiseChanged();
+        TickAndNotify();
         return true;
     }
 
@@ -290,8 +289,16 @@ public sealed class TowerTrapEventController()
             RaiseChanged();
         }
 
-        TickDay();
+        if (State.HasCycle && Now >= State.CycleEndMs) SendDayEnd(isDebug: false);
         if (FallShown && EndsInFall && (UIController.Instance == null || !UIController.Instance.TowerTrapUI.IsShown)) SettleRun();
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (!TowerTrapRules.CanRollCycle(State, Today)) return;
+        TowerTrapRules.RollCycle(State, Today);
+        State.DayConfigVersion = TowerTrapConfig.ConfigVersion;
+        Begin(State);
     }
 
     protected override void ReportStarted(bool isMigrated) => LiveOpsAnalytics.Start(WindowContext, new LiveOpsParams()
@@ -308,15 +315,6 @@ public sealed class TowerTrapEventController()
             .Add("resolving", Outcome != null);
 
     static string Variant(int pinned) => LiveOpsVariants.TowerTrap(pinned >= 1 ? pinned : TowerTrapConfig.ConfigVersion);
-
-    void TickDay()
-    {
-        if (State.HasCycle && Now >= State.CycleEndMs) SendDayEnd(isDebug: false);
-        if (!IsUnlocked || !TowerTrapRules.CanRollCycle(State, Today) || !MayBeginRound) return;
-        TowerTrapRules.RollCycle(State, Today);
-        State.DayConfigVersion = TowerTrapConfig.ConfigVersion;
-        Begin(State);
-    }
 
     void GrantReward()
     {

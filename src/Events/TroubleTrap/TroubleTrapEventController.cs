@@ -338,7 +338,11 @@ public sealed class TroubleTrapEventController()
     {
         SettleTimedOutRun();
         SendWindowCompletedIfDue();
-        EnsureActiveEvent();
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (!HasActiveEvent && !NeedsResolve && !IsPresentingOutcome && !IsAwaitingLossCooldown) StartNewEvent();
     }
 
     /// <summary>Completes states of older versions, and plans a run anew whose plan no longer fits.</summary>
@@ -380,12 +384,6 @@ public sealed class TroubleTrapEventController()
         // A run that was paid or seen but never released would block both traps permanently.
         if (IsResolved && !NeedsResolve) ReleaseFromRun(Outcome);
         return LenientJson.Write(State) != before;
-    }
-
-    void EnsureActiveEvent()
-    {
-        if (IsUnlocked && !HasActiveEvent && !NeedsResolve && !IsPresentingOutcome && !IsAwaitingLossCooldown
-            && MayBeginRound) StartNewEvent();
     }
 
     void SetProgress(int progress)

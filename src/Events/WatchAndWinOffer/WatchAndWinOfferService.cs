@@ -201,7 +201,14 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
         if (m_pendingAd != null && HasEvent) return;
         if (WatchAndWinOfferModel.Settle(State, NowMs)) OnDaySettled();
         if (WatchAndWinOfferModel.CanClear(State)) ClearEvent();
-        TryRollDay();
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (HasEvent || HasBankedRewards || IsClosedToPlayer) return;
+        if (CurrentWindow is not { Active: true } window || !WatchAndWinOfferConfig.HasRunnableLadder) return;
+        Begin(WatchAndWinOfferModel.Roll($"wwo_{window.StartMs}", window.StartMs, window.EndMs, WatchAndWinOfferConfig.GetSteps(),
+            State, WatchAndWinOfferConfig.ConfigVersion, NowMs));
     }
 
     void OnDaySettled()
@@ -217,14 +224,6 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
         State = WatchAndWinOfferModel.Rolled(State);
         Save();
         RaiseChanged();
-    }
-
-    void TryRollDay()
-    {
-        if (HasEvent || HasBankedRewards || !IsUnlocked || IsClosedToPlayer || !MayBeginRound) return;
-        if (CurrentWindow is not { Active: true } window || !WatchAndWinOfferConfig.HasRunnableLadder) return;
-        Begin(WatchAndWinOfferModel.Roll($"wwo_{window.StartMs}", window.StartMs, window.EndMs, WatchAndWinOfferConfig.GetSteps(),
-            State, WatchAndWinOfferConfig.ConfigVersion, NowMs));
     }
 
     WatchAndWinOfferAdPayout CreditAd(string? attemptId, string? viewId)

@@ -137,7 +137,11 @@ public sealed class WelcomeOfferService()
     {
         if (!IsUnlocked) return;
         if (IsUnsettled && !HasActiveEvent) SettleEvent(expired: true);
-        if (State.HasEvent || HasEverCompleted || !MayBeginRound) return;
+    }
+
+    protected override void BeginDueRound()
+    {
+        if (State.HasEvent || HasEverCompleted) return;
         var settings = WelcomeOfferConfig.Settings;
         if (settings.AutoStart && SessionCount >= settings.MinSession) StartNewEvent(settings);
     }

@@ -141,7 +141,11 @@ public abstract class LiveOpsService<TSelf, TState>(
         m_isTicking = true;
         try
         {
-            if (IsSwitchedOn) TickLifecycle();
+            if (IsSwitchedOn)
+            {
+                TickLifecycle();
+                if (IsUnlocked && MayBeginRound) BeginDueRound();
+            }
             else if (m_handovers == 0) PayWhileOff();
         }
         finally { m_isTicking = false; }
@@ -172,10 +176,11 @@ public abstract class LiveOpsService<TSelf, TState>(
 
     public abstract double CalculatePriorityScore();
 
-    /// <summary>
-    /// Settles a round whose time is up and starts one that is due. Runs only while the feature is switched on.
-    /// </summary>
+    /// <summary>Settles a round whose time is up. Runs only while the feature is switched on.</summary>
     protected abstract void TickLifecycle();
+
+    /// <summary>Starts a round that is due, unless another is on record. Called after each tick in which one may begin by itself.</summary>
+    protected virtual void BeginDueRound() { }
 
     /// <summary>Makes room for the next round.</summary>
     /// <returns>How this one ended, for <see cref="TakeUntoldResult"/>.</returns>
