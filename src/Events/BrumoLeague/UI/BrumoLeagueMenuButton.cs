@@ -77,7 +77,7 @@ public sealed class BrumoLeagueMenuButton : LiveOpsMenuButton<BrumoLeagueService
         else if (Feature.IsAwaitingNextWeek)
             Hub.ShowWarningText(Loc.Get("league.next_week_in", ("time", FormatWait(Feature.TimeUntilNextWeekMs))));
         else if (Feature.NeedsIntro) MenuFlows.Enqueue<BrumoLeagueTutorialSequence>();
-        else Hub.BrumoLeagueUI.Show();
+        else base.OnTapped();
     }
 
     static void OpenResult()

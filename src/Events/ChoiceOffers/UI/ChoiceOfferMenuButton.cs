@@ -7,10 +7,6 @@ public abstract class ChoiceOfferMenuButton<T, TState> : OfferMenuButton<T>
     where T : ChoiceOfferService<T, TState>
     where TState : ChoiceOfferState, new()
 {
-    protected abstract FeatureScreen Screen { get; }
-
-    protected override ScreenSlot Opens => Screen;
-
     public override void OnEnable()
     {
         base.OnEnable();
@@ -27,7 +23,7 @@ public abstract class ChoiceOfferMenuButton<T, TState> : OfferMenuButton<T>
 
     protected override void OnTapped()
     {
-        if (Feature.HasActiveEvent) Screen.Show();
+        if (Feature.HasActiveEvent) base.OnTapped();
     }
 
     protected abstract void EnqueueReveal();
@@ -37,6 +33,6 @@ public abstract class ChoiceOfferMenuButton<T, TState> : OfferMenuButton<T>
     /// <summary>An open screen leads on to the reveal itself.</summary>
     void OfferReveal()
     {
-        if (UIController.Instance != null && Feature.HasPendingReveal && !Screen.IsShown) EnqueueReveal();
+        if (UIController.Instance != null && Feature.HasPendingReveal && !Opens.IsShown) EnqueueReveal();
     }
 }

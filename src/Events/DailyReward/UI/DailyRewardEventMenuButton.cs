@@ -32,7 +32,7 @@ public sealed class DailyRewardEventMenuButton : LiveOpsMenuButton<DailyRewardEv
     protected override void OnTapped()
     {
         if (Feature.ParkPendingRevealRewards) MenuFlows.Enqueue<DailyRewardEventEndRewardSequence>();
-        else Hub.DailyRewardEventUI.Show();
+        else base.OnTapped();
     }
 
     // The button is hidden in both cases, so such a tap is a fault.

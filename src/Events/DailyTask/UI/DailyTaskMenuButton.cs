@@ -21,6 +21,7 @@ public sealed class DailyTaskMenuButton : LiveOpsMenuButton<DailyTaskService>
 
     protected override void OnTapped()
     {
-        if (Hub.DailyTaskUI.Show() && Feature.HasUnseenResults) LiveOpsSessionPhase.MarkPlayerResolve(DailyTaskService.QueueKey);
+        base.OnTapped();
+        if (Feature.HasUnseenResults && Opens.IsShown) LiveOpsSessionPhase.MarkPlayerResolve(DailyTaskService.QueueKey);
     }
 }

@@ -27,7 +27,7 @@ public sealed class DartNightMenuButton : LiveOpsMenuButton<DartNightService>
 
     protected override void OnTapped()
     {
-        Opens.Show();
+        base.OnTapped();
         if (Feature.HasUnseenResults && Hub.DartNightUI.IsShown) LiveOpsSessionPhase.MarkPlayerResolve(DartNightService.QueueKey);
     }
 

@@ -1,4 +1,5 @@
 using Core.LiveOps.ChoiceOffers;
+using Core.UI;
 
 namespace Core.LiveOps.DynamicDorvoChoiceOffer;
 
@@ -8,7 +9,7 @@ public sealed class DynamicDorvoChoiceOfferMenuButton
 {
     public string? SpawnedForVariantId { get; set; }
 
-    protected override FeatureScreen Screen => Hub.DynamicDorvoChoiceOfferUI;
+    protected override ScreenSlot Opens => Hub.DynamicDorvoChoiceOfferUI;
 
     protected override bool IsPackReady => Feature.IsCurrentSkinReady;
 
@@ -22,7 +23,7 @@ public sealed class DynamicDorvoChoiceOfferMenuButton
 
     protected override void OnTapped()
     {
-        if (Feature.HasActiveEvent && Feature.CheckCurrentSkinReadyOrWarn()) Screen.Show();
+        if (Feature.CheckCurrentSkinReadyOrWarn()) base.OnTapped();
     }
 
     protected override void EnqueueReveal() => MenuFlows.Enqueue<DynamicDorvoChoiceOfferEndRewardSequence>();

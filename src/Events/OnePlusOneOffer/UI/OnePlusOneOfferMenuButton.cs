@@ -15,7 +15,7 @@ public sealed class OnePlusOneOfferMenuButton : OfferMenuButton<OnePlusOneOfferS
 
     protected override void OnTapped()
     {
-        if (Feature.HasActiveEvent || !Feature.HasPendingReveal) Hub.OnePlusOneOfferUI.Show();
+        if (Feature.HasActiveEvent || !Feature.HasPendingReveal) base.OnTapped();
         else MenuFlows.Enqueue<OnePlusOneOfferEndRewardSequence>();
     }
 }

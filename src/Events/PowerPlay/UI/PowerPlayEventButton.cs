@@ -36,8 +36,7 @@ public sealed class PowerPlayEventButton : LiveOpsMenuButton<PowerPlayEventContr
     {
         Feature.Tick();
         if (Feature.HasResult) LiveOpsSessionPhase.MarkPlayerResolve(PowerPlayEventController.QueueKey);
-        if (Feature.IsSessionLive || Feature.NeedsResolve) Hub.PowerPlayUI.Show();
-        else if (Feature.NeedsResultPresentation) MenuFlows.Enqueue<PowerPlayResultSequence>(isForced: true);
-        else Hub.PowerPlayStartPopupUI.Show();
+        if (Feature.NeedsResultPresentation && !Feature.NeedsResolve) MenuFlows.Enqueue<PowerPlayResultSequence>(isForced: true);
+        else base.OnTapped();
     }
 }

@@ -26,7 +26,7 @@ public sealed class ProgressOfferMenuButton : OfferMenuButton<ProgressOfferServi
 
     protected override void OnTapped()
     {
-        if (Feature.HasActiveEvent || Feature.HasPendingClaims || !Feature.HasPendingReveal) Hub.ProgressOfferUI.Show();
+        if (Feature.HasActiveEvent || Feature.HasPendingClaims || !Feature.HasPendingReveal) base.OnTapped();
         else MenuFlows.Enqueue<ProgressOfferEndRewardSequence>();
     }
 }

@@ -15,7 +15,7 @@ public sealed class PushTheTempoMenuButton : OfferMenuButton<PushTheTempoService
 
     protected override void OnTapped()
     {
-        if (Feature.HasActiveEvent) Hub.PushTheTempoUI.Show();
+        if (Feature.HasActiveEvent) base.OnTapped();
         else MenuFlows.Enqueue<PushTheTempoEndRewardSequence>();
     }
 }

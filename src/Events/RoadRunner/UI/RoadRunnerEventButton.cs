@@ -36,6 +36,6 @@ public sealed class RoadRunnerEventButton : LiveOpsMenuButton<RoadRunnerEventCon
     protected override void OnTapped()
     {
         if (Feature.HasPresentableEndRewards) Feature.RequestEndResults();
-        else Hub.RoadRunnerUI.Show();
+        else base.OnTapped();
     }
 }

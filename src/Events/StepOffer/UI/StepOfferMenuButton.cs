@@ -22,6 +22,6 @@ public sealed class StepOfferMenuButton : OfferMenuButton<StepOfferService>
 
     protected override void OnTapped()
     {
-        if (Feature.IsVariantDetermined) Hub.StepOfferUI.Show();
+        if (Feature.IsVariantDetermined) base.OnTapped();
     }
 }

@@ -1,4 +1,3 @@
-using Core.Analytics;
 using Core.LiveOps.Traps;
 using Core.Texts;
 using Core.UI;
@@ -28,8 +27,7 @@ public sealed class TowerTrapEventButton : TrapMenuButton<TowerTrapEventControll
 
     protected override void OnTapped()
     {
-        if (!Feature.IsJoined) Hub.TowerTrapStartPopupUI.Show();
-        else if (Feature.Outcome == null) Hub.ShowTowerTrapUI(TowerTrapScreen.OpenMode.Manual, OpenCause.Manual);
-        else Feature.RequestResolvePresentation();
+        if (Feature.Outcome != null) Feature.RequestResolvePresentation();
+        else base.OnTapped();
     }
 }

@@ -36,6 +36,7 @@ public sealed class TowerTrapScreen : LiveOpsPopup<TowerTrapEventController>
     string? m_builtRunId;
     bool m_isOpening, m_isHopping, m_fallShown;
 
+    /// <summary>For the next showing.</summary>
     public OpenMode Mode { get; set; }
 
     protected override long ShownRemainingMs => Feature.Outcome != TowerTrapRunOutcome.TimedOut ? Feature.RemainingMs : 0;
@@ -69,6 +70,7 @@ public sealed class TowerTrapScreen : LiveOpsPopup<TowerTrapEventController>
     protected override void OnClosed()
     {
         base.OnClosed();
+        Mode = OpenMode.Manual;
         ClearRacers();
     }
 

@@ -1,4 +1,3 @@
-using Core.Analytics;
 using Core.LiveOps.Traps;
 using Core.Texts;
 using Core.UI;
@@ -37,7 +36,6 @@ public sealed class TroubleTrapEventButton : TrapMenuButton<TroubleTrapEventCont
     protected override void OnTapped()
     {
         if (Feature.NeedsResolve) Feature.RequestResolvePresentation();
-        else if (Feature.IsJoined) Hub.ShowTroubleTrapUI(TroubleTrapScreen.OpenMode.Manual, OpenCause.Manual);
-        else Hub.TroubleTrapStartPopup.Show();
+        else base.OnTapped();
     }
 }

@@ -27,7 +27,7 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
     [Authored] Tooltip m_tooltip = null!;
 
     readonly List<TroubleTrapAvatarView> m_views = [];
-    OpenMode m_openMode;
+    OpenMode m_openMode = OpenMode.Manual;
     Routine? m_skipArm;
     bool m_dismissLocked;
 
@@ -86,6 +86,7 @@ public sealed class TroubleTrapScreen : LiveOpsPopup<TroubleTrapEventController>
     protected override void OnClosed()
     {
         base.OnClosed();
+        m_openMode = OpenMode.Manual;
         ClearAvatars();
     }
 

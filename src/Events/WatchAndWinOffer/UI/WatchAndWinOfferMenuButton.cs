@@ -31,7 +31,7 @@ public sealed class WatchAndWinOfferMenuButton : LiveOpsMenuButton<WatchAndWinOf
 
     protected override void OnTapped()
     {
-        if (Feature.ShouldShowMenuIcon) Hub.WatchAndWinOfferUI.Show();
+        if (Feature.ShouldShowMenuIcon) base.OnTapped();
         else MenuFlows.Enqueue<WatchAndWinOfferEndRewardSequence>();
     }
 }

@@ -30,7 +30,7 @@ public sealed class WelcomeOfferMenuButton : OfferMenuButton<WelcomeOfferService
     protected override void OnTapped()
     {
         if (Feature.HasPendingRevealRewards) MenuFlows.Enqueue<WelcomeOfferEndRewardSequence>();
-        else Hub.WelcomeOfferUI.Show();
+        else base.OnTapped();
     }
 
     /// <summary>For a payment that came late. An open screen leads on to the reveal itself.</summary>

@@ -121,8 +121,10 @@ public abstract class LiveOpsMenuButton<T> : Component, ILiveOpsPrioritizedButto
         return Feature.HasActiveEvent ? MenuButtonFace.Active : HasResult ? MenuButtonFace.Result : MenuButtonFace.Hidden;
     }
 
-    /// <summary>Called on a tap while the feature is unlocked and its pack is available.</summary>
-    protected abstract void OnTapped();
+    /// <summary>
+    /// Called on a tap while the feature is unlocked and its pack is available. Override it for taps that do something else.
+    /// </summary>
+    protected virtual void OnTapped() => Opens.Show();
 
     protected virtual void OnTappedWhileLocked() => Hub.ShowWarningText(LockedWarning);
 
