@@ -36,9 +36,10 @@ public abstract class StorageTest : IDisposable
         m_log.ExpectNoProblems();
     }
 
-    /// <summary>What was not saved is gone, as after a crash.</summary>
+    /// <summary>Only what was asked to be saved is there, as after a crash.</summary>
     protected static void StartAgain()
     {
+        GlobalSave.CurrentFile.WaitForPendingSave();
         Repeatable.Restart();
         PrepareServices();
     }

@@ -57,7 +57,6 @@ public abstract class GameTest : StorageTest
     /// <summary>Kills and restarts the game; only what it asked to save survives.</summary>
     protected void KillAndStart()
     {
-        GlobalSave.CurrentFile.WaitForPendingSave();
         StartAgain();
         StartGame(m_clock);
         AwaitDelivery();

@@ -7,24 +7,23 @@ using Engine.Loop;
 namespace Game.Tests;
 
 /// <summary>
-/// Records every state in which a game that is killed could leave the player's files. The save is written by a worker, which may
-/// be as early or as late as it likes: each state has the newest values that it may hold, and again the oldest ones.
+/// Records every state in which a game that is killed could leave the player's files. Each frame copies the save for a worker, which
+/// may be as early or as late as it likes: each state has the newest copy, and again the one that the game has seen written.
 /// </summary>
-sealed class KilledGame : IDisposable
+sealed class KilledGame
 {
     static readonly string s_save = Path.Combine("saves", "android", "default.json");
 
     readonly HashSet<string> m_known = [];
-    byte[] m_newest = [], m_oldest = [];
+    byte[] m_written = [];
 
     public KilledGame()
     {
-        GlobalSave.SaveToDisk();
-        GlobalSave.CurrentFile.WaitForPendingSave();
-        KillPoints.Reached += Record;
-        KillPoints.SaveAwaited += RelyOnSave;
+        SaveAll();
+        NoteWritten();
         Record();
-        RelyOnSave();
+        KillPoints.Reached += Record;
+        KillPoints.SaveAwaited += NoteWritten;
     }
 
     /// <summary>The content of each file by its path in the data folder, in the order of events.</summary>
@@ -61,11 +60,12 @@ sealed class KilledGame : IDisposable
         }
     }
 
-    public void Dispose()
+    /// <summary>What has changed since the last frame is the last state.</summary>
+    public void End()
     {
-        Record();
+        SaveAll();
         KillPoints.Reached -= Record;
-        KillPoints.SaveAwaited -= RelyOnSave;
+        KillPoints.SaveAwaited -= NoteWritten;
     }
 
     /// <summary>Lets the next start find the state in a folder of its own.</summary>
@@ -83,9 +83,9 @@ sealed class KilledGame : IDisposable
 
     static List<string> StartOnEachStateOf(Action action, Func<string> describe, Action<Dictionary<string, byte[]>> startOn)
     {
-        using var killed = new KilledGame();
-        action();
-        killed.Dispose();
+        var killed = new KilledGame();
+        try { action(); }
+        finally { killed.End(); }
 
         var found = new List<string>();
         foreach (var state in killed.States)
@@ -97,12 +97,13 @@ sealed class KilledGame : IDisposable
         return found;
     }
 
-    static byte[] Values()
+    static void SaveAll()
     {
-        var keys = new List<string>();
-        GlobalSave.GetKeys(keys);
-        return JsonSerializer.SerializeToUtf8Bytes(keys.ToDictionary(static key => key, GlobalSave.ReadString));
+        GlobalSave.SaveToDisk();
+        GlobalSave.CurrentFile.WaitForPendingSave();
     }
+
+    static byte[] ToFile(KeyValuePair<string, string>[] values) => JsonSerializer.SerializeToUtf8Bytes(values.ToDictionary());
 
     static Dictionary<string, byte[]> OtherFiles() =>
         Directory.EnumerateFiles(App.DataFolder, "*", SearchOption.AllDirectories)
@@ -123,13 +124,12 @@ sealed class KilledGame : IDisposable
         if (!MainThread.IsCurrent) return;
         // Their worker would swap the file while it is read.
         Preferences.FinishWriting();
-        if (GlobalSave.CurrentFile.IsComplete) m_newest = Values();
         var others = OtherFiles();
-        if (m_oldest.Length > 0) Add(new(others) { [s_save] = m_oldest });
-        Add(new(others) { [s_save] = m_newest });
+        Add(new(others) { [s_save] = m_written });
+        Add(new(others) { [s_save] = ToFile(GlobalSave.CurrentFile.Written.Next) });
     }
 
-    void RelyOnSave() => m_oldest = m_newest;
+    void NoteWritten() => m_written = ToFile(GlobalSave.CurrentFile.Written.Last);
 
     void Add(Dictionary<string, byte[]> state)
     {

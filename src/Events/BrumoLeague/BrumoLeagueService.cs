@@ -468,7 +468,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         RefreshSimulation();
 
         // The report tells what led to this week, which is then forgotten.
-        using var step = GlobalSave.BeginStep();
         Begin(State);
         m_currentLeague.Value = (int)Tier + 1;
         State.ForgetWayHere();
@@ -584,15 +583,9 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
             .WithSourceId(BrumoLeagueReports.RankRewardId).WithLiveOps(FeatureKey, EventId).WithGrant(State.PendingRewardsGrantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim);
 
-        // One save step: after a kill, the prize is paid and no longer owed, or neither.
-        BrumoLeagueRewards.Payout payout;
-        using (GlobalSave.BeginStep())
-        {
-            State.PendingRewards = [];
-            payout = BrumoLeagueRewards.Grant(rewards, transaction);
-            Save();
-        }
-
+        State.PendingRewards = [];
+        var payout = BrumoLeagueRewards.Grant(rewards, transaction);
+        Save();
         m_reports.Paid(rewards, isAutoClaim);
         BackendService.Instance.Progress.NotifyEventFinalized();
         return payout;

@@ -172,7 +172,6 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         if (WonRewardIndex < 0)
             return Refuse("no winning reward was rolled for this run — check the pool's weights. Selection ignored.");
 
-        using var step = GlobalSave.BeginStep();
         State.SelectedCardIndex = cardIndex;
         State.CardRewardIndices = DailyRewardPool.LayOut(cardIndex, WonRewardIndex, Pool.RewardIndices);
         PayPicks(isAutoClaim: false, isShown: false);
@@ -395,7 +394,6 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     void ClearEvent()
     {
-        using var step = GlobalSave.BeginStep();
         if (State.HasEvent)
         {
             Config.Set(LastCompletedIdKey, WindowIdOf(EventId), ConfigFlags.Synced);
@@ -429,7 +427,6 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
 
     void TurnBonusCard(int cardIndex, bool isAutoClaim)
     {
-        using var step = GlobalSave.BeginStep();
         State.BonusSelectedCardIndex = cardIndex;
         State.BonusCardRewardIndices =
             DailyRewardPool.LayOut(cardIndex, State.BonusWonRewardIndex, GetLeftoverRewardIndices(), emptyCard: SelectedCardIndex);

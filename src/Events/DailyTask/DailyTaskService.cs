@@ -436,19 +436,13 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
         };
         ClearTransientState();
         var done = MarkClaimableTasksAnnounced();
-        using (GlobalSave.BeginStep())
-        {
-            Config.Set(RotationCursorKey, RotationCursor + 1, ConfigFlags.Synced);
-            Begin(State);
-        }
-
+        Config.Set(RotationCursorKey, RotationCursor + 1, ConfigFlags.Synced);
+        Begin(State);
         foreach (var (stage, task) in done) m_reports.TaskReached(stage, task);
     }
 
     void SettleEvent()
     {
-        // A killed program would otherwise find all paid and nothing left to show.
-        using var step = GlobalSave.BeginStep();
         ClearPendingCompletions();
         int claimedByHand = State.ClaimedTasks.Count;
         List<DailyTaskRewards.Payout> payouts =
@@ -521,14 +515,9 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     {
         if (!State.IsOwed(task) || !IsStageUnlocked(stage)) return default;
         string grantId = State.GrantIdOfTask(task.Id);
-        DailyTaskRewards.Payout payout;
-        using (GlobalSave.BeginStep())
-        {
-            State.ClaimedTasks.Add(task.Id);
-            Save();
-            payout = DailyTaskRewards.Grant(task.Rewards, Transaction(payment, task.Id, grantId), creditLightning: true);
-        }
-
+        State.ClaimedTasks.Add(task.Id);
+        Save();
+        var payout = DailyTaskRewards.Grant(task.Rewards, Transaction(payment, task.Id, grantId), creditLightning: true);
         m_reports.TaskClaimed(stage, task, grantId, isAutoClaim: payment == PaymentMethod.Auto);
         RaiseChanged();
         return payout;
@@ -537,7 +526,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
     void CollectMilestone(int threshold)
     {
         string grantId = State.GrantIdOfMilestone(threshold);
-        using var step = GlobalSave.BeginStep();
         if (!State.CollectedLightningThresholds.Contains(threshold)) State.CollectedLightningThresholds.Add(threshold);
         State.ToBeCollectedLightningThresholds.Remove(threshold);
         Save();

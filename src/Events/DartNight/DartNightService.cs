@@ -217,16 +217,12 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         return payout;
     }
 
-    /// <summary>
-    /// Pays the rank and the steps that were left unclaimed, and clears the night, in one step of the save: a night that is still
-    /// there would hand its prize over once more, and pay nothing.
-    /// </summary>
+    /// <summary>Pays the rank and the steps that were left unclaimed, and clears the night.</summary>
     /// <returns>What the rank has paid.</returns>
     public DartNightRewards.Payout ClaimEndReward()
     {
         Tick();
         if (!HasUnseenResults) return default;
-        using var step = GlobalSave.BeginStep();
         foreach (int index in GetClaimableSteps().ToArray()) ClaimStep(index);
         DartNightRewards.Payout payout = default;
         if (!State.RankRewardClaimed && GetRankReward(State.FinalRank) is { Count: > 0 } rewards)
@@ -364,12 +360,8 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         State.FinalRank = GetPlayerRank();
         State.Settled = true;
         MintGrantIds();
-        using (GlobalSave.BeginStep())
-        {
-            if (State.FinalRank == 1) m_dartNightWins.Value++;
-            Save();
-        }
-
+        if (State.FinalRank == 1) m_dartNightWins.Value++;
+        Save();
         BackendService.Instance.Progress.NotifyEventFinalized();
         m_reports.Completed();
         if (Joined) RaiseChanged();
@@ -421,13 +413,11 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
         return true;
     }
 
-    /// <summary>One step of the save: a killed program finds the claim both marked and paid, or neither.</summary>
     DartNightRewards.Payout SaveAndPay(IEnumerable<Reward> rewards, string sourceId, string? grantId)
     {
         var transaction = EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Free)
             .WithSourceId(sourceId).WithLiveOps(FeatureKey, EventId).WithGrant(grantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim);
-        using var step = GlobalSave.BeginStep();
         var payout = DartNightRewards.Grant(rewards, transaction);
         Save();
         return payout;

@@ -98,7 +98,6 @@ public sealed class DorvoChoiceOfferService()
         if (!HasPendingTrigger) return false;
         Tick();
         if (!HasActiveEvent && !CanTriggerNow) return false;
-        using var step = GlobalSave.BeginStep();
         ClearPendingTrigger();
         if (!HasEvent) StartOffer(DurationMs);
         return NeedsAutoShow;

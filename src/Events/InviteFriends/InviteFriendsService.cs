@@ -237,11 +237,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         int count = PendingStepCount;
         if (count < 1) return 0;
         BeginGrantSeries();
-        using (GlobalSave.BeginStep())
-        {
-            for (int i = 0; i < count; i++) QueueReveal(ClaimStep());
-        }
-
+        for (int i = 0; i < count; i++) QueueReveal(ClaimStep());
         SaveAndAnnounce();
         return count;
     }
@@ -252,7 +248,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         List<Reward> rewards = [];
         if (!HasPendingClaim) return Promise.Resolved(rewards);
         BeginGrantSeries();
-        using (GlobalSave.BeginStep()) rewards.AddRange(ClaimStep());
+        rewards.AddRange(ClaimStep());
         SaveAndAnnounce();
         return Promise.Resolved(rewards);
     }

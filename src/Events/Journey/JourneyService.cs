@@ -169,7 +169,7 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
         buffer.AddRange(Milestones.Where(IsPendingPayout));
     }
 
-    /// <summary>Pays a rung and moves past it, in one step of the save.</summary>
+    /// <summary>Pays a rung and moves past it.</summary>
     public JourneyClaimResult TryClaim(string? milestoneId, bool isAutoClaim)
     {
         if (!Ladder.TryGetMilestone(milestoneId, out var rung)) return JourneyClaimResult.Invalid;
@@ -177,7 +177,6 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
         if (!IsReached(rung)) return JourneyClaimResult.NotReached;
         if (!IsPendingPayout(rung)) return JourneyClaimResult.AlreadyClaimed;
 
-        using var step = GlobalSave.BeginStep();
         MintGrantIds([rung]);
         string grantId = State.PendingGrantIds[rung.Id];
         Pay(rung, grantId, isAutoClaim);

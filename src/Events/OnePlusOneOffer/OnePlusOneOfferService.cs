@@ -265,7 +265,6 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
         if (BuildPaidPackage(FindManifestEntry(variant.ProductId)) is not { Count: > 0 } paid) return;
 
         WindowState.RecordCycleStart(window);
-        using var step = GlobalSave.BeginStep();
         m_window.Save();
         Begin(new OnePlusOneOfferState
         {
@@ -300,7 +299,6 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
     void SaveWithLedger()
     {
-        using var step = GlobalSave.BeginStep();
         Save();
         m_window.Save();
     }
@@ -342,24 +340,21 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
     void GrantFreePackage(bool byExpiry)
     {
         State.FreeGrantId ??= FreeGrantIdOf(State.PurchaseGrantId);
-        using (GlobalSave.BeginStep())
-        {
-            // Timed rewards start when the reveal has shown them.
-            using (TimedRewards.DeferActivation())
-            {
-                EconomyService.Instance.Grant(
-                    Reward.Aggregate(FreeRewards), EconomyTransaction.For(EconomySources.Offer(FeatureKey), PaymentMethod.Iap)
-                        .WithSourceId(FreeStep).WithOffer(FeatureKey, EventId).WithPurchase(State.PurchaseGuid, ProductId)
-                        .WithGrant(State.FreeGrantId));
-            }
 
-            State.FreeClaimed = true;
-            State.FreeClaimedByExpiry = byExpiry;
-            State.Settled = true;
-            State.PendingReveal |= OnePlusOneOfferReveal.Free;
-            Save();
+        // Timed rewards start when the reveal has shown them.
+        using (TimedRewards.DeferActivation())
+        {
+            EconomyService.Instance.Grant(
+                Reward.Aggregate(FreeRewards), EconomyTransaction.For(EconomySources.Offer(FeatureKey), PaymentMethod.Iap)
+                    .WithSourceId(FreeStep).WithOffer(FeatureKey, EventId).WithPurchase(State.PurchaseGuid, ProductId)
+                    .WithGrant(State.FreeGrantId));
         }
 
+        State.FreeClaimed = true;
+        State.FreeClaimedByExpiry = byExpiry;
+        State.Settled = true;
+        State.PendingReveal |= OnePlusOneOfferReveal.Free;
+        Save();
         m_reports.FreePaid(byExpiry);
     }
 

@@ -462,10 +462,8 @@ public sealed class PowerPlayEventController : LiveOpsService<PowerPlayEventCont
         EconomyTransaction.For(EconomySources.Event(FeatureKey), PaymentMethod.Auto)
             .WithSourceId(sourceId).WithLiveOps(FeatureKey, windowId).WithGrant(grantId);
 
-    /// <summary>One step of the save: a killed program finds the state changed and the rewards paid, or neither.</summary>
     void SaveAndPay(List<Reward> rewards, EconomyTransaction transaction)
     {
-        using var step = GlobalSave.BeginStep();
         if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
         Save();
     }

@@ -397,7 +397,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     void Expire()
     {
         if (!State.HasEvent) return;
-        using var step = GlobalSave.BeginStep();
         if (Status == ProgressOfferStatus.GoesOn)
         {
             KeepForNext(new PurchaseDelivery
@@ -447,7 +446,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     void PayForReveal()
     {
-        using (GlobalSave.BeginStep())
         using (TimedRewards.DeferActivation())
         {
             State.PendingRevealStages.AddRange(GrantEndedStages());
@@ -480,13 +478,9 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         var transaction = EconomyTransaction.For(EconomySources.Offer(FeatureKey), PaymentMethod.Iap)
             .WithSourceId(index).WithOffer(FeatureKey, EventId).WithPurchase(State.PurchaseGuid, State.PurchasedProductId)
             .WithGrant(grantId).WithAnnouncement(isAutoClaim ? AnnouncementSource.ResultClaim : AnnouncementSource.ProgressInstant);
-        using (GlobalSave.BeginStep())
-        {
-            if (stage.Rewards.Count > 0) EconomyService.Instance.Grant(stage.Rewards, transaction);
-            State.ClaimedStages.Add(index);
-            Save();
-        }
-
+        if (stage.Rewards.Count > 0) EconomyService.Instance.Grant(stage.Rewards, transaction);
+        State.ClaimedStages.Add(index);
+        Save();
         m_reports.Claimed(stage, isAutoClaim, grantId);
     }
 
@@ -502,7 +496,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
     /// <summary>Pays what was reached in an offer that had gone before its purchase came.</summary>
     void PayAfterwards(PurchaseDelivery delivery)
     {
-        using var step = GlobalSave.BeginStep();
         using var deferral = TimedRewards.DeferActivation();
         if (delivery.Goods?.Note is { } note && LenientJson.Read<ProgressOfferState>(note) is { Stages.Count: > 0 } sold)
         {
@@ -538,7 +531,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         // A purchase that the store is working on may be meant for the present offer.
         if (!HasActiveEvent || Purchased || IAPService.Instance.IsPurchaseInFlight) return;
         if (m_purchases.Value.Kept is not [{ } delivery, ..]) return;
-        using var step = GlobalSave.BeginStep();
         m_purchases.Value.Kept.RemoveAt(0);
         m_purchases.Save();
         if (delivery.Goods?.Note is { } track && LenientJson.Read<ProgressOfferState>(track) is { } sold)

@@ -242,13 +242,9 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     public bool OnSpinPurchaseGranted(string? productId, PurchaseDelivery? delivery)
     {
         string? obstacle = !HasEvent ? "no_event" : State.Settled ? "settled" : RemainingTileCount == 0 ? "board_complete" : null;
-        using (GlobalSave.BeginStep())
-        {
-            if (!RememberDelivery(delivery?.GrantId)) return false;
-            if (obstacle == null) CommitSpin(isFree: false, productId, delivery?.Goods);
-            else CarryOrphanedPurchase(productId, delivery, obstacle);
-        }
-
+        if (!RememberDelivery(delivery?.GrantId)) return false;
+        if (obstacle == null) CommitSpin(isFree: false, productId, delivery?.Goods);
+        else CarryOrphanedPurchase(productId, delivery, obstacle);
         m_spinWaits |= obstacle == null && !m_screenOpen;
         if (obstacle == null && delivery is { IsRestore: false }) m_reports.Purchased(delivery);
         RaiseChanged();
@@ -434,7 +430,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     /// <summary>Ends the event for good: its window is not joined again.</summary>
     void ClearEvent()
     {
-        using var step = GlobalSave.BeginStep();
         if (HasEvent) Config.Set(PushTheTempoConfig.Get(Slot).LastCompletedIdKey, EventId, ConfigFlags.Synced);
         State = new PushTheTempoState { DeliveredGrantIds = State.DeliveredGrantIds };
         Save();
@@ -506,12 +501,8 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
     {
         int rolled = IsUnsettled && PendingPaidSpins > 0 ? Math.Min(PendingPaidSpins, RemainingTileCount) : 0;
         if (rolled == 0) return;
-        using (GlobalSave.BeginStep())
-        {
-            PendingPaidSpins -= rolled;
-            for (int i = 0; i < rolled; i++) CommitSpin(isFree: false, "carried");
-        }
-
+        PendingPaidSpins -= rolled;
+        for (int i = 0; i < rolled; i++) CommitSpin(isFree: false, "carried");
         Log.Message($"{LogTag} {rolled} carried paid spin(s) rolled on event '{EventId}'.");
         RaiseChanged();
     }
@@ -528,14 +519,10 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
             .For(EconomySources.Event(FeatureKey), isAutoClaim ? PaymentMethod.Auto : PaymentMethod.Free)
             .WithSourceId(sourceId).WithLiveOps(FeatureKey, HasEvent ? EventId : null).WithGrant(State.LastClaimGrantId)
             .WithAnnouncement(AnnouncementSource.ResultClaim);
-        using (GlobalSave.BeginStep())
-        {
-            if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
-            State.ClaimedCount = end;
-            State.PresentedCount = Math.Max(State.PresentedCount, end);
-            Save();
-        }
-
+        if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
+        State.ClaimedCount = end;
+        State.PresentedCount = Math.Max(State.PresentedCount, end);
+        Save();
         m_reports.Claimed(sourceId, isAutoClaim, rewards, tileIndices);
         RaiseChanged();
     }

@@ -296,7 +296,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
     string EnsureStepGrantId(int index) =>
         State.StepGrantIds.GetValueOrDefault(index) is { Length: > 0 } id ? id : State.StepGrantIds[index] = GrantIds.New();
 
-    /// <summary>One step of the save: a killed program finds the chest both opened and paid, or neither.</summary>
     void GrantStep(int index, bool isAutoClaim)
     {
         var (rewards, grantId) = (IsStepClaimed(index) ? [] : Ladder.RewardsAt(index), EnsureStepGrantId(index));
@@ -304,14 +303,10 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
             EconomyTransaction.For(EconomySources.Event(FeatureKey), isAutoClaim ? PaymentMethod.Auto : PaymentMethod.Free)
             .WithSourceId($"{index}").WithLiveOps(FeatureKey, EventId).WithGrant(grantId);
         if (isAutoClaim) transaction = transaction.WithAnnouncement(AnnouncementSource.ResultClaim);
-        using (GlobalSave.BeginStep())
-        {
-            if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
-            State.ClaimableSteps.Remove(index);
-            if (!IsStepClaimed(index)) State.ClaimedSteps.Add(index);
-            Save();
-        }
-
+        if (rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
+        State.ClaimableSteps.Remove(index);
+        if (!IsStepClaimed(index)) State.ClaimedSteps.Add(index);
+        Save();
         if (Ladder.HasStep(index)) m_reports.SendStepCompleted(index, isAutoClaim, rewards, grantId);
     }
 
@@ -349,7 +344,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     void SaveWith(RoadRunnerProgress progress)
     {
-        using var step = GlobalSave.BeginStep();
         m_currentStep.Value = progress.Step;
         m_consecutiveWinCount.Value = progress.Wins;
         m_lastSeenWins = progress.Wins;

@@ -427,7 +427,6 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     void ClearEvent()
     {
-        using var step = GlobalSave.BeginStep();
         using (PaidUnseen.AddAllGiven()) SettleWhileOff();
         if (State.HasEvent) StepOfferWindows.SetLastId(State.Variant, EventId);
         State = new StepOfferState();
@@ -519,18 +518,14 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     string GrantIdForClaim(int index) => GetStepGrantId(index) is { Length: > 0 } stored ? stored : GrantIds.New();
 
-    /// <summary>Pays the current step and moves the ladder on, in one step of the save.</summary>
+    /// <summary>Pays the current step and moves the ladder on.</summary>
     /// <param name="reportClaim">Gets the step's rewards and its grant id.</param>
     void GrantStepRewards(int index, EconomyTransaction transaction, Action<OfferItems, string?> reportClaim)
     {
         var rewards = Reward.ToRewards(GetStepRewards(index));
         bool pays = !IsStepPreGranted(index);
-        using (GlobalSave.BeginStep())
-        {
-            if (pays && rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
-            MoveOn(index, transaction.GrantId);
-        }
-
+        if (pays && rewards.Count > 0) EconomyService.Instance.Grant(rewards, transaction);
+        MoveOn(index, transaction.GrantId);
         if (pays) reportClaim(OfferItems.FromRewards(rewards), transaction.GrantId);
         m_reports.StepReached();
         RaiseChanged();

@@ -220,17 +220,13 @@ public sealed class TowerTrapEventController()
         Save();
     }
 
-    /// <summary>Ends a decided run. A win is paid in the same step of the save.</summary>
+    /// <summary>Ends a decided run, and pays a win.</summary>
     public bool SettleRun()
     {
         if (Outcome is not { } outcome) return false;
-        using (GlobalSave.BeginStep())
-        {
-            if (HasPendingWin && RewardAmount > 0) GrantReward();
-            TowerTrapRules.SettleRun(State, outcome, Now, Config.LostRetryCooldownMs);
-            Save();
-        }
-
+        if (HasPendingWin && RewardAmount > 0) GrantReward();
+        TowerTrapRules.SettleRun(State, outcome, Now, Config.LostRetryCooldownMs);
+        Save();
         TickAndNotify();
         return true;
     }

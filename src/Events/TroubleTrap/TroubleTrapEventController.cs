@@ -226,23 +226,19 @@ public sealed class TroubleTrapEventController()
         RaiseChanged();
     }
 
-    /// <summary>Pays a won run and releases it, in one step of the save.</summary>
+    /// <summary>Pays a won run and releases it.</summary>
     /// <returns>False if nothing is owed.</returns>
     public bool GrantReward()
     {
         if (!IsWon || State.RewardClaimed) return false;
-        using (GlobalSave.BeginStep())
-        {
-            Reward[] rewards = [new(GameResourceType.Coin, RewardAmount)];
-            if (RewardAmount > 0) Pay(rewards, GrandPrizeStepId, EventId, State.RewardGrantId!);
-            State.ResolveSeen = true;
-            State.RewardClaimed = true;
-            LiveOpsAnalytics.StepCompleted(AnalyticsContext, GrandPrizeStepId, null, "final", isAutoClaim: true, rewards,
-                State.RewardGrantId, new LiveOpsParams().Add("winners", WinnersCount));
-            ReleaseFromRun(RunOutcome.Won);
-            Save();
-        }
-
+        Reward[] rewards = [new(GameResourceType.Coin, RewardAmount)];
+        if (RewardAmount > 0) Pay(rewards, GrandPrizeStepId, EventId, State.RewardGrantId!);
+        State.ResolveSeen = true;
+        State.RewardClaimed = true;
+        LiveOpsAnalytics.StepCompleted(AnalyticsContext, GrandPrizeStepId, null, "final", isAutoClaim: true, rewards,
+            State.RewardGrantId, new LiveOpsParams().Add("winners", WinnersCount));
+        ReleaseFromRun(RunOutcome.Won);
+        Save();
         RaiseChanged();
         return true;
     }

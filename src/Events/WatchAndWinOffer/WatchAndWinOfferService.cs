@@ -241,7 +241,6 @@ public sealed class WatchAndWinOfferService : TimedRoundService<WatchAndWinOffer
         var transaction = EconomyTransaction.For(EconomySources.Offer(FeatureKey), PaymentMethod.Ad)
             .WithOffer(FeatureKey, step.EventId).WithGrant(step.GrantId).WithAnnouncement(AnnouncementSource.ResultClaim);
         if (step.StepNumber is { } number) transaction.WithSourceId(number);
-        using var saveStep = GlobalSave.BeginStep();
         var result = EconomyService.Instance.Grant(Reward.ToRewards(step.Rewards), transaction);
         WatchAndWinOfferModel.RemoveBankedStep(State, step.GrantId);
         Save();

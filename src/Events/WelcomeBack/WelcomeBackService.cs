@@ -64,7 +64,6 @@ public sealed class WelcomeBackService : Service<WelcomeBackService>
     {
         var state = m_state.Value;
         if (state.PendingDay <= 0) return;
-        using var step = GlobalSave.BeginStep();
         EconomyService.Instance.Grant(rewards, EconomyTransaction.For("welcome_back", PaymentMethod.Free)
             .WithSourceId(state.PendingDay).WithGrant(state.PendingGrantId).WithAnnouncement(AnnouncementSource.ResultClaim));
         state.PendingDay = 0;

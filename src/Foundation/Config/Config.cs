@@ -148,7 +148,6 @@ public static class Config
     public static bool Delete(string key)
     {
         bool existed = Exists(key);
-        using var step = GlobalSave.BeginStep();
         foreach (var repo in s_repos) (repo as IConfigWriter)?.Delete(key);
         return existed && !Exists(key);
     }
@@ -192,7 +191,6 @@ public static class Config
 
     static (IConfigWriter? First, IConfigWriter? Last) WriteText(string key, string text, uint flags)
     {
-        using var step = Admits(flags, ConfigFlags.Persistent) ? GlobalSave.BeginStep() : default;
         IConfigWriter? first = null, last = null;
         foreach (var repo in s_repos)
         {

@@ -75,9 +75,6 @@ public static class GlobalSave
         return CurrentFile.SaveToDiskAsync();
     }
 
-    /// <inheritdoc cref="JsonSaveFile.BeginStep"/>
-    public static SaveStep BeginStep() => CurrentFile.BeginStep();
-
     public static void DeleteAll()
     {
         CurrentFile.Clear();

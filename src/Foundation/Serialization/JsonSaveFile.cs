@@ -5,28 +5,23 @@ using Engine.Objects;
 namespace Foundation;
 
 /// <summary>
-/// A persistent store of strings by key. Values live in memory; a worker thread writes them as one JSON object, atomically,
-/// whenever a save is asked for and something has changed. Reads and writes belong to the main thread.
+/// A persistent store of strings by key. Values live in memory and belong to the main thread. What it changes without an await is
+/// saved together: the values are copied between two steps of the frame, and a worker thread writes the newest copy as one JSON
+/// object, atomically.
 /// </summary>
 public sealed class JsonSaveFile : IDisposable
 {
     readonly SaveFileStorage m_storage;
-    readonly Lock m_stateLock = new();
     readonly Dictionary<string, string> m_values = new(256, StringComparer.Ordinal);
 
-    /// <summary>Counts the changes; the file on disk holds the state after <see cref="m_savedChanges"/> of them.</summary>
+    /// <summary>Counts the changes.</summary>
     long m_changes;
 
-    long m_savedChanges;
+    /// <summary>What the disk may get, and what it has. Neither is ever changed, only replaced, so any thread may write it.</summary>
+    volatile Copy m_copy = new([], 0), m_saved = new([], 0);
 
-    /// <summary>Only the save job uses it.</summary>
-    readonly List<KeyValuePair<string, string>> m_snapshot = [];
-
-    bool m_isSaving;
-    ManagedJobHandle m_saveJob;
-
-    int m_openSteps;
     bool m_isSaveDue;
+    ManagedJobHandle m_saveJob;
 
     public JsonSaveFile(string name)
     {
@@ -34,20 +29,14 @@ public sealed class JsonSaveFile : IDisposable
         m_storage = new SaveFileStorage(name, Path.Combine(App.DataFolder, "saves", "android", name + ".json"));
     }
 
-    /// <summary>Raised when changes are about to be written, for what every save should contain. Must not ask for a save.</summary>
+    /// <summary>Raised when changes are about to be copied for the disk, for what every save should contain.</summary>
     public event Action? Saving;
 
     public string Name { get; }
 
     public bool IsOpen { get; private set; }
 
-    public bool IsDirty
-    {
-        get
-        {
-            lock (m_stateLock) return m_changes != m_savedChanges;
-        }
-    }
+    public bool IsDirty => IsOpen && !HasSaved(m_changes);
 
     /// <summary>Changes don't reach the disk, which may be full. Every request to save tries again.</summary>
     public bool IsFailing => m_storage.IsFailing;
@@ -58,8 +47,8 @@ public sealed class JsonSaveFile : IDisposable
     /// </summary>
     public bool IsOvertaken => m_storage.IsOvertaken;
 
-    /// <summary>Whether the disk may get the present values.</summary>
-    internal bool IsComplete => m_openSteps == 0;
+    /// <summary>What the next write will bring to the disk, and what the last one has.</summary>
+    internal (KeyValuePair<string, string>[] Next, KeyValuePair<string, string>[] Last) Written => (m_copy.Values, m_saved.Values);
 
     public void Open(bool read = true)
     {
@@ -68,11 +57,16 @@ public sealed class JsonSaveFile : IDisposable
             Log.Exception(new InvalidOperationException("Failed to open save file, file is already open"));
             return;
         }
-        if (read && !m_storage.Read(m_values))
+        bool isAsWritten = !read || m_storage.Read(m_values);
+        m_copy = m_saved = new Copy([.. m_values], m_changes);
+        if (!isAsWritten)
         {
-            m_changes++;
-            ExecuteSaveJob();
+            Flush();
+            SaveAndWait();
         }
+
+        // Ahead of the drawing, in which a driver may hang.
+        FrameLoop.Add(FrameStep.Effects, int.MaxValue, SaveFrame);
         App.Quitting += SaveAndWait;
         IsOpen = true;
     }
@@ -89,14 +83,10 @@ public sealed class JsonSaveFile : IDisposable
 
     public void Dispose()
     {
+        FrameLoop.Remove(FrameStep.Effects, SaveFrame);
         App.Quitting -= SaveAndWait;
-        // Open until then: what was asked to be saved during a write follows that write.
         WaitForPendingSave();
-        lock (m_stateLock)
-        {
-            IsOpen = false;
-            m_savedChanges = m_changes;
-        }
+        IsOpen = false;
     }
 
     /// <summary>Closes the file and removes it from the disk.</summary>
@@ -127,13 +117,8 @@ public sealed class JsonSaveFile : IDisposable
 
     public void Write<T>(string name, T value)
     {
-        string text = TypeConverter.Convert<T, string>(value);
-        lock (m_stateLock)
-        {
-            m_values[name] = text;
-            m_changes++;
-        }
-        ReachKillPoint();
+        m_values[name] = TypeConverter.Convert<T, string>(value);
+        m_changes++;
     }
 
     public void WriteInt(string name, int value) => Write(name, value);
@@ -162,30 +147,19 @@ public sealed class JsonSaveFile : IDisposable
 
     public bool DeleteKey(string key)
     {
-        lock (m_stateLock)
-        {
-            if (!m_values.Remove(key)) return false;
-            m_changes++;
-        }
-        ReachKillPoint();
+        if (!m_values.Remove(key)) return false;
+        m_changes++;
         return true;
     }
 
     public void Clear()
     {
-        lock (m_stateLock)
-        {
-            m_values.Clear();
-            m_changes++;
-        }
-        ReachKillPoint();
+        m_values.Clear();
+        m_changes++;
     }
 
     /// <summary>Makes the next save write the file even when nothing changes until then.</summary>
-    public void Flush()
-    {
-        lock (m_stateLock) m_changes++;
-    }
+    public void Flush() => m_changes++;
 
     public void GetKeys(List<string> keys) => keys.AddRange(m_values.Keys);
 
@@ -198,28 +172,8 @@ public sealed class JsonSaveFile : IDisposable
         }
     }
 
-    /// <summary>
-    /// Begins an atomic step: whatever changes until the result is disposed reaches the disk together or not at all, such as a
-    /// price and what was bought for it. Steps can be nested.
-    /// </summary>
-    public SaveStep BeginStep()
-    {
-        lock (m_stateLock) m_openSteps++;
-        return new SaveStep(this);
-    }
-
-    /// <summary>Requests a write and returns at once. A save that is running also picks up later changes.</summary>
-    public void SaveToDisk()
-    {
-        lock (m_stateLock)
-        {
-            if (!IsOpen || m_changes == m_savedChanges && !IsFailing || PutOffDuringStep()) return;
-            Listeners.Notify(Saving);
-            if (m_isSaving) return;
-            m_saveJob = ManagedJobRunner.Run(ExecuteSaveJob, ManagedJobRunner.IO);
-            m_isSaving = true;
-        }
-    }
+    /// <summary>Has the changes written with this frame, or once a write that is running has ended.</summary>
+    public void SaveToDisk() => m_isSaveDue = IsOpen;
 
     /// <summary>Completes with the write that <see cref="SaveToDisk"/> asks for.</summary>
     /// <returns>Whether all that has changed until now is on the disk.</returns>
@@ -230,94 +184,59 @@ public sealed class JsonSaveFile : IDisposable
         if (!HasSaved(changes))
         {
             await Promise.WaitUntil((File: this, changes), static wait => wait.File.HasSaved(wait.changes)
-                || !wait.File.m_isSaving && !wait.File.m_isSaveDue);
+                || !wait.File.m_isSaveDue && wait.File.m_saveJob.IsCompleted);
         }
 
         KillPoints.AwaitSave();
         return HasSaved(changes);
     }
 
+    /// <summary>Writes at once what was asked to be saved. So nothing may be half done.</summary>
     public void WaitForPendingSave()
     {
-        m_saveJob.Complete();
-        if (m_isSaveDue)
-        {
-            SaveToDisk();
-            m_saveJob.Complete();
-        }
+        if (m_isSaveDue) SaveAndWait();
+        else m_saveJob.Complete();
         KillPoints.AwaitSave();
     }
 
-    internal void EndStep()
+    bool HasSaved(long changes) => m_saved.Changes >= changes;
+
+    /// <summary>Also for the thread that ends a program whose main thread is stuck. It writes what the last frame has left.</summary>
+    void SaveAndWait()
     {
-        lock (m_stateLock)
-        {
-            if (--m_openSteps > 0) return;
-            if (m_isSaveDue)
-            {
-                m_isSaveDue = false;
-                SaveToDisk();
-            }
-        }
+        if (MainThread.IsCurrent) CopyChanges();
+        m_isSaveDue = false;
+        ManagedJobRunner.Run(WriteCopy, ManagedJobRunner.IO).Complete();
+    }
+
+    void SaveFrame()
+    {
+        CopyChanges();
+        if (!m_isSaveDue || !m_saveJob.IsCompleted) return;
+        m_isSaveDue = false;
+        m_saveJob = ManagedJobRunner.Run(WriteCopy, ManagedJobRunner.IO);
+    }
+
+    void CopyChanges()
+    {
+        if (m_copy.Changes == m_changes) return;
+        Listeners.Notify(Saving);
+        Preferences.Save();
+        m_copy = new Copy([.. m_values], m_changes);
         KillPoints.Reach();
     }
 
-    bool HasSaved(long changes)
+    void WriteCopy()
     {
-        lock (m_stateLock) return m_savedChanges >= changes;
+        var copy = m_copy;
+        if (HasSaved(copy.Changes) && !IsFailing) return;
+
+        // The preferences go first: a note there that something was done must never be missing beside its result.
+        Preferences.FinishWriting();
+        if (m_storage.TryWrite(copy.Values)) m_saved = copy;
+        m_storage.SecureBackup();
     }
 
-    /// <summary>Not within a step: the disk gets none of it before its end, so a program killed there leaves what it had before.</summary>
-    void ReachKillPoint()
-    {
-        if (IsComplete) KillPoints.Reach();
-    }
-
-    /// <summary>Puts the save off while a step is open.</summary>
-    /// <returns>Whether it had to.</returns>
-    bool PutOffDuringStep()
-    {
-        m_isSaveDue |= m_openSteps > 0;
-        return m_openSteps > 0;
-    }
-
-    void SaveAndWait()
-    {
-        SaveToDisk();
-        WaitForPendingSave();
-    }
-
-    void ExecuteSaveJob()
-    {
-        bool hasMore = true;
-        while (hasMore)
-        {
-            if (!TryTakeSnapshot(out long changes)) return;
-
-            // The preferences go first: a note there that something was done must never be missing beside its result.
-            Preferences.FinishWriting();
-            bool isWritten = m_storage.TryWrite(m_snapshot);
-            lock (m_stateLock)
-            {
-                // After a failure the next request tries again, not this job: a full disk stays full for a while.
-                if (isWritten) m_savedChanges = Math.Max(m_savedChanges, changes);
-                hasMore = isWritten && IsOpen && m_changes != m_savedChanges;
-                m_isSaving = hasMore;
-            }
-
-            m_storage.SecureBackup();
-        }
-    }
-
-    bool TryTakeSnapshot(out long changes)
-    {
-        lock (m_stateLock)
-        {
-            changes = m_changes;
-            if (PutOffDuringStep()) return m_isSaving = false;
-            m_snapshot.Clear();
-            m_snapshot.AddRange(m_values);
-            return true;
-        }
-    }
+    /// <param name="Changes">How many there had been.</param>
+    sealed record Copy(KeyValuePair<string, string>[] Values, long Changes);
 }

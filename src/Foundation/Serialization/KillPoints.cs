@@ -5,7 +5,7 @@ namespace Foundation;
 /// </summary>
 static class KillPoints
 {
-    /// <summary>A record was written, or the save has values that its worker may write from now on.</summary>
+    /// <summary>A record was written, or the save's values were copied, which its worker may write from now on.</summary>
     public static event Action? Reached;
 
     /// <summary>The caller relies on the save being on disk.</summary>

@@ -73,7 +73,7 @@ sealed class SaveFileStorage(string name, string path)
     }
 
     /// <returns>Whether the next start would find the values.</returns>
-    public bool TryWrite(List<KeyValuePair<string, string>> values)
+    public bool TryWrite(KeyValuePair<string, string>[] values)
     {
         LookForNewer();
         if (IsOvertaken) return false;

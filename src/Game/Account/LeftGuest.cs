@@ -23,13 +23,9 @@ static class LeftGuest
         var backend = BackendService.Instance;
         if (backend.Session.AuthSessionKind != AccountSession.HomeSessionKind) return;
         if (Config.Get(PlayerKey, "") is not { Length: > 0 } guest) return;
-        using (GlobalSave.BeginStep())
-        {
-            if (guest != backend.PlayerId) InFlightPurchases.HandOver(guest, backend.PlayerId);
-            Config.Delete(PlayerKey);
-            GlobalSave.SaveToDisk();
-        }
-
+        if (guest != backend.PlayerId) InFlightPurchases.HandOver(guest, backend.PlayerId);
+        Config.Delete(PlayerKey);
+        GlobalSave.SaveToDisk();
         IAPService.Instance.ReconcileWithBackend();
     }
 }

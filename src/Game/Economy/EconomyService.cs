@@ -9,8 +9,7 @@ namespace Core.Economy;
 
 /// <summary>
 /// Keeps what the player owns. Everything that the game gives or takes passes through here, is saved at once and reported:
-/// counted resources live in variables, all others are handed to their registered handlers. Each change is one step of the save:
-/// whenever the program ends, it has happened entirely or not at all.
+/// counted resources live in variables, all others are handed to their registered handlers.
 /// </summary>
 public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloadable
 {
@@ -121,15 +120,10 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
         if (requested.Count == 0) return GrantResult.Nothing;
 
         string id = EnsureGrantId(transaction);
-        EconomyChange change;
-        using (GlobalSave.BeginStep())
-        {
-            change = IsPaid(id, transaction)
-                ? new EconomyChange(IsIncome: true, requested, [], ChangeReasons.Duplicate)
-                : Give(requested, transaction);
-            Settle(change, transaction);
-        }
-
+        var change = IsPaid(id, transaction)
+            ? new EconomyChange(IsIncome: true, requested, [], ChangeReasons.Duplicate)
+            : Give(requested, transaction);
+        Settle(change, transaction);
         Report(change, MakeEvent(change, transaction));
         return new GrantResult(change.IsComplete, change.Reason, id, Emitted: true);
     }
@@ -146,13 +140,8 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
         if (!CanPay(requested)) return SpendResult.Failed;
 
         string id = EnsureGrantId(transaction);
-        EconomyChange change;
-        using (GlobalSave.BeginStep())
-        {
-            change = Take(requested, transaction);
-            Settle(change, transaction);
-        }
-
+        var change = Take(requested, transaction);
+        Settle(change, transaction);
         Report(change, MakeEvent(change, transaction));
         return new SpendResult(Success: true, change.IsComplete, change.Reason, id);
     }
@@ -177,25 +166,19 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
 
         if (!IsRegistered(costType) || !wanted.TrueForAll(good => IsRegistered(good.Type)) || !CanPay(price)) return false;
 
-        EconomyChange paid, given;
-        EconomyLedgerAnalyticsEvent? spending;
-        using (GlobalSave.BeginStep())
+        var paid = Take(price, transaction);
+        var spending = MakeEvent(paid, transaction);
+        var given = Give(wanted, transaction);
+        if (wanted.Count > 0 && given.Done.Count == 0)
         {
-            paid = Take(price, transaction);
-            spending = MakeEvent(paid, transaction);
-            given = Give(wanted, transaction);
-            if (wanted.Count > 0 && given.Done.Count == 0)
-            {
-                // Lives can be full, or switched off: nothing is charged if nothing can be granted.
-                foreach (var (type, amount) in paid.Done) ApplyDelta(type, amount, transaction);
-                m_paidGrants.Remove(id);
-                return false;
-            }
-
-            Settle(paid, transaction);
-            Settle(given, transaction);
+            // Lives can be full, or switched off: nothing is charged if nothing can be granted.
+            foreach (var (type, amount) in paid.Done) ApplyDelta(type, amount, transaction);
+            m_paidGrants.Remove(id);
+            return false;
         }
 
+        Settle(paid, transaction);
+        Settle(given, transaction);
         Report(paid, spending);
         if (wanted.Count == 0) return true;
         Report(given, MakeEvent(given, transaction));
@@ -218,25 +201,21 @@ public sealed class EconomyService : Service<EconomyService>, IPlayerSaveReloada
     void MigrateOldBalances()
     {
         var migrated = new List<Reward>();
-        using (GlobalSave.BeginStep())
+        foreach (var currency in m_currencies)
         {
-            foreach (var currency in m_currencies)
+            string flag = MigrationFlagPrefix + currency.Type;
+            if (currency.Balance == null || currency.LegacyConfigKey == "" || Config.Get(flag, false)) continue;
+            // Without an old value the present one stays.
+            if (Config.TryGet(currency.LegacyConfigKey, out int old))
             {
-                string flag = MigrationFlagPrefix + currency.Type;
-                if (currency.Balance == null || currency.LegacyConfigKey == "" || Config.Get(flag, false)) continue;
-                // Without an old value the present one stays.
-                if (Config.TryGet(currency.LegacyConfigKey, out int old))
-                {
-                    currency.Balance.Value = old;
-                    if (old > 0) migrated.Add(new Reward(currency.Type, old));
-                }
-
-                Config.Set(flag, true);
+                currency.Balance.Value = old;
+                if (old > 0) migrated.Add(new Reward(currency.Type, old));
             }
 
-            GlobalSave.SaveToDisk();
+            Config.Set(flag, true);
         }
 
+        GlobalSave.SaveToDisk();
         if (migrated.Count == 0) return;
         var transaction = EconomyTransaction.For("migration", PaymentMethod.Auto).WithGrant(GrantIds.New()).WithGameGuid(null);
         TalvenAnalytics.SendEvent(MakeEvent(new EconomyChange(IsIncome: true, migrated, migrated, Reason: null), transaction));

@@ -92,12 +92,9 @@ public sealed class PreLevelUnlimitedApplier : IResourceApplier
     public static void ActivatePending(GameResourceType windowType)
     {
         if (!IsWindow(windowType) || !ClockReady || PendingMs(windowType) <= 0) return;
-        using (GlobalSave.BeginStep())
-        {
-            Start(windowType, PendingMs(windowType));
-            SetPendingMs(windowType, 0);
-            GlobalSave.SaveToDisk();
-        }
+        Start(windowType, PendingMs(windowType));
+        SetPendingMs(windowType, 0);
+        GlobalSave.SaveToDisk();
     }
 
     public static void ActivateAllPending()
@@ -164,14 +161,10 @@ public sealed class PreLevelUnlimitedApplier : IResourceApplier
 
     static void Close(GameResourceType window, string source, DateTime endUtc)
     {
-        using (GlobalSave.BeginStep())
-        {
-            Clock.StopCountdown(CountdownKey(window));
-            long minutes = RunMinutes(window);
-            if (minutes > 0) EconomyService.Instance.TrySpend(window, minutes, TimedRun.Closing(source, endUtc));
-            SetRunMinutes(window, 0);
-        }
-
+        Clock.StopCountdown(CountdownKey(window));
+        long minutes = RunMinutes(window);
+        if (minutes > 0) EconomyService.Instance.TrySpend(window, minutes, TimedRun.Closing(source, endUtc));
+        SetRunMinutes(window, 0);
         Listeners.Notify(Changed, window);
     }
 

@@ -146,12 +146,9 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
     public void ActivatePendingUnlimited()
     {
         if (!LivesEnabled || !HasPendingUnlimited) return;
-        using (GlobalSave.BeginStep())
-        {
-            GrantUnlimited(PendingUnlimitedMs / 1000);
-            PendingUnlimitedMs = 0;
-            GlobalSave.SaveToDisk();
-        }
+        GrantUnlimited(PendingUnlimitedMs / 1000);
+        PendingUnlimitedMs = 0;
+        GlobalSave.SaveToDisk();
     }
 
     public void BeginLevel() => m_attemptWon = LifeLostThisAttempt = false;
@@ -296,14 +293,10 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
     /// <summary>Elapsed regeneration periods are consumed; the current one keeps running.</summary>
     void SetLives(long count)
     {
-        using (GlobalSave.BeginStep())
-        {
-            Lives = Within(m_livesCount.Min, count);
-            if (Lives >= MaxLives) Clock.StopCountdown(RegenKey);
-            else if (IsRegenerating) Clock.ResetRepeatCount(RegenKey);
-            else StartRegen();
-        }
-
+        Lives = Within(m_livesCount.Min, count);
+        if (Lives >= MaxLives) Clock.StopCountdown(RegenKey);
+        else if (IsRegenerating) Clock.ResetRepeatCount(RegenKey);
+        else StartRegen();
         Listeners.Notify(LivesChanged);
     }
 
@@ -347,14 +340,10 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
     {
         if (!Clock.CountdownExistsRepeating(UnlimitedKey)) return false;
         if (Clock.GetRepeatCount(UnlimitedKey) <= 0) return true;
-        using (GlobalSave.BeginStep())
-        {
-            var end = TimedRun.EndTimeOrNow(UnlimitedKey);
-            Clock.StopCountdown(UnlimitedKey);
-            CloseUnlimitedRun(EconomySources.TimedExpired(GameResourceType.InfiniteLives), end);
-            RefillToMax();
-        }
-
+        var end = TimedRun.EndTimeOrNow(UnlimitedKey);
+        Clock.StopCountdown(UnlimitedKey);
+        CloseUnlimitedRun(EconomySources.TimedExpired(GameResourceType.InfiniteLives), end);
+        RefillToMax();
         return true;
     }
 

@@ -208,7 +208,6 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
 
     void Pay(NewsRewardItem item, NewsClaimLedger ledger)
     {
-        using var step = GlobalSave.BeginStep();
         ledger.Add(item.Id, item.ExpiresAtEpochSeconds);
         ledger.Prune(Time.UtcNow.ToUnixTimeSeconds(), LiveIds());
         Config.Set(ClaimedKey, ledger.Serialize(), ConfigFlags.Synced);

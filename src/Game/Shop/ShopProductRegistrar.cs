@@ -46,7 +46,7 @@ public static class ShopProductRegistrar
     /// <param name="goodsOf">What its card shows for the product just now; null if it doesn't sell it.</param>
     /// <param name="onGranted">
     /// Marks the purchase on the round that has sold it, and returns whether there is such a round: it then reveals what is paid,
-    /// and hands out the companions. Runs in the same step of the save as the payment.
+    /// and hands out the companions. The payment follows at once.
     /// </param>
     /// <param name="round">The id of the round on record, which sells once. Null for an offer that sells again and again.</param>
     /// <param name="revealsTime">The round's reveal also starts the timed rewards.</param>
@@ -233,7 +233,6 @@ public static class ShopProductRegistrar
             delivery.Goods = new PurchaseGoods { Shown = shown, Companions = now.Companions, Note = now.Note };
         }
 
-        using var step = GlobalSave.BeginStep();
         var seller = SellersOf(row).FirstOrDefault(each => IsTaken(each, delivery));
         List<Reward> rewards = [.. delivery.Goods != null ? FromRecord(delivery.Goods.Shown) : RewardsOf(row!), .. extra];
         bool isOffer = row?.Sellers.Any() == true || delivery.Goods?.Companions != null;

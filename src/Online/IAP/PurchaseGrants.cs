@@ -49,16 +49,11 @@ sealed class PurchaseGrants(ProductCatalog catalog)
         var delivery = DeliveryFor(order, record);
         if (record == null && transaction.Length > 0) TrySaveRecord(RecordFor(delivery));
 
-        // The goods, whatever an offer notes about them and the applied set reach the disk together.
-        using (GlobalSave.BeginStep())
-        {
-            bool isGranted = order.Link == null && catalog.HasRewardHandler(order.ProductId)
-                ? RunRewardHandler(delivery)
-                : GrantListed(delivery, order.Link?.OfferId);
-            if (!isGranted) return false;
-            if (transaction.Length > 0) MarkApplied(transaction);
-        }
-
+        bool isGranted = order.Link == null && catalog.HasRewardHandler(order.ProductId)
+            ? RunRewardHandler(delivery)
+            : GrantListed(delivery, order.Link?.OfferId);
+        if (!isGranted) return false;
+        if (transaction.Length > 0) MarkApplied(transaction);
         order.Delivery = m_unsaved[transaction] = delivery;
         return true;
     }

@@ -76,12 +76,8 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
         if (records == null) return false;
 
         history.Sync(records);
-        using (GlobalSave.BeginStep())
-        {
-            if (IsSeeded) Replay(records);
-            else Seed(records, player);
-        }
-
+        if (IsSeeded) Replay(records);
+        else Seed(records, player);
         GlobalSave.SaveToDisk();
         return true;
     }

@@ -24,7 +24,6 @@ static class SaveCommands
         // Services read the value from disk when they are created. Values stored elsewhere are set before their first frame.
         GlobalSave.WriteString(key, value);
         GlobalSave.SaveToDisk();
-        session.BackgroundWork.Finish();
         session.ServicesStarted += () =>
         {
             if (FindVariable(key) != null || PlayerSaveService.IsSyncedKey(key)) Write(key, value);

@@ -14,12 +14,10 @@ public sealed class TalvenIdTests : AnalyticsTest
         string id = StartAndGetId();
         Assert.Matches("^TA[0-9a-f-]{36}$", id);
 
-        GlobalSave.CurrentFile.WaitForPendingSave();
         StartAgain();
         Assert.Equal(id, StartAndGetId());
 
         GlobalSave.DeleteAll();
-        GlobalSave.CurrentFile.WaitForPendingSave();
         StartAgain();
         NativePlugins.Analytics = plugin;
         Assert.Equal(id, StartAndGetId());

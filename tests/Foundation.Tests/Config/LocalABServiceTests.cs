@@ -16,7 +16,6 @@ public sealed class LocalABServiceTests : StorageTest
 
         // The next build changes the values: ordinary settings follow it, initial ones stay.
         GlobalSave.SaveToDisk();
-        GlobalSave.CurrentFile.WaitForPendingSave();
         StartAgain();
         var changed = Test("hard");
         foreach (var entry in changed.Variants[0].ConfigSet) entry.Value = "changed";

@@ -15,6 +15,7 @@ static class SavingProgram
 
     public static void Run(string dataFolder)
     {
+        MainThread.Claim();
         Print("started", Environment.ProcessId);
         App.DataFolder = dataFolder;
         var documents = new LocalCache<State>("states");

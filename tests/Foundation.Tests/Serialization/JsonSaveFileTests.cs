@@ -30,22 +30,20 @@ public class JsonSaveFileTests : StorageTest
         Assert.False(again.IsDirty);
     }
 
+    /// <summary>The main thread may be stuck in the middle of a payment, and then another one ends the program.</summary>
     [Fact]
-    public void What_changes_in_one_step_reaches_the_disk_together()
+    public void Another_thread_saves_what_the_last_frame_has_left()
     {
-        using var file = Open();
-        file.WriteInt("coins", 100);
-        Save(file);
-        using (file.BeginStep())
+        using (var file = Open())
         {
+            file.WriteInt("coins", 100);
+            RunFrames(1);
             file.WriteInt("coins", 70);
-            using (file.BeginStep()) Save(file);
-            Assert.Contains("\"100\"", File.ReadAllText(SavePath));
-            file.WriteInt("lives", 5);
+            ManagedJobRunner.Run(App.Save).Complete();
         }
 
-        file.WaitForPendingSave();
-        Assert.EndsWith(""","coins":"70","lives":"5"}""", File.ReadAllText(SavePath).Replace(" ", "").ReplaceLineEndings(""));
+        using var again = Open();
+        Assert.Equal(100, again.ReadInt("coins"));
     }
 
     [Theory]

@@ -122,7 +122,6 @@ public sealed class ClockServiceTests : RuntimeTest
     void Kill()
     {
         GlobalSave.SaveToDisk();
-        GlobalSave.CurrentFile.WaitForPendingSave();
         Restart();
     }
 }

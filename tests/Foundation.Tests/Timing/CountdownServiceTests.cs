@@ -104,9 +104,7 @@ public sealed class CountdownServiceTests : RuntimeTest
 
     void Kill()
     {
-        GlobalSave.CurrentFile.WaitForPendingSave();
         GlobalSave.SaveToDisk();
-        GlobalSave.CurrentFile.WaitForPendingSave();
         Restart();
     }
 }

@@ -188,7 +188,6 @@ public sealed class AdServiceTests : GameTest
     {
         foreach (var (key, value) in settings) Config.Set(key, value);
         GlobalSave.SaveToDisk();
-        GlobalSave.CurrentFile.WaitForPendingSave();
         var clock = Time.Provider;
         StartAgain();
         m_sdk = new FakeAdSdk { Throws = m_sdk.Throws };

@@ -125,12 +125,9 @@ public sealed class DamagedFileTests : OnlineTest
 
     void WinAndBuy()
     {
-        using (GlobalSave.BeginStep())
-        {
-            Level.Value++;
-            EconomyService.Instance.Grant([new(GameResourceType.Coin, Prize)],
-                EconomyTransaction.For("test", PaymentMethod.Free).WithGrant($"level{Level.Value}"));
-        }
+        Level.Value++;
+        EconomyService.Instance.Grant([new(GameResourceType.Coin, Prize)],
+            EconomyTransaction.For("test", PaymentMethod.Free).WithGrant($"level{Level.Value}"));
 
         int coins = Coins.Value;
         IAPService.Instance.Buy(Product, null);

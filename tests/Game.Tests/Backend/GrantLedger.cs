@@ -3,9 +3,7 @@ using Core.Shop.Data;
 
 namespace Game.Tests.Backend;
 
-/// <summary>
-/// Numbered gifts, each recorded in the save in the same step as its coins, so that any copy of a save can be verified.
-/// </summary>
+/// <summary>Numbered gifts, each recorded in the save together with its coins, so that any copy of a save can be verified.</summary>
 static class GrantLedger
 {
     /// <summary>The key has one of the synced prefixes, so it is part of the cloud save.</summary>
@@ -27,7 +25,6 @@ static class GrantLedger
     public static void Grant(int number)
     {
         var economy = EconomyService.Instance;
-        using var step = GlobalSave.BeginStep();
         long before = economy.GetBalance(GameResourceType.Coin);
         economy.Grant([new(GameResourceType.Coin, Gift)],
             EconomyTransaction.For("test", PaymentMethod.Free).WithGrant($"gift{number}"));

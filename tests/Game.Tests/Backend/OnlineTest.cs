@@ -102,7 +102,6 @@ public abstract class OnlineTest : StorageTest
         if (m_store == null) return;
         m_store.End();
         m_store = null;
-        GlobalSave.CurrentFile.WaitForPendingSave();
         StartAgain();
     }
 

@@ -65,7 +65,6 @@ public sealed partial class TwoDeviceTests
     static void Claim()
     {
         if (Config.Get(ClaimedKey, false)) return;
-        using var step = GlobalSave.BeginStep();
         EconomyService.Instance.Grant(
             GameResourceType.Coin, Prize, EconomyTransaction.For("test", PaymentMethod.Free).WithGrant("prize"));
         Config.Set(ClaimedKey, true, ConfigFlags.Synced);

@@ -51,7 +51,9 @@ sealed class PayingProgram
             Pay(number);
             Economy.TrySpend([new(GameResourceType.Life, 1), new(GameResourceType.Piercing, 1)],
                 EconomyTransaction.For("test", PaymentMethod.Free));
+            NextFrame();
             BuyLife();
+            NextFrame();
             Check("paid");
         }
     }
@@ -60,8 +62,13 @@ sealed class PayingProgram
     {
         Economy.Grant([new(GameResourceType.Coin, Gift), new(GameResourceType.FairyDust, 1), new(GameResourceType.Piercing, 1)],
             Because("grant", number));
+        NextFrame();
         Economy.TryPurchase(GameResourceType.Coin, Price, [new(GameResourceType.BigBall, 1)], Because("purchase", number), out _);
+        NextFrame();
     }
+
+    /// <summary>The disk gets what a frame has left.</summary>
+    static void NextFrame() => Engine.Loop.FrameLoop.RunFrame(1 / 60.0);
 
     static void BuyLife() => Economy.TryPurchase(
         GameResourceType.Coin, LifePrice, [new(GameResourceType.Life, 1), new(GameResourceType.Barrage, 1)],

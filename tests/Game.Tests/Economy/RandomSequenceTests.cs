@@ -36,7 +36,12 @@ public sealed class RandomSequenceTests : GameTest
             for (int step = 0; step < StepsEach; step++) Play(random);
             switch (random.Next(6))
             {
-                case 0: KillAndStart(); break;
+                case 0:
+                    // Where the clock was set back, time goes on from the last save.
+                    GlobalSave.CurrentFile.Flush();
+                    GlobalSave.SaveToDisk();
+                    KillAndStart();
+                    break;
                 case 1: QuitAndStart(); break;
             }
 

@@ -195,7 +195,6 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
 
         void OnEarned()
         {
-            using var step = GlobalSave.BeginStep();
             BoosterManager.Grant(booster, m_adRewardAmount, EconomyTransaction.For("powerup_ad", PaymentMethod.Ad));
             StartAdCooldown(booster);
             isPaid = true;

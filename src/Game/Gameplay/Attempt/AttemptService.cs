@@ -6,8 +6,8 @@ using Core.Stats;
 namespace Core.Gameplay;
 
 /// <summary>
-/// Begins an attempt at a level and ends it, whatever its end is: the life, the statistics and what the events make of it are one
-/// step of the save. An attempt that the last run of the program left open ends at the next start.
+/// Begins an attempt at a level and ends it, whatever its end is: the life, the statistics and what the events make of it. One that
+/// the last run of the program left open ends at the next start.
 /// </summary>
 public sealed class AttemptService : Service<AttemptService>, IAppQuitGuard
 {
@@ -42,7 +42,6 @@ public sealed class AttemptService : Service<AttemptService>, IAppQuitGuard
         if (CurrentAttempt.Id is not { } id) return;
         if (cause != EndCause.Dropped)
         {
-            using var step = GlobalSave.BeginStep();
             Count(cause, leftUtc);
             if (win != null) LevelWinLiveOps.ApplyWin(win);
             else LevelListeners.Tell(listener => listener.OnLevelLost((FailCause)cause));

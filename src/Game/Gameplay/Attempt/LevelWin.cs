@@ -4,8 +4,8 @@ using Core.Shop.Data;
 namespace Core.Gameplay;
 
 /// <summary>
-/// A won level: what it pays, and all that changes with it, in one step of the save. Whenever the program ends, the next start
-/// finds the whole win or a level that is still to be won. Screens only show it.
+/// A won level: what it pays, and all that changes with it. Whenever the program ends, the next start finds the whole win or a level
+/// that is still to be won. Screens only show it.
 /// </summary>
 public sealed class LevelWin
 {
@@ -39,7 +39,6 @@ public sealed class LevelWin
     /// <summary>Pays the win, makes the next level the player's, and tells the events.</summary>
     public void Record()
     {
-        using var step = GlobalSave.BeginStep();
         GiveLevelReward();
         int next = PlayerLevel.Value = Level + 1;
         PostUnlockCoins = Config != null ? Config.PostUnlockReward.RewardAt(next) : 0;

@@ -25,7 +25,6 @@ sealed class BatchWins(bool firstTry)
             Config = m_refs.LevelRewardConfig,
             IsSimulated = true,
         };
-        using var step = GlobalSave.BeginStep();
         StatsService.Instance.CountWin(firstTry);
         CountObstacles(level);
         win.Record();

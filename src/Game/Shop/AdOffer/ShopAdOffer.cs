@@ -147,9 +147,8 @@ public static class ShopAdOffer
             .WithSourceId(0).WithOffer(OfferType, request.Ctx.InstanceId)
             .WithGrant(grantId).WithAnnouncement(AnnouncementSource.ResultClaim);
 
-        // One save step, so that the cooldown never starts without its prize. Its minutes start when the player has claimed it.
+        // The prize's minutes start when the player has claimed it.
         using (TimedRewards.DeferActivation())
-        using (GlobalSave.BeginStep())
         {
             SetLastWatched(UtcNow.Ticks.ToString(CultureInfo.InvariantCulture));
             EconomyService.Instance.Grant([row.Reward], transaction);

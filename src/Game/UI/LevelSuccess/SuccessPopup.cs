@@ -174,7 +174,6 @@ public sealed class SuccessPopup : Popup
     /// <summary>The coins were earned, so they are paid also when the level is gone by now.</summary>
     static void Pay(LevelController level, int multiplier)
     {
-        using var step = GlobalSave.BeginStep();
         if (multiplier == 3)
         {
             level.GiveTripleReward();

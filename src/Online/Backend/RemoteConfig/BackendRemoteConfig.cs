@@ -205,14 +205,11 @@ public sealed class BackendRemoteConfig
         Version = payload.Version ?? "";
 
         var file = m_repo.File;
-        using (file.BeginStep())
-        {
-            foreach (var (key, value) in after) file.WriteString(key, value);
-            foreach (string key in before.Keys.Except(after.Keys)) file.DeleteKey(key);
-            file.WriteString(VersionKey, Version);
-            file.WriteString(AssignmentsKey, EncodeRows(Assignments.Select(each => (each.ExperimentKey, each.VariantName))));
-            file.SaveToDisk();
-        }
+        foreach (var (key, value) in after) file.WriteString(key, value);
+        foreach (string key in before.Keys.Except(after.Keys)) file.DeleteKey(key);
+        file.WriteString(VersionKey, Version);
+        file.WriteString(AssignmentsKey, EncodeRows(Assignments.Select(each => (each.ExperimentKey, each.VariantName))));
+        file.SaveToDisk();
 
         m_repo.NotifyAllValues();
         MarkReady();

@@ -56,7 +56,6 @@ sealed class PlayerSaveOwner(PlayerSaveService save, PlayerSaveStore store)
 
     void ChangeBagOwner(string owner, string uid)
     {
-        using var step = GlobalSave.BeginStep();
         bool isNew = IsNewAccount;
         if (owner.Length > 0) MoveToNewAccount(owner, uid);
         PlayerSaveStore.WriteNote(PlayerSaveStore.OwnerNote, uid);

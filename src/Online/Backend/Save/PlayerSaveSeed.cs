@@ -19,7 +19,6 @@ sealed class PlayerSaveSeed(PlayerSaveService save, PlayerSaveStore store, Synce
     public void SeedExistingInstall()
     {
         if (PlayerSaveStore.ReadNote(PlayerSaveStore.SeedNote) != null) return;
-        using var step = GlobalSave.BeginStep();
         if (SeedFromDisk()) PlayerSaveStore.WriteNote(PlayerSaveStore.SeedPendingNote, "1");
         PlayerSaveStore.WriteNote(PlayerSaveStore.SeedNote, "1");
     }

@@ -275,14 +275,10 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     public void AdoptForSwitch(PlayerSave? save)
     {
         m_reset.CancelRequest();
-        using (GlobalSave.BeginStep())
-        {
-            Owner.SetAside();
-            m_engine.AdoptForSwitch(save);
-            TakeReplacedBag();
-            if (PlayerSaveOwner.CurrentUid() is { } uid) PlayerSaveStore.WriteNote(PlayerSaveStore.OwnerNote, uid);
-        }
-
+        Owner.SetAside();
+        m_engine.AdoptForSwitch(save);
+        TakeReplacedBag();
+        if (PlayerSaveOwner.CurrentUid() is { } uid) PlayerSaveStore.WriteNote(PlayerSaveStore.OwnerNote, uid);
         m_upload.CancelFlush();
         NotifyRemoteSaveAdopted();
     }
@@ -313,19 +309,16 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     /// </summary>
     public void ResetToRemoteSave()
     {
-        int fromLevel = LevelOnDisk, toLevel;
-        using (GlobalSave.BeginStep())
-        {
-            m_engine.DropChangesOfOldGame();
-            m_store.PersistAll();
-            m_store.TakeUp(PlayerSaveOwner.StoredUid);
+        int fromLevel = LevelOnDisk;
+        m_engine.DropChangesOfOldGame();
+        m_store.PersistAll();
+        m_store.TakeUp(PlayerSaveOwner.StoredUid);
 
-            // Otherwise whatever was begun on a device whose clock is ahead would last longer here.
-            Time.WallClock.GoOnFrom(DateTimeOffset.FromUnixTimeMilliseconds(Load<long>(TimeKey)));
-            toLevel = Load(PlayerSaveEngine.CurrentLevelKey, fromLevel);
-            foreach (string key in m_synced.List())
-                PlayerSaveLog.Guard($"Failed to mirror player-save key {key} to disk.", () => m_synced.Mirror(key));
-        }
+        // Otherwise whatever was begun on a device whose clock is ahead would last longer here.
+        Time.WallClock.GoOnFrom(DateTimeOffset.FromUnixTimeMilliseconds(Load<long>(TimeKey)));
+        int toLevel = Load(PlayerSaveEngine.CurrentLevelKey, fromLevel);
+        foreach (string key in m_synced.List())
+            PlayerSaveLog.Guard($"Failed to mirror player-save key {key} to disk.", () => m_synced.Mirror(key));
 
         if (KeyExists(TalvenIdKey)) ReloadTalvenId();
         EventManager.SendEvent(new BeforeResetToRemoteSaveEvent());
@@ -494,7 +487,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     internal void TakeReplacedBag()
     {
         m_reset.OnSaveReplaced();
-        using var step = GlobalSave.BeginStep();
         ArmSwitchReset();
         m_store.PersistAll();
         PlayerSaveSeed.ClearPending();
@@ -530,12 +522,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     void OnMirrored()
     {
-        using (GlobalSave.BeginStep())
-        {
-            ClearSwitchResetPending();
-            m_store.DropAside(PlayerSaveOwner.StoredUid);
-        }
-
+        ClearSwitchResetPending();
+        m_store.DropAside(PlayerSaveOwner.StoredUid);
         m_synced.RewriteVariables();
         StartFlush();
     }

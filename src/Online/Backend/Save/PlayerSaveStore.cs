@@ -2,10 +2,7 @@ using Engine.Device;
 
 namespace DorvoBrumo.Backend.Save;
 
-/// <summary>
-/// The cloud save and its copy on the disk. That lies in the game's own save, so a step is stored whole or not at all, with all that
-/// it changes.
-/// </summary>
+/// <summary>The cloud save and its copy on the disk. That lies in the game's own save, and is saved with all that has changed.</summary>
 sealed class PlayerSaveStore
 {
     /// <summary>The account that the layers in use belong to.</summary>
@@ -49,7 +46,6 @@ sealed class PlayerSaveStore
 
     public void PersistAll()
     {
-        using var step = GlobalSave.BeginStep();
         m_save.Write(Engine.Save);
         m_journal.Write(Engine.Journal);
         m_sent.Write(Engine.Sent);
@@ -59,7 +55,6 @@ sealed class PlayerSaveStore
     /// <summary>Keeps the layers until their owner plays again.</summary>
     public void SetAside(string owner)
     {
-        using var step = GlobalSave.BeginStep();
         new StoredLayer(SaveLayer, owner).Write(Engine.Save);
         new StoredLayer(JournalLayer, owner).Write(Engine.Journal);
         new StoredLayer(SentLayer, owner).Write(Engine.Sent);
@@ -76,14 +71,12 @@ sealed class PlayerSaveStore
     /// <summary>For when the game has read what was set aside for the owner.</summary>
     public void DropAside(string owner)
     {
-        using var step = GlobalSave.BeginStep();
         foreach (string layer in (string[])[SaveLayer, JournalLayer, SentLayer]) new StoredLayer(layer, owner).Clear();
     }
 
     /// <summary>Also what was set aside.</summary>
     public void Clear()
     {
-        using var step = GlobalSave.BeginStep();
         var keys = new List<string>();
         GlobalSave.GetKeys(keys);
         foreach (string key in keys.Where(static key => key.StartsWith(StoredLayer.Prefix, StringComparison.Ordinal)))

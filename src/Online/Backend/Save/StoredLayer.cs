@@ -47,14 +47,12 @@ sealed class StoredLayer
 
     public void Write(PlayerSave save)
     {
-        using var step = GlobalSave.BeginStep();
         WriteHead(save.Timestamp, save.Version, save.UpdateRequired ? "update" : "");
         WriteValues(save.Data, []);
     }
 
     public void Write(PlayerSaveUpdate? update)
     {
-        using var step = GlobalSave.BeginStep();
         if (update == null) GlobalSave.DeleteKey(m_prefix);
         else WriteHead(update);
         WriteValues(update?.Data ?? [], update?.DeletedKeys ?? []);
@@ -63,7 +61,6 @@ sealed class StoredLayer
     /// <summary>Writes what one change has done to the layer.</summary>
     public void WriteChange(PlayerSaveUpdate update, string key)
     {
-        using var step = GlobalSave.BeginStep();
         WriteHead(update);
         GlobalSave.WriteString(m_prefix + key, update.Data.TryGetValue(key, out object? value) ? ToText(value) : $"{Mark}");
     }

@@ -41,7 +41,6 @@ public static class RewardedContinueAllowance
     public static void Consume()
     {
         if (AddMovesRewardedFeature.Unlimited) return;
-        using var step = GlobalSave.BeginStep();
         if (!CountdownService.Instance.CountdownExists(Countdown))
         {
             CountdownService.Instance.StartCountdown(Countdown, WindowMs, isPersistent: true);
