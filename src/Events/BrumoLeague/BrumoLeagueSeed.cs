@@ -85,7 +85,6 @@ sealed class BrumoLeagueSeed(Action changed)
 
         Config.Set(VersionKey, version, ConfigFlags.Synced);
         Config.Set(LeagueKey, (int?)tier ?? None, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
         Log.Message(tier == null
             ? $"{LogTag} no row for this player (v{version}); cleared." : $"{LogTag} start league {tier} (v{version}).");
     }

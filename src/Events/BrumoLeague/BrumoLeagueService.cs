@@ -406,7 +406,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
         if (PlayerProfile.Name.Length > 0) return;
         string[] names = BrumoLeagueConfig.BotNames;
         PlayerProfile.Name = names[Rng.Shared.Below(names.Length)];
-        GlobalSave.SaveToDisk();
     }
 
     void AddPoints(int amount)

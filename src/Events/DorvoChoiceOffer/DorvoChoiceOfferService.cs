@@ -165,11 +165,7 @@ public sealed class DorvoChoiceOfferService()
 
     void Store<T>(string key, T value, string what)
     {
-        try
-        {
-            Config.Set(key, value, ConfigFlags.Synced);
-            GlobalSave.SaveToDisk();
-        }
+        try { Config.Set(key, value, ConfigFlags.Synced); }
         catch (Exception exception) { Warn($"Failed to save {what}: {exception.Message}"); }
     }
 }

@@ -305,9 +305,7 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
 
     static void BeginGrantSeries()
     {
-        if (Foundation.Config.Get(GrantSeriesKey, "").Length > 0) return;
-        Foundation.Config.Set(GrantSeriesKey, GrantIds.New());
-        GlobalSave.SaveToDisk();
+        if (Foundation.Config.Get(GrantSeriesKey, "").Length == 0) Foundation.Config.Set(GrantSeriesKey, GrantIds.New());
     }
 
     static void QueueReveal(IReadOnlyList<Reward> rewards)
@@ -322,7 +320,6 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
         m_unlockNotified = true;
         if (UnlockSeen) return;
         Foundation.Config.Set(UnlockSeenKey, true, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
         TalvenAnalytics.SendEvent(new InviteFriendsUnlockedAnalyticsEvent(UnlockLevel, PlayerLevel));
     }
 

@@ -366,11 +366,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     protected override void SettleWhileOff() => PayForReveal();
 
-    static void SetLastAutoShow(long ms)
-    {
-        Config.Set(LastAutoShowKey, ms, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-    }
+    static void SetLastAutoShow(long ms) => Config.Set(LastAutoShowKey, ms, ConfigFlags.Synced);
 
     static bool CanJoin(ProgressOfferWindow window) =>
         window.Active && window.EndMs - NowMs >= ProgressOfferConfig.MinRemainingMs

@@ -445,7 +445,6 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     {
         HasSeenAdVariant = isSeen;
         Config.Set(AdVariantSeenKey, isSeen, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
     }
 
     ProgressOfferWindow CurrentWindow(StepOfferVariant variant) => m_windows.At(variant, NowMs);

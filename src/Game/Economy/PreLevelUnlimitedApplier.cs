@@ -94,7 +94,6 @@ public sealed class PreLevelUnlimitedApplier : IResourceApplier
         if (!IsWindow(windowType) || !ClockReady || PendingMs(windowType) <= 0) return;
         Start(windowType, PendingMs(windowType));
         SetPendingMs(windowType, 0);
-        GlobalSave.SaveToDisk();
     }
 
     public static void ActivateAllPending()

@@ -148,7 +148,6 @@ public sealed class LifeService : Service<LifeService>, IResourceApplier
         if (!LivesEnabled || !HasPendingUnlimited) return;
         GrantUnlimited(PendingUnlimitedMs / 1000);
         PendingUnlimitedMs = 0;
-        GlobalSave.SaveToDisk();
     }
 
     public void BeginLevel() => m_attemptWon = LifeLostThisAttempt = false;

@@ -216,8 +216,6 @@ public sealed class NewsFeedService : Service<NewsFeedService>, IPlayerSaveReloa
             EconomyService.Instance.Grant(item.Grants, EconomyTransaction.For("news", PaymentMethod.Admin).WithSourceId(item.SendId)
                 .WithGrant(NewsFeedRules.GrantIdFor(item.Id)).WithGameGuid(null).WithAnnouncement(AnnouncementSource.ResultClaim));
         }
-
-        GlobalSave.SaveToDisk();
     }
 
     /// <summary>Null if it can't be read.</summary>

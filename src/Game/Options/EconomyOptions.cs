@@ -39,7 +39,6 @@ sealed class EconomyOptions : DebugOptions
         var cooldowns =
             keys.Where(static key => key.StartsWith(Booster.AdCooldownKeyPrefix, StringComparison.Ordinal)).Distinct().ToList();
         foreach (string key in cooldowns) Config.Set(key, 0L, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
         Report($"Booster ad cooldowns reset: {cooldowns.Count}");
     }
 

@@ -19,11 +19,7 @@ public static class ShopPurchaseFlags
         if (!string.IsNullOrEmpty(key)) Set(Prefix + key);
     }
 
-    static void Set(string fullKey)
-    {
-        Config.Set(fullKey, true, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-    }
+    static void Set(string fullKey) => Config.Set(fullKey, true, ConfigFlags.Synced);
 
     /// <summary>Older versions kept the flag on the device only.</summary>
     static void MigrateDeviceFlag(string fullKey)

@@ -534,11 +534,7 @@ public sealed class AppLovinMaxService : Service<AppLovinMaxService>, IPlayerSav
         if (AdsRemovedRemainingMs > 0) m_queue.Schedule((AdsRemovedRemainingMs + 1) / 1000.0, ShowBanner);
     }
 
-    void SaveAdsRemovedUntil(long untilMs)
-    {
-        Config.Set(AdsRemovedUntilKey, untilMs, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-    }
+    void SaveAdsRemovedUntil(long untilMs) => Config.Set(AdsRemovedUntilKey, untilMs, ConfigFlags.Synced);
 
     void LoadAdRemoval()
     {

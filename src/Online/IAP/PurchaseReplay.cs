@@ -78,7 +78,6 @@ sealed class PurchaseReplay(ProductCatalog catalog, PurchaseGrants grants, Purch
         history.Sync(records);
         if (IsSeeded) Replay(records);
         else Seed(records, player);
-        GlobalSave.SaveToDisk();
         return true;
     }
 

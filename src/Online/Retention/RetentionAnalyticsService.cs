@@ -106,7 +106,6 @@ public sealed class RetentionAnalyticsService : Service<RetentionAnalyticsServic
         TalvenAnalytics.SendEvent(new AnalyticsMarkerEvent(eventName));
         string stored = StoredMarkers;
         Config.Set(SentMarkersKey, stored.Length > 0 ? stored + MarkerSeparator + eventName : eventName, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
         return true;
     }
 

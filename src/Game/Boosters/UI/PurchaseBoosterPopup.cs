@@ -205,7 +205,6 @@ public sealed class PurchaseBoosterPopup : BoosterPopup
     {
         var end = Time.UtcNow.AddHours(Math.Max(m_adCooldownHours, 0));
         Config.Set(booster.AdCooldownKey, end.ToUnixTimeMilliseconds(), ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
     }
 
     /// <summary>An analytics failure never breaks the popup.</summary>

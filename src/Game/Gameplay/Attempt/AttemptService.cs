@@ -46,7 +46,6 @@ public sealed class AttemptService : Service<AttemptService>, IAppQuitGuard
             if (win != null) LevelWinLiveOps.ApplyWin(win);
             else LevelListeners.Tell(listener => listener.OnLevelLost((FailCause)cause));
             LastEndedId = id;
-            GlobalSave.SaveToDisk();
         }
 
         CurrentAttempt.Id = null;

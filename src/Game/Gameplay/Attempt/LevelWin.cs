@@ -45,7 +45,6 @@ public sealed class LevelWin
         Pay([new Reward(GameResourceType.Coin, PostUnlockCoins)], PostUnlockSource, next);
         LevelCounters.OnLevelWon(Level);
         LevelListeners.Tell(listener => listener.OnLevelWon(this));
-        GlobalSave.SaveToDisk();
     }
 
     void GiveLevelReward()

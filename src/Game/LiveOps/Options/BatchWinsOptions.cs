@@ -40,7 +40,6 @@ sealed class BatchWinsOptions : DebugOptions
             return;
         }
 
-        GlobalSave.SaveToDisk();
         Report($"WinLevelsCount: won {count} levels ({from} -> {to}): {summary}");
     }
 }

@@ -71,7 +71,6 @@ public static class ShopAdOffer
     public static void DebugResetCooldown()
     {
         Foundation.Config.Delete(LastWatchedKey);
-        GlobalSave.SaveToDisk();
         ShopAdOfferAnalytics.OnDebugReset();
         Listeners.Notify(Changed);
     }
@@ -94,11 +93,7 @@ public static class ShopAdOffer
         Preferences.Save();
     }
 
-    static void SetLastWatched(string ticks)
-    {
-        Foundation.Config.Set(LastWatchedKey, ticks, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-    }
+    static void SetLastWatched(string ticks) => Foundation.Config.Set(LastWatchedKey, ticks, ConfigFlags.Synced);
 
     /// <param name="onDone">Told whether the video was watched, after the reveal if there is one.</param>
     /// <returns>False if no video was started.</returns>

@@ -30,11 +30,7 @@ public static class ShopAdOfferAnalytics
     public static bool Open
     {
         get => Config.Get(CycleOpenKey, false);
-        private set
-        {
-            Config.Set(CycleOpenKey, value, ConfigFlags.Synced);
-            GlobalSave.SaveToDisk();
-        }
+        private set => Config.Set(CycleOpenKey, value, ConfigFlags.Synced);
     }
 
     /// <summary>Null before the first cycle.</summary>

@@ -60,11 +60,7 @@ public sealed class ObstacleTutorialController : Component
     static bool HasShowedOn(int level) =>
         ShowedLevels.Split(',').Any(part => int.TryParse(part, out int shown) && shown == level);
 
-    static void SaveShowedLevels(string levels)
-    {
-        Config.Set(ShowedLevelsKey, levels, ConfigFlags.Synced);
-        GlobalSave.SaveToDisk();
-    }
+    static void SaveShowedLevels(string levels) => Config.Set(ShowedLevelsKey, levels, ConfigFlags.Synced);
 
     ObstacleTutorialConfig.Entry? Choose(int level, HashSet<string> present)
     {

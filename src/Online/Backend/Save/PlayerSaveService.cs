@@ -28,7 +28,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     PlayerSaveUpload m_upload = null!;
     SyncedSettings m_synced = null!;
     PlayerSaveSeed m_seed = null!;
-    bool m_isSaveDue;
     bool m_isClosed;
 
     public PlayerSaveService() => m_reset = new PlayerSaveReset(this, m_log, OnMirrored, () => Listeners.Notify(ResetCompleted));
@@ -153,13 +152,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     {
         base.OnUpdate();
         m_upload.CountDown();
-    }
-
-    public override void OnLateUpdate()
-    {
-        if (!m_isSaveDue) return;
-        m_isSaveDue = false;
-        GlobalSave.SaveToDisk();
     }
 
     public override void OnFocus(bool hasFocus)
@@ -427,8 +419,8 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     void OnJournalChanged(string key)
     {
-        m_isSaveDue = true;
         m_store.PersistChange(key);
+        GlobalSave.SaveToDisk();
         m_upload.FlushSoon();
     }
 

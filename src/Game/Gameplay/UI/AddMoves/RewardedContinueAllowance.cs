@@ -31,11 +31,7 @@ public static class RewardedContinueAllowance
             MigrateDeviceCount();
             return Config.Get(UsesKey, 0);
         }
-        set
-        {
-            Config.Set(UsesKey, value, ConfigFlags.Synced);
-            GlobalSave.SaveToDisk();
-        }
+        set => Config.Set(UsesKey, value, ConfigFlags.Synced);
     }
 
     public static void Consume()
