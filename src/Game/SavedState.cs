@@ -18,9 +18,6 @@ public sealed class SavedState<T>(string key, string logTag, uint flags = Config
         set;
     }
 
-    /// <summary>The setting's key, if it is part of the cloud save.</summary>
-    public IEnumerable<string> SyncedKeys => (flags & ConfigFlags.Sync) != 0 ? [key] : [];
-
     public void Load()
     {
         string? json = Config.Get(key, "");

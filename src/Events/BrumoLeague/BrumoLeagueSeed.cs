@@ -15,8 +15,6 @@ sealed class BrumoLeagueSeed(Action changed)
 
     bool m_isListening;
 
-    public static IEnumerable<string> SyncedKeys => [VersionKey, LeagueKey];
-
     /// <summary>Null if the server has named none.</summary>
     public static BrumoLeagueTier? Tier =>
         Config.Get(LeagueKey, None) is var seed and not None ? BrumoLeagueTiers.Clamp(seed) : null;

@@ -41,8 +41,6 @@ public sealed class BrumoLeagueService : LiveOpsService<BrumoLeagueService, Brum
 
     public override LiveOpsButtonId ButtonId => new("BrumoLeague", LiveOpsButtonGroup.MultiplayerEvent, 13);
 
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, UnlockSeenKey, .. BrumoLeagueSeed.SyncedKeys];
-
     protected override bool IsSwitchedOn => BrumoLeagueConfig.Enabled;
 
     public override int UnlockLevel => BrumoLeagueConfig.UnlockLevel;

@@ -38,7 +38,6 @@ public sealed class DailyRewardEventService : PresentedRoundService<DailyRewardE
         m_reports = new DailyRewardReports(this);
 
     public override LiveOpsButtonId ButtonId => new("DailyReward", LiveOpsButtonGroup.PinnedOffer, 1);
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, LastCompletedIdKey];
 
     protected override bool IsSwitchedOn => DailyRewardFeature.Enabled;
 

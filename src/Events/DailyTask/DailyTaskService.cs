@@ -47,8 +47,6 @@ public sealed class DailyTaskService : PresentedRoundService<DailyTaskService, D
 
     public override LiveOpsButtonId ButtonId => new("DailyTask", LiveOpsButtonGroup.IndividualEvent, 11);
 
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, RotationCursorKey];
-
     protected override bool IsSwitchedOn => DailyTaskFeature.Enabled;
 
     public override int UnlockLevel => DailyTaskConfig.Settings.UnlockLevel;

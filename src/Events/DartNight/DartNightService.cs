@@ -40,9 +40,6 @@ public sealed class DartNightService : TimedRoundService<DartNightService, DartN
 
     public override LiveOpsButtonId ButtonId => new("DartNight", LiveOpsButtonGroup.MultiplayerEvent, 14);
 
-    public override IEnumerable<string> SyncedKeys =>
-        [.. base.SyncedKeys, FirstEventKey, JoinRecoveryKey, StartSeenKey];
-
     protected override bool IsSwitchedOn => DartNightFeature.Enabled;
 
     protected override long RivalsTick => State.LastSimMs;

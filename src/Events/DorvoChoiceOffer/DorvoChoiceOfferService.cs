@@ -24,8 +24,6 @@ public sealed class DorvoChoiceOfferService()
 
     public override LiveOpsButtonId ButtonId => new("DorvoChoiceOffer", LiveOpsButtonGroup.PinnedOffer, 4);
 
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, TriggerKey, StartedLevelKey];
-
     /// <summary>What was bought is revealed even if the offer has been switched off since.</summary>
     protected override bool IsSwitchedOn => DorvoChoiceOfferFeature.Enabled || HasPendingReveal;
 

@@ -8,7 +8,7 @@ using DorvoBrumo.Referrals.Analytics;
 namespace Core.LiveOps.InviteFriends;
 
 /// <summary>Bring a Pal: a ladder of rewards, climbed by invited friends who have won enough levels. It needs a server.</summary>
-public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveOpsFeature, IPlayerSaveReloadable, ISyncedSettings
+public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveOpsFeature, IPlayerSaveReloadable
 {
     public const string Key = "invite_friends";
     const string LogTag = "[InviteFriendsService]";
@@ -45,12 +45,6 @@ public sealed class InviteFriendsService : Service<InviteFriendsService>, ILiveO
     public LiveOpsButtonId ButtonId => new("InviteFriends", LiveOpsButtonGroup.PinnedBottomOffer, 10);
 
     public int OwedCount => PendingStepCount;
-
-    public IEnumerable<string> SyncedKeys =>
-    [
-        IntroSeenKey, UnlockSeenKey, ClaimedStepsKey, ConsumedInvitesKey, BonusInvitesKey, ClaimBasisKey,
-        InviteFriendsWelcomeState.ShownKey,
-    ];
 
     public bool IsFeatureEnabled => Config != null && InviteFriendsFeature.Enabled && BackendService.Instance.IsConfigured;
 

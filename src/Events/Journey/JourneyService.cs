@@ -9,7 +9,7 @@ namespace Core.LiveOps.Journey;
 /// The journey: a permanent ladder of rungs that the player's level reaches. Regular rungs pay rewards, once; meta rungs unlock
 /// a background for the menu.
 /// </summary>
-public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloadable, ISyncedSettings
+public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloadable
 {
     public const string LogTag = "[Journey]";
     public const string StateKey = "journey_state";
@@ -42,8 +42,6 @@ public sealed class JourneyService : Service<JourneyService>, IPlayerSaveReloada
     public bool HasLadder => Ladder.Source != JourneyLadder.LadderSource.None;
 
     public int PlayerLevel => Foundation.PlayerLevel.Value;
-
-    public IEnumerable<string> SyncedKeys => m_saved.SyncedKeys;
 
     public IReadOnlyList<MilestoneData> Milestones => Ladder.Milestones;
 

@@ -31,8 +31,6 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
 
     public override LiveOpsButtonId ButtonId => new("OnePlusOneOffer", LiveOpsButtonGroup.TimedOffer, 9);
 
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, .. m_window.SyncedKeys];
-
     protected override bool IsSwitchedOn => OnePlusOneFeature.Enabled;
 
     protected override bool ShowsWhatItSettles => true;

@@ -55,12 +55,6 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
 
     public override LiveOpsButtonId ButtonId => new("ProgressOffer", LiveOpsButtonGroup.PinnedOffer, 3);
 
-    public override IEnumerable<string> SyncedKeys =>
-    [
-        .. base.SyncedKeys, .. m_purchases.SyncedKeys, LastCompletedIdKey,
-        FirstSeenKey, LastAutoShowKey, LegacyIntroSeenKey,
-    ];
-
     protected override bool IsSwitchedOn => ProgressOfferFeature.Enabled;
 
     protected override bool ShowsWhatItSettles => true;

@@ -40,12 +40,6 @@ public sealed class PushTheTempoService : PresentedRoundService<PushTheTempoServ
 
     public override LiveOpsButtonId ButtonId => new("PushTheTempo", LiveOpsButtonGroup.PinnedOffer, 6);
 
-    public override IEnumerable<string> SyncedKeys =>
-    [
-        .. base.SyncedKeys, PendingPaidSpinsKey,
-        .. PushTheTempoConfig.Slots.ToArray().Select(static slot => slot.LastCompletedIdKey),
-    ];
-
     protected override bool IsSwitchedOn => HasEvent ? PushTheTempoFeature.Enabled : PushTheTempoConfig.Enabled;
 
     public override int UnlockLevel => PushTheTempoConfig.UnlockLevel;

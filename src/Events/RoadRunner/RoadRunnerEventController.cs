@@ -41,8 +41,6 @@ public sealed class RoadRunnerEventController : TimedRoundService<RoadRunnerEven
 
     public override LiveOpsButtonId ButtonId => new("RoadRunner", LiveOpsButtonGroup.IndividualEvent, 12);
 
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey, "Int_RoadRunnerCurrentStep"];
-
     protected override bool IsSwitchedOn => RoadRunnerFeature.Enabled;
 
     /// <summary>The last run stays on record until the next one begins.</summary>

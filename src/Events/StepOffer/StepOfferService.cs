@@ -35,8 +35,6 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
 
     public override LiveOpsButtonId ButtonId => new("StepOffer", LiveOpsButtonGroup.PinnedOffer, 7);
 
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, AdVariantSeenKey, .. StepOfferWindows.SyncedKeys];
-
     protected override bool IsSwitchedOn => StepOfferConfig.Enabled;
 
     public override int UnlockLevel => StepOfferConfig.Settings.UnlockLevel;

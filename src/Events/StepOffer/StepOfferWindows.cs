@@ -7,8 +7,6 @@ sealed class StepOfferWindows
 
     IProgressOfferSchedule? m_schedule, m_adSchedule;
 
-    public static string[] SyncedKeys => [LastCompletedIdKey, LastAdCompletedIdKey];
-
     public static string LastIdOf(StepOfferVariant variant) => Config.Get(LastIdKeyOf(variant), "") ?? "";
 
     public static void SetLastId(StepOfferVariant variant, string id) =>

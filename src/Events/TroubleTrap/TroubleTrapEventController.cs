@@ -24,8 +24,6 @@ public sealed class TroubleTrapEventController()
 
     [Authored] public TroubleTrapConfig Config { get; private set; } = new();
 
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, StartSeenKey];
-
     public override LiveOpsButtonId ButtonId => new("TroubleTrap", LiveOpsButtonGroup.MultiplayerEvent, 15);
 
     public override string WarningType => "TroubleTrap";

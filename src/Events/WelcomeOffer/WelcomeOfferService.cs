@@ -25,8 +25,6 @@ public sealed class WelcomeOfferService()
 
     public override LiveOpsButtonId ButtonId => new("WelcomeOffer", LiveOpsButtonGroup.PinnedOffer, 2);
 
-    public override IEnumerable<string> SyncedKeys => [.. base.SyncedKeys, LastCompletedIdKey];
-
     protected override bool IsSwitchedOn => WelcomeOfferFeature.Enabled;
 
     public override int UnlockLevel => WelcomeOfferConfig.Settings.UnlockLevel;

@@ -15,7 +15,7 @@ namespace Core.LiveOps;
 /// <param name="logTag">Such as "[DartNight]".</param>
 public abstract class LiveOpsService<TSelf, TState>(
     string featureKey, string stateKey, string logTag, uint stateFlags = ConfigFlags.Synced)
-    : Service<TSelf>, ILiveOpsFeature, IPlayerSaveReloadable, ISyncedSettings
+    : Service<TSelf>, ILiveOpsFeature, IPlayerSaveReloadable
     where TSelf : LiveOpsService<TSelf, TState>
     where TState : RoundState, new()
 {
@@ -68,9 +68,6 @@ public abstract class LiveOpsService<TSelf, TState>(
     public virtual string? ClosedBecause => null;
 
     public bool IsIntroduced => State.IntroShown;
-
-    /// <summary>The state; a service with further synced settings adds their keys.</summary>
-    public virtual IEnumerable<string> SyncedKeys => m_saved.SyncedKeys;
 
     /// <summary>A round that the player has begun is played out even if the unlock level is raised meanwhile.</summary>
     protected virtual bool PlaysOn => RoundId.Length > 0;

@@ -11,7 +11,7 @@ namespace Game.Tests.Backend;
 
 public sealed class CloudSaveTests : OnlineTest
 {
-    const string Prefixed = "shop_purchased_pack";
+    const string Own = "a_setting_of_this_device", Theirs = "a_setting_of_the_other";
     const string PlayerIdKey = "firebase_user_id";
 
     [Fact]
@@ -62,14 +62,15 @@ public sealed class CloudSaveTests : OnlineTest
     {
         Start();
         (Coins.Value, Level.Value) = (4321, 23);
+        Config.Set(Theirs, "theirs", ConfigFlags.Synced);
         Sync();
         Server.Change(state => state.JoinNextInstallTo = state.Accounts.Keys.Single());
 
         Start("second");
-        Config.Set(Prefixed, "own", ConfigFlags.Synced);
+        Config.Set(Own, "own", ConfigFlags.Synced);
         Sync();
-        Assert.Equal((4321, 23, false), (Coins.Value, Level.Value, Config.Exists(Prefixed)));
-        Assert.Equal("23", GlobalSave.ReadString("Int_CurrentLevel"));
+        Assert.Equal((4321, 23, false), (Coins.Value, Level.Value, Config.Exists(Own)));
+        Assert.Equal(("23", "theirs"), (GlobalSave.ReadString("Int_CurrentLevel"), GlobalSave.ReadString(Theirs)));
         Assert.Contains("""cloud_save_restored {"from_level":1,"to_level":23,"reason":"connect_cursor"}""", SentEvents.Take());
     }
 
@@ -170,7 +171,7 @@ public sealed class CloudSaveTests : OnlineTest
     {
         StartInSync();
         var (account, backup) = (Account, hasBackup ? Account.Save : null);
-        Config.Set(Prefixed, "1", ConfigFlags.Synced);
+        Config.Set(Own, "1", ConfigFlags.Synced);
         Level.Value = 33;
         Sync();
         Coins.Value = 11;
@@ -185,7 +186,7 @@ public sealed class CloudSaveTests : OnlineTest
         (account.Save, account.LastUpdateId) = (backup, null);
         Server.ComeBack();
         StartInSync();
-        Assert.Equal((33, 1), (account.SavedNumber("level"), account.SavedNumber(Prefixed)));
+        Assert.Equal((33, 1), (account.SavedNumber("level"), account.SavedNumber(Own)));
 
         Server.Change(state => state.JoinNextInstallTo = account.Player.Id);
         StartInSync("second");

@@ -40,6 +40,7 @@ public sealed class OfflineTests : GameTest
     [Fact]
     public void Progress_that_is_written_without_the_cloud_save_is_an_error()
     {
+        Config.Set("consecutive_fails", 2, ConfigFlags.Synced);
         Config.Set("consecutive_fails", 3);
         Assert.Contains("written without Sync", Assert.Single(TakeProblems()));
     }

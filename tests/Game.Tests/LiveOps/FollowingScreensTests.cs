@@ -338,8 +338,9 @@ public sealed class FollowingScreensTests : HubTest
     /// <summary>A new player's save takes the place of this one.</summary>
     static void ReplaceSave()
     {
-        foreach (string key in Service.Services.OfType<ISyncedSettings>().SelectMany(static owner => owner.SyncedKeys).ToArray())
-            Config.Delete(key);
+        var keys = new List<string>();
+        PlayerSaveService.Instance.GetKeys(keys);
+        foreach (string key in keys) Config.Delete(key);
         CurrentLevel.Value = 5;
         foreach (var service in Service.Services.OfType<IPlayerSaveReloadable>().ToArray()) service.OnPlayerSaveReset();
     }

@@ -7,7 +7,7 @@ using Engine.Drawing;
 namespace Core.LiveOps.Journey;
 
 /// <summary>Knows which background the player has selected, and which one the menu shows.</summary>
-public sealed class MetaBackgroundService : Service<MetaBackgroundService>, IPlayerSaveReloadable, ISyncedSettings
+public sealed class MetaBackgroundService : Service<MetaBackgroundService>, IPlayerSaveReloadable
 {
     public const string SelectedKey = "journey_selected_meta";
 
@@ -27,8 +27,6 @@ public sealed class MetaBackgroundService : Service<MetaBackgroundService>, IPla
 
     /// <summary>What the menu shows. It lags behind the selection while that is being downloaded.</summary>
     public string ActiveId => OwnedOrDefault(m_activeId);
-
-    public IEnumerable<string> SyncedKeys => [SelectedKey];
 
     static CDNAssetService Cdn => CDNAssetService.Instance;
 

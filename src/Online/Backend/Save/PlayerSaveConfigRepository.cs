@@ -8,9 +8,6 @@ namespace DorvoBrumo.Backend.Save;
 /// </summary>
 sealed class PlayerSaveConfigRepository(PlayerSaveService save) : IConfigReader, IConfigWriter
 {
-    /// <summary>Settings that are no progress. Some are written often, and to find out takes long.</summary>
-    readonly HashSet<string> m_localKeys = [];
-
     public int Order => -5;
 
     public ConfigFlags RequiredFlags => ConfigFlags.Sync;
@@ -35,13 +32,7 @@ sealed class PlayerSaveConfigRepository(PlayerSaveService save) : IConfigReader,
     public void Write<T>(string key, T value, ConfigFlags flags) => save.Save(key, value);
 
     /// <summary>A reset copies the values from here to the disk, which holds the old progress until then.</summary>
-    public bool Requires(string key)
-    {
-        if (save.IsResetting || save.IsSwitchResetPending || m_localKeys.Contains(key)) return false;
-        bool isProgress = PlayerSaveService.IsSyncedKey(key);
-        if (!isProgress) m_localKeys.Add(key);
-        return isProgress;
-    }
+    public bool Requires(string key) => !save.IsResetting && !save.IsSwitchResetPending && save.KeyExists(key);
 
     /// <summary>A deletion carries no flags, so it also comes for keys that were never synced and could not be.</summary>
     public void Delete(string key)

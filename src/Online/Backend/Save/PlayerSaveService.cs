@@ -22,7 +22,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     readonly PlayerSaveLog m_log = new();
     readonly PlayerSaveReset m_reset;
     readonly HashSet<string> m_invalidKeysLogged = [];
-    readonly HashSet<string> m_checkedKeys = [];
     PlayerSaveStore m_store = null!;
     PlayerSaveEngine m_engine = new();
     PlayerSaveUpload m_upload = null!;
@@ -49,10 +48,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     /// <summary>Changes are kept but never sent.</summary>
     [Authored] public bool EnableReadOnlyMode { get; set; }
 
-    /// <summary>
-    /// The settings that are progress, besides those that services declare: copied from the disk when seeding, and replaced on the
-    /// disk by a reset.
-    /// </summary>
+    /// <summary>Progress that older versions have saved. It is copied from the disk when seeding, and a reset replaces it.</summary>
     [Authored] public List<string> SyncedKeys { get; set; } = [];
 
     /// <summary>Keys with these prefixes are progress too.</summary>
@@ -187,9 +183,6 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
     {
         if (IsResetting && IsHarmlessDuringReset(key, value)) return;
         if (IsRefused(nameof(Save), key)) return;
-        if (m_checkedKeys.Add(key) && !m_synced.Contains(key))
-            Log.Error($"[PlayerSaveService] '{key}' is written as progress, but no service declares it, so a reset would keep "
-                + "its old value.");
         var result = m_engine.Set(key, value);
         if (EnableKeyLogs) Log.Message($"[PlayerSaveService] Save [{key}] = {PlayerSaveLog.Trunc(value)} -> {result}");
         OnMutation(key, result);
@@ -419,6 +412,7 @@ public sealed class PlayerSaveService : Service<PlayerSaveService>
 
     void OnJournalChanged(string key)
     {
+        m_synced.Remember(key);
         m_store.PersistChange(key);
         GlobalSave.SaveToDisk();
         m_upload.FlushSoon();

@@ -1,12 +1,11 @@
 using Core.Gameplay;
 using Core.Notifications;
 using Core.UI;
-using DorvoBrumo.Backend.Save;
 
 namespace Core.LiveOps.WinStreak;
 
 /// <summary>Counts wins in a row, and brings extra balls into every level while the row is full.</summary>
-public sealed class WinStreakService : Service<WinStreakService>, ILevelListener, ISyncedSettings
+public sealed class WinStreakService : Service<WinStreakService>, ILevelListener
 {
     /// <summary>The first player's level at which a win counts.</summary>
     const int FirstLevel = 36;
@@ -14,8 +13,6 @@ public sealed class WinStreakService : Service<WinStreakService>, ILevelListener
     [Authored] IntVariable m_winStreakCount = null!;
 
     public ScreenSlot RewardUI { get; } = new("features/win-streak/WinStreakReward", ScreenLayer.Overlays) { Blocks = false };
-
-    public IEnumerable<string> SyncedKeys => WinStreakTeaserNotification.SyncedKeys;
 
     public override void OnCreate() => LevelListeners.Add(this);
 

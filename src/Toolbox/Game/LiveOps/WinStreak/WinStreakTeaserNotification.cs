@@ -10,8 +10,6 @@ public sealed class WinStreakTeaserNotification : Notification
 
     [Authored] float m_delayHours = 6;
 
-    public static IEnumerable<string> SyncedKeys => [CountKey, LastKey];
-
     public override int Id => 30;
 
     static int Sent
