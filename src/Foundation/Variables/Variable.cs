@@ -159,15 +159,6 @@ public abstract class Variable : DataAsset
             throw new InvalidOperationException("Variable service is not initialized. Wait for VariableService to initialize.");
     }
 
-    static void Reset()
-    {
-        foreach (var variable in s_all) variable.Key = 0;
-        s_all = [];
-        s_byName.Clear();
-        Events.Clear();
-        IsInitialized = false;
-    }
-
     void Reload()
     {
         try
