@@ -11,8 +11,7 @@ sealed partial class Reach
 {
     const string Program = "Desktop.dll";
 
-    /// <summary>What the game consists of.</summary>
-    public static readonly string[] Assemblies =
+    static readonly string[] s_assemblies =
         [Program, "Engine.dll", "Foundation.dll", "Online.dll", "World.dll", "Game.dll", "Events.dll", "GameHub.dll"];
 
     readonly Dictionary<string, TypeDefinition> m_types;
@@ -21,7 +20,7 @@ sealed partial class Reach
 
     Reach(string folder, string content)
     {
-        m_types = Assemblies.SelectMany(name => ModuleDefinition.ReadModule(Path.Combine(folder, name)).Types)
+        m_types = s_assemblies.SelectMany(name => ModuleDefinition.ReadModule(Path.Combine(folder, name)).Types)
             .Where(type => !type.Name.Contains('<')).ToDictionary(type => type.FullName);
         var words = Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories)
             .SelectMany(file => Word().Matches(File.ReadAllText(file)).Select(match => match.Value)).ToHashSet();
@@ -113,5 +112,5 @@ sealed partial class Reach
     }
 
     [GeneratedRegex("[A-Za-z_][A-Za-z0-9_]*")]
-    public static partial Regex Word();
+    private static partial Regex Word();
 }
