@@ -54,7 +54,7 @@ public sealed class StandInStore(string dataFolder) : IStore
         var request = new Receipt(product.Id, PurchaseId: purchaseId, Buyer: buyer);
         Later(() =>
         {
-            if (product.HasReceipt) Refuse(request, IAPService.DuplicateTransactionReason);
+            if (product.HasReceipt || IsBeingBoughtForGood(product)) Refuse(request, IAPService.DuplicateTransactionReason);
             else if (Behaviour == StoreBehaviour.Ask) AskAsync(product, request).Forget();
             else if (Behaviour == StoreBehaviour.Refuse) Refuse(request, DeclinedReason);
             else if (Behaviour == StoreBehaviour.Defer) Defer(request);
@@ -119,6 +119,10 @@ public sealed class StandInStore(string dataFolder) : IStore
             receipt => receipt.ProductId == productId && (!receipt.IsFinished || listed.Type != ProductType.Consumable));
         Fill(listed, shown ?? new Receipt(productId));
     }
+
+    /// <summary>A second payment for it would buy nothing.</summary>
+    bool IsBeingBoughtForGood(StoreProduct product) =>
+        product.Type != ProductType.Consumable && Receipts.Waiting.Any(request => request.ProductId == product.Id);
 
     StoreProduct Report(Receipt receipt)
     {

@@ -97,8 +97,7 @@ public abstract class ChoiceOfferService<TSelf, TState>(ChoiceOfferKind kind, ui
     {
         base.OnCreate();
         ShopProductRegistrar.Join(
-            Kind.Seller, GoodsOf, delivery => OnPurchaseGranted(delivery.ProductId ?? "", delivery), () => EventId,
-            revealsTime: true);
+            Kind.Seller, GoodsOf, delivery => OnPurchaseGranted(delivery.ProductId ?? "", delivery), revealsTime: true);
     }
 
     public override double CalculatePriorityScore() => ScoreByLength(DurationMs);

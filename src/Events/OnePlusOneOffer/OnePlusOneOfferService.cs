@@ -92,7 +92,7 @@ public sealed class OnePlusOneOfferService : TimedRoundService<OnePlusOneOfferSe
     public override void OnCreate()
     {
         base.OnCreate();
-        ShopProductRegistrar.Join(ShopOfferKind.OnePlusOne, GoodsOf, OnPurchaseGranted, () => EventId, revealsTime: true);
+        ShopProductRegistrar.Join(ShopOfferKind.OnePlusOne, GoodsOf, OnPurchaseGranted, revealsTime: true);
     }
 
     public override double CalculatePriorityScore() => ScoreByLength(OnePlusOneOfferConfig.WindowRules.CycleMs);

@@ -166,7 +166,7 @@ public sealed class ProgressOfferService : TimedRoundService<ProgressOfferServic
         {
             OnPurchaseGranted(delivery);
             return true;
-        }, () => EventId);
+        });
     }
 
     public override double CalculatePriorityScore()

@@ -115,7 +115,7 @@ public sealed class StepOfferService : PresentedRoundService<StepOfferService, S
     {
         StepOfferConfig.LocalDocumentSource = () => LocalDocument;
         base.OnCreate();
-        ShopProductRegistrar.Join(ShopOfferKind.Step, GoodsOf, TakePurchase, () => EventId);
+        ShopProductRegistrar.Join(ShopOfferKind.Step, GoodsOf, TakePurchase);
     }
 
     public override void OnLateCreate()

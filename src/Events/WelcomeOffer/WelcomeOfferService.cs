@@ -49,7 +49,7 @@ public sealed class WelcomeOfferService()
     public override void OnCreate()
     {
         base.OnCreate();
-        ShopProductRegistrar.Join(ShopOfferKind.Welcome, GoodsOf, OnPurchaseGranted, () => EventId, revealsTime: true);
+        ShopProductRegistrar.Join(ShopOfferKind.Welcome, GoodsOf, OnPurchaseGranted, revealsTime: true);
     }
 
     public override double CalculatePriorityScore() => ScoreByLength(WelcomeOfferConfig.DurationMs);

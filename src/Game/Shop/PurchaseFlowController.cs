@@ -98,15 +98,6 @@ public sealed class PurchaseFlowController : Component
         ReleaseBankedUnlimited();
     }
 
-    /// <param name="reason">Why something that the player has bought isn't there yet.</param>
-    public static void TellOfWait(string reason) => Hub.ShowWarningText(Loc.Get(reason switch
-    {
-        IAPService.DeferredReason => "shop.payment_waits",
-        IAPService.UnansweredReason => "shop.store_is_slow",
-        IAPService.UnsavedReason => "shop.paid_but_unsaved",
-        _ => "shop.paid_and_on_its_way",
-    }));
-
     [Callable]
     public void ReleaseBankedUnlimited() => TimedRewards.ActivateAllBanked();
 
@@ -127,6 +118,15 @@ public sealed class PurchaseFlowController : Component
             : link != null ? ShopProductRegistrar.RewardsOf(link.Rewards)
             : row != null ? ShopProductRegistrar.RewardsOf(row) : [];
     }
+
+    /// <param name="reason">Why something that the player has bought isn't there yet.</param>
+    static void TellOfWait(string reason) => Hub.ShowWarningText(Loc.Get(reason switch
+    {
+        IAPService.DeferredReason => "shop.payment_waits",
+        IAPService.UnansweredReason => "shop.store_is_slow",
+        IAPService.UnsavedReason => "shop.paid_but_unsaved",
+        _ => "shop.paid_and_on_its_way",
+    }));
 
     void OnGiven(Reward reward, EconomyTransaction transaction)
     {

@@ -48,17 +48,12 @@ public static class ShopProductRegistrar
     /// Marks the purchase on the round that has sold it, and returns whether there is such a round: it then reveals what is paid,
     /// and hands out the companions. The payment follows at once.
     /// </param>
-    /// <param name="round">The id of the round on record, which sells once. Null for an offer that sells again and again.</param>
     /// <param name="revealsTime">The round's reveal also starts the timed rewards.</param>
     public static void Join(
         ShopOfferKind offer, Func<string, PurchaseGoods?> goodsOf, Func<PurchaseDelivery, bool> onGranted,
-        Func<string>? round = null, bool revealsTime = false) => s_sellers[offer] = new Seller(goodsOf, onGranted, round, revealsTime);
+        bool revealsTime = false) => s_sellers[offer] = new Seller(goodsOf, onGranted, revealsTime);
 
     public static ShopManifestEntry? FindRow(string? productId) => Rows.Find(row => row.ProductId == productId);
-
-    /// <summary>The round that sells the product once; null if none does.</summary>
-    public static string? RoundOf(string? productId) =>
-        SellersOf(FindRow(productId)).Select(static seller => seller.Round?.Invoke()).FirstOrDefault(static round => round != null);
 
     /// <summary>The rows that an offer sells, in their order.</summary>
     public static List<ShopManifestEntry> RowsOf(ShopOfferKind offer) => Rows.FindAll(row => row.IsSoldBy(offer));
@@ -275,6 +270,5 @@ public static class ShopProductRegistrar
         return Enum.GetNames<GameResourceType>().Contains(reward.Type) ? Enum.Parse<GameResourceType>(reward.Type!) : null;
     }
 
-    sealed record Seller(
-        Func<string, PurchaseGoods?> GoodsOf, Func<PurchaseDelivery, bool> OnGranted, Func<string>? Round, bool RevealsTime);
+    sealed record Seller(Func<string, PurchaseGoods?> GoodsOf, Func<PurchaseDelivery, bool> OnGranted, bool RevealsTime);
 }

@@ -39,9 +39,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>How often goods that a full disk hasn't taken are tried again.</summary>
     const float DiskRetrySeconds = 10;
 
-    /// <summary>Stores drop requests that nobody approves, and not all of them report it.</summary>
-    static readonly TimeSpan s_approvalTime = TimeSpan.FromDays(7);
-
     readonly ProductCatalog m_catalog = new();
     readonly StoreConnection m_connection;
     readonly StoreWatch m_storeWatch;
@@ -76,7 +73,7 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     /// <summary>The store has answered for the first time.</summary>
     public event Action? Initialized;
 
-    /// <summary>The store has accepted further products, or a purchase has begun or ceased to wait.</summary>
+    /// <summary>The store has accepted further products.</summary>
     public event Action? ProductsChanged;
 
     /// <summary>A purchase has passed the local checks. This and the following events carry the product's id.</summary>
@@ -105,8 +102,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     public static IReadOnlyList<string> RemoveAdsSkuFamily => RemoveAdsProduct.SkuFamily;
 
-    public static string RemoveAdsProductId =>
-        ResolveProductId("removeads", RemoveAdsProduct.DefaultId, RemoveAdsProduct.SkuFamily);
+    /// <summary>The one whose payment waits stays on sale: the store refuses that, but would sell another.</summary>
+    public static string RemoveAdsProductId => RemoveAdsSkuFamily.FirstOrDefault(InFlightPurchases.IsWaiting)
+        ?? ResolveProductId("removeads", RemoveAdsProduct.DefaultId, RemoveAdsSkuFamily);
 
     /// <summary>The save that a delivery would go into is about to be replaced, or refuses every write.</summary>
     public static bool DeliveryBlocked => Backend.SwitchInProgress || CloudSave.IsLockedForForcedUpdate
@@ -245,17 +243,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
 
     /// <summary>In the player's currency; 0 while the store doesn't know the product.</summary>
     public decimal GetPrice(string? productId) => m_connection.Find(productId)?.Metadata?.Price ?? 0;
-
-    /// <summary>
-    /// What the player has bought and not received yet: the payment waits for somebody's approval, or is made and can't be delivered.
-    /// </summary>
-    internal List<InFlightPurchase> FindAwaited() => InFlightPurchases.Load().FindAll(static entry =>
-        entry is
-        {
-            IsOfOtherAccount: false,
-            FailReason: DeferredReason or NoGrantPath or RecordPersistFailed or GrantFailed or UnsavedReason,
-        }
-        && TimeUtility.UnixSeconds - entry.AtUnix < s_approvalTime.TotalSeconds);
 
     /// <summary>A product that is registered after the start reaches the store with <see cref="EnsureProducts"/>.</summary>
     /// <param name="onOwned">Grants the product when the store delivers it.</param>
@@ -407,10 +394,9 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
     Deferral? BeginWaitForEarlier(string productId)
     {
         m_storeWatch.NoteUnconsumed(productId);
-        string? reason = FindAwaited().FindLast(each => each.ProductId == productId)?.FailReason
-            ?? (m_connection.Find(productId) is { HasReceipt: true } paid && !WasDelivered(paid.TransactionId)
-                ? DuplicateTransactionReason : null);
-        return reason == null ? null : BeginWait(reason);
+        if (m_connection.Find(productId) is { HasReceipt: true } paid && !WasDelivered(paid.TransactionId))
+            return BeginWait(DuplicateTransactionReason);
+        return InFlightPurchases.IsWaiting(productId) ? BeginWait(DeferredReason) : null;
     }
 
     /// <summary>The purchase that the store's report is about, if this device knows it.</summary>
@@ -456,7 +442,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
             bool mayArrive = reason != DuplicateTransactionReason && (DeferralReason == reason || reason == Checkout.UnknownReason);
             if (mayArrive) InFlightPurchases.MarkFailed(guid, reason);
             else InFlightPurchases.Forget(id, guid);
-            Listeners.Notify(ProductsChanged);
         }
 
         started?.Answer(false);
@@ -620,7 +605,6 @@ public sealed class IAPService : Service<IAPService>, IStoreListener
         {
             m_deliveringPurchaseResult = false;
             if (order.IsAttributed) InFlightPurchases.Forget(order.ProductId, order.PurchaseGuid);
-            Listeners.Notify(ProductsChanged);
         }
 
         order.Started?.Answer(true);

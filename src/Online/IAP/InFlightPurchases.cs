@@ -32,6 +32,10 @@ static class InFlightPurchases
 
     public static InFlightPurchase? Find(string? guid) => Load().Find(entry => entry.Guid == guid);
 
+    /// <summary>The player's payment for the product waits for approval.</summary>
+    public static bool IsWaiting(string productId) => Load().Exists(entry =>
+        entry.ProductId == productId && entry is { FailReason: IAPService.DeferredReason, IsOfOtherAccount: false });
+
     /// <summary>The offer of the server's storefront that the product is being bought for.</summary>
     public static BackendShop.Pending? LinkOf(string productId) =>
         Shop != null && Shop.TryPeekPending(productId, out var link) ? link : null;

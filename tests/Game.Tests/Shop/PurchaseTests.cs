@@ -189,6 +189,7 @@ public sealed class PurchaseTests : GameTest
     [InlineData("coins1", StoreBehaviour.Never, IAPService.DuplicateTransactionReason)]
     [InlineData("coins1", StoreBehaviour.Defer, IAPService.DeferredReason)]
     [InlineData("removeads", StoreBehaviour.Never, IAPService.DuplicateTransactionReason)]
+    [InlineData("removeads", StoreBehaviour.Defer, IAPService.DeferredReason)]
     public void A_second_tap_while_the_store_holds_the_first_payment_is_told_what_is_true(
         string product, StoreBehaviour store, string reason)
     {
@@ -201,6 +202,19 @@ public sealed class PurchaseTests : GameTest
         ((IStoreListener)Purchases).OnPurchaseFailed(
             new StoreProduct(product, ProductType.Consumable) { PurchaseId = "second" }, IAPService.DuplicateTransactionReason);
         Assert.Equal([reason, reason], reasons);
+        TakeProblems();
+    }
+
+    /// <summary>The store refuses only the id whose payment waits.</summary>
+    [Fact]
+    public void The_removal_of_ads_gets_no_other_id_while_its_payment_waits()
+    {
+        Buy("removeads", StoreBehaviour.Defer);
+        Config.Set("iap_product_removeads", "removeads_01");
+        Assert.Equal("removeads", IAPService.RemoveAdsProductId);
+        Store.DeclineDeferred();
+        RunFrames(2);
+        Assert.Equal("removeads_01", IAPService.RemoveAdsProductId);
         TakeProblems();
     }
 

@@ -102,6 +102,27 @@ public sealed partial class SaleTests : HubTest
         TakeProblems();
     }
 
+    [Fact]
+    public void Two_packages_of_one_offer_arrive_both_if_both_are_paid()
+    {
+        PutOnSale(ShopOfferKind.DorvoChoice, "choice1");
+        SentEvents.Take();
+        string[] products = ["choice1", "choice2"];
+        var cards = Reward.Aggregate(products.SelectMany(static product => CardOf(ShopOfferKind.DorvoChoice, product)));
+        foreach (var (product, store) in products.Zip([StoreBehaviour.Defer, StoreBehaviour.Accept]))
+        {
+            Store.Behaviour = store;
+            Tap(ShopOfferKind.DorvoChoice, product);
+            WaitForStore();
+        }
+
+        Store.ApproveDeferred();
+        AwaitDelivery();
+        Count();
+        AssertArrived(cards);
+        TakeProblems();
+    }
+
     static IEnumerable<string> FindProducts()
     {
         string features = Path.Combine(ShippedContent.Folder, "features");
@@ -124,7 +145,7 @@ public sealed partial class SaleTests : HubTest
         RunFrames(2);
         var card = Reward.Aggregate(CardOf(kind, product));
         SentEvents.Take();
-        int payments = fate == Fate.BoughtAgainMeanwhile && IsSoldAgain(product) ? 2 : 1;
+        int payments = fate == Fate.BoughtAgainMeanwhile && product != IAPService.RemoveAdsSkuFamily[0] ? 2 : 1;
 
         Store.Behaviour = fate switch
         {
@@ -140,6 +161,11 @@ public sealed partial class SaleTests : HubTest
         TakeWhatIsLeft();
         TakeProblems();
 
+        AssertArrived(card, payments);
+    }
+
+    void AssertArrived(IEnumerable<Reward> card, int payments = 1)
+    {
         var expected = card.ToDictionary(static reward => ResourceNames.IncomeKey(reward.Type), reward => reward.Amount * payments);
         Assert.Equal(expected.OrderBy(static each => each.Key), m_arrived.OrderBy(static each => each.Key));
     }
@@ -212,10 +238,6 @@ public sealed partial class SaleTests : HubTest
 
         Restart();
     }
-
-    /// <summary>Else a second tap only tells that the payment waits.</summary>
-    static bool IsSoldAgain(string product) =>
-        ShopProductRegistrar.RoundOf(product) == null && product != IAPService.RemoveAdsSkuFamily[0];
 
     /// <summary>The session goes on, and so do the offers.</summary>
     void MoveOn(TimeSpan time)

@@ -200,32 +200,6 @@ public sealed class StorefrontTests : HubTest
     }
 
     [Fact]
-    public void A_step_of_an_offer_is_not_sold_again_while_its_payment_waits()
-    {
-        Config.Set("segmented_shop_enabled", true);
-        Receive(Deal);
-        Hub.ShowShopUI(true);
-        Store.Behaviour = StoreBehaviour.Defer;
-        Assert.Equal(("$1.99", "Waiting"), (Price(), Tap()));
-        Store.Behaviour = StoreBehaviour.Accept;
-        Assert.Equal((1000, "Waiting"), (Coins, Tap()));
-        Store.ApproveDeferred();
-        AwaitDelivery();
-        Assert.Equal((1100, "$2.99"), (Coins, Price()));
-        TakeProblems();
-
-        string Tap()
-        {
-            Button().Click();
-            WaitForStore();
-            return Price();
-        }
-
-        static string Price() => Button().Owner.GetBelow<Text>()!.Value;
-        static Button Button() => Hub.ShopUI.Existing!.FindBelow("deal")!.FindBelow("m_purchaseButton")!.Get<Button>()!;
-    }
-
-    [Fact]
     public void An_older_payment_that_arrives_during_a_purchase_gets_a_record_of_its_own()
     {
         Receive(Deal);

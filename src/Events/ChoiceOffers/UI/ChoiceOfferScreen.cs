@@ -133,7 +133,7 @@ public abstract class ChoiceOfferScreen<T, TState> : LiveOpsPopup<T>
 
     void BeginPurchase(string productId)
     {
-        if (m_purchaseInFlight || Feature.Purchased || productId.Length == 0 || OneTimeSales.TellIfAwaited(productId)) return;
+        if (m_purchaseInFlight || Feature.Purchased || productId.Length == 0) return;
         var (context, custom) = (Feature.AnalyticsContext.WithOfferId(productId), Feature.PackageCustom(productId));
         var (items, slot) = (OfferItems.FromShopRewards(Feature.RewardsFor(productId)), Feature.Goods.SlotIndexFor(productId));
         if (Feature.RemainingMs == 0)

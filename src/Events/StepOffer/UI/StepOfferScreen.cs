@@ -54,7 +54,6 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         m_openedOnSettledOffer = Feature.HasUnseenResults;
         ReportOpened();
         IAPService.Instance.Initialized += RefreshPrices;
-        IAPService.Instance.ProductsChanged += RefreshPrices;
         base.OnOpen();
     }
 
@@ -62,7 +61,6 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
     {
         base.OnClosed();
         IAPService.Instance.Initialized -= RefreshPrices;
-        IAPService.Instance.ProductsChanged -= RefreshPrices;
         KillRunningTweens();
         m_view.Closed(OfferCustomParams.Create().Add("claimed_steps", Feature.GetEffectiveProgress()));
 
@@ -83,12 +81,9 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
         if (!m_claimSequenceRunning && m_built != due) RefreshEntries();
     }
 
-    /// <summary>Only the current step can wait for its payment.</summary>
     static string PriceOf(int index)
     {
-        var (product, fallbackUsd) = (Feature.GetStepProductId(index), Feature.GetStepFallbackPriceUSD(index));
-        string price = index == Feature.GetCurrentStepIndex()
-            ? PriceText.OnButton(product, fallbackUsd) : PriceText.Of(product, fallbackUsd).Text;
+        string price = PriceText.Of(Feature.GetStepProductId(index), Feature.GetStepFallbackPriceUSD(index)).Text;
         return price.Length > 0 ? price : PriceText.Dollars(0);
     }
 
@@ -241,8 +236,7 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
             Hub.ShowWarningText(Loc.Get("live_ops.offer_has_expired"));
             if (kind == StepOfferRewardKind.IAP) RejectPurchase(index, "offer_expired");
         }
-        else if (kind == StepOfferRewardKind.Ad) RunClaim(index, WatchAdAsync);
-        else if (!OneTimeSales.TellIfAwaited(Feature.GetStepProductId(index))) RunClaim(index, BuyAsync);
+        else RunClaim(index, kind == StepOfferRewardKind.Ad ? WatchAdAsync : BuyAsync);
     }
 
     /// <summary>The service pays a step as soon as it is earned, whether this screen is still there or not.</summary>
@@ -256,9 +250,6 @@ public sealed class StepOfferScreen : LiveOpsPopup<StepOfferService>
             await PerformClaimSequenceAsync(index);
         if (!IsStillShowing(showing)) return;
         m_claimSequenceRunning = false;
-
-        // The button may say now that the payment waits.
-        if (!Feature.IsStepClaimed(index)) m_built = null;
         OnServiceChanged();
     });
 

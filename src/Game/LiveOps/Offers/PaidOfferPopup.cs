@@ -1,5 +1,4 @@
 using Core.Analytics.Offers;
-using Core.Shop;
 using Core.Texts;
 
 namespace Core.LiveOps;
@@ -29,7 +28,6 @@ public abstract class PaidOfferPopup<T> : LiveOpsPopup<T> where T : Service<T>, 
     protected void Buy(OfferContext context, OfferItems items, OfferCustomParams? custom = null)
     {
         if (IsPurchaseInFlight || !Feature.IsFeatureEnabled || string.IsNullOrEmpty(context.OfferId)) return;
-        if (OneTimeSales.TellIfAwaited(context.OfferId)) return;
         if (Feature.RemainingMs < MinRemainingToBuyMs)
         {
             var (reason, warning) = Feature.HasActiveEvent

@@ -62,7 +62,7 @@ public abstract class ShopCard : Component
 
     void Buy()
     {
-        if (string.IsNullOrEmpty(ProductId) || OneTimeSales.TellIfAwaited(ProductId)) return;
+        if (string.IsNullOrEmpty(ProductId)) return;
         if (m_offerSurface.IsSet) BuyAsOffer(m_offerSurface);
         else if (Offer != null) IAPService.Instance.BuyShopOffer(Offer, OnPurchaseComplete, m_storefrontKey, m_shopVersion);
         else IAPService.Instance.Buy(ProductId, OnPurchaseComplete);

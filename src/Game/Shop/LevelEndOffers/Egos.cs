@@ -69,7 +69,7 @@ public static class Egos
         into.Clear();
         RegisterNewProducts(Store, fetch: true);
         into.AddRange(Document.Offers.Where(offer =>
-            offer.IsValid && !(offer.OneTime && (IsPurchased(offer.Sku) || OneTimeSales.IsAwaited(offer.Sku)))
+            offer.IsValid && !(offer.OneTime && IsPurchased(offer.Sku))
             && offer.Suits(CurrentLevel, installDays, payer) && IsSellable(offer.Sku)));
     }
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Core.Texts;
 using DorvoBrumo.IAP;
 
 namespace Core.Shop;
@@ -18,11 +17,6 @@ public static class PriceText
         decimal dollars = (decimal)(fallbackUsd ?? ShopProductRegistrar.FindRow(productId)?.PriceUSD ?? 0);
         return dollars > 0 ? (Dollars(dollars), dollars) : ("", 0);
     }
-
-    /// <summary>The price, or that the payment waits, for what can't be bought again before it has come.</summary>
-    /// <inheritdoc cref="Of" path="/param"/>
-    public static string OnButton(string? productId, float? fallbackUsd = null) =>
-        OneTimeSales.IsAwaited(productId) ? Loc.Get("shop.awaited") : Of(productId, fallbackUsd).Text;
 
     /// <summary>
     /// Formats another amount like a store's price, for a price that is struck through. The currency and the decimal separator

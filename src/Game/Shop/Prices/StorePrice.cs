@@ -43,7 +43,7 @@ public sealed class StorePrice : Component
     {
         if (string.IsNullOrEmpty(m_productId)) return;
         (Text, Amount) = PriceText.Of(m_productId, m_fallbackUsd);
-        m_label.Value = PriceText.OnButton(m_productId, m_fallbackUsd);
+        m_label.Value = Text;
         Listeners.Notify(Changed);
     }
 }

@@ -49,7 +49,7 @@ public sealed class RemoveAdsPopup : Popup
 
     void OnActionButtonClicked()
     {
-        if (m_isBuying || OneTimeSales.TellIfAwaited(m_offer.OfferId)) return;
+        if (m_isBuying) return;
         m_isBuying = true;
         OfferPurchaseFlow.Buy(m_offer, m_offer.OfferId, OnPurchaseComplete, null, OfferItems.Single("no_ads", 1), null, 1);
     }

@@ -17,7 +17,10 @@ public interface IStore
     void FetchAdditionalProducts(
         IReadOnlyCollection<ProductDefinition> products, Action onSuccess, Action<string, string> onFailure);
 
-    /// <summary>Ends in a purchase, a failure or a deferral, which bring the purchase's id and its buyer back.</summary>
+    /// <summary>
+    /// Ends in a purchase, a failure or a deferral, which bring the purchase's id and its buyer back. A permanent product is never
+    /// paid twice: while its payment waits, it is refused with <see cref="IAPService.DuplicateTransactionReason"/>.
+    /// </summary>
     /// <param name="buyer">The account that is played; empty before the first sign-in.</param>
     void InitiatePurchase(StoreProduct product, string purchaseId, string buyer);
 

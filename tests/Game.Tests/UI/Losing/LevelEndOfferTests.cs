@@ -112,23 +112,6 @@ public sealed class LevelEndOfferTests : LosingTest
         TakeProblems();
     }
 
-    [Fact]
-    public void A_one_time_offer_is_not_sold_again_while_its_payment_waits()
-    {
-        Config.Set(Egos.ConfigKey, """{"enabled": true, "offers": [{"sku": "a", "one_time": true}]}""");
-        RunFrames(1);
-        Store.Behaviour = StoreBehaviour.Defer;
-        BuyFirstPage();
-        WaitForStore();
-        Assert.Empty(Eligible());
-        PressBuy();
-        Assert.False(IAPService.Instance.IsPurchaseInFlight);
-        Store.DeclineDeferred();
-        RunFrames(2);
-        Assert.Single(Eligible());
-        TakeProblems();
-    }
-
     [Theory]
     [InlineData(0, 0, 0, true)]
     [InlineData(2, 0, 2, false)]

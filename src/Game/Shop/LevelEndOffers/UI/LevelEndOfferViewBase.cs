@@ -154,12 +154,12 @@ public abstract class LevelEndOfferViewBase : Component
     void RefreshPrice()
     {
         if (m_productId.Length == 0 || PriceLabel == null) return;
-        SetLabel(PriceLabel, PriceText.OnButton(m_productId, m_fallbackPriceUsd));
+        SetLabel(PriceLabel, PriceText.Of(m_productId, m_fallbackPriceUsd).Text);
     }
 
     void OnPurchaseButtonClicked()
     {
-        if (m_productId.Length == 0 || m_purchasing || !m_shown || OneTimeSales.TellIfAwaited(m_productId)) return;
+        if (m_productId.Length == 0 || m_purchasing || !m_shown) return;
 
         SetPurchasing(true);
         var popup = Owner.GetAbove<AddMovesPopup>();
