@@ -15,8 +15,9 @@ sealed record Job(string Name, string[] Arguments, string? Project = null, bool 
         var start = new ProcessStartInfo("dotnet", Arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
 
-        // Drawing in software would take all cores, in each of the jobs.
-        start.Environment["LP_NUM_THREADS"] = "2";
+        // Mesa then draws on the thread that asks for it. Threads of its own would take all cores in each of the jobs, and on a busy
+        // machine one of them may unlock a fence that has just been freed, which corrupts the heap.
+        start.Environment["LP_NUM_THREADS"] = "0";
 
         // The jobs are short-lived processes, in which tiered PGO costs more than it gains.
         start.Environment["DOTNET_TieredPGO"] = "0";
