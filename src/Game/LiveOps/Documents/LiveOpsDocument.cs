@@ -52,7 +52,7 @@ public sealed class LiveOpsDocument<T>(string key, string logTag) where T : clas
             if (LenientJson.FindUnknown<T>(json) is { } path) Log.Warning($"{logTag} {key}: this version doesn't know {path}.");
             return document;
         }
-        catch (JsonException exception)
+        catch (Exception exception) // a JsonException for most mistakes, but not for a member that is there twice
         {
             Log.Warning($"{logTag} Failed to parse {key}: {exception.Message}");
             return null;

@@ -9,7 +9,8 @@ public sealed class EgoConfigDto
 {
     [JsonPropertyName("enabled")] public bool Enabled { get; init; }
 
-    [JsonPropertyName("offers")] public List<EgoDto> Offers { get; init; } = [];
+    [JsonPropertyName("offers")]
+    public List<EgoDto> Offers { get; init => field = value.FindAll(static offer => offer != null); } = [];
 
     [JsonIgnore] public bool HasValidOffer => Offers.Exists(static offer => offer.IsValid);
 
@@ -30,7 +31,8 @@ public sealed class EgoDto
     /// <summary>Like <see cref="Title"/>; empty for no badge.</summary>
     [JsonPropertyName("badge")] public string Badge { get; init; } = "";
 
-    [JsonPropertyName("price_usd")] public float PriceUsd { get; init; }
+    /// <summary>A decimal, so that "NaN" is a bad value.</summary>
+    [JsonPropertyName("price_usd")] public decimal PriceUsd { get; init; }
 
     [JsonPropertyName("min_level")] public int MinLevel { get; init; }
 
@@ -45,7 +47,8 @@ public sealed class EgoDto
 
     [JsonPropertyName("one_time")] public bool OneTime { get; init; }
 
-    [JsonPropertyName("rewards")] public List<EgoRewardDto> Rewards { get; init; } = [];
+    [JsonPropertyName("rewards")]
+    public List<EgoRewardDto> Rewards { get; init => field = value.FindAll(static reward => reward != null); } = [];
 
     [JsonIgnore] public bool IsValid => !string.IsNullOrWhiteSpace(Sku);
 

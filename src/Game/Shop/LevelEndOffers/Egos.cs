@@ -140,7 +140,7 @@ public static class Egos
             all.Add(offer.Sku);
             if (!s_registered.Add(offer.Sku)) continue;
             string title = offer.Title.Length > 0 ? offer.Title : offer.Sku;
-            iap.RegisterProduct(offer.Sku, consumable: true, Grant, title, offer.PriceUsd, offer.RecordRewards());
+            iap.RegisterProduct(offer.Sku, consumable: true, Grant, title, (float)offer.PriceUsd, offer.RecordRewards());
             added.Add(offer.Sku);
         }
 

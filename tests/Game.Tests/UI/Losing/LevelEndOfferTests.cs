@@ -29,14 +29,24 @@ public sealed class LevelEndOfferTests : LosingTest
     public void A_bad_member_costs_only_itself()
     {
         Config.Set(Egos.ConfigKey, """
-            {"enabled": true, "offers": [7, {"sku": "a", "min_level": "soon", "badge": null, "rewards": [
-              {"id": "no_ads", "amount": 1}, {"id": "life", "amount": 2}, {"id": "coin", "amount": "50"}, {"id": "rocket"}]},]}
+            {"enabled": true, "offers": [7, null, {"sku": "a", "price_usd": "NaN", "min_level": "soon", "badge": null, "rewards": [
+              null, {"id": "no_ads", "amount": 1}, {"id": "life", "amount": 2}, {"id": "coin", "amount": "50"}, {"id": "rocket"}]},]}
             """);
 
         Assert.Equal([new Reward(GameResourceType.Coin, 50)], Eligible().Single().ResolveRewards());
         Assert.Collection(TakeProblems(),
             static first => Assert.Contains("offers[0]'", first),
-            static second => Assert.Contains("min_level'", second));
+            static second => Assert.Contains("price_usd'", second),
+            static third => Assert.Contains("min_level'", third));
+    }
+
+    /// <summary>Whatever happens to the offers, the popup must open: it is the only way out of the level.</summary>
+    [Fact]
+    public void A_document_that_cant_be_read_is_none()
+    {
+        Config.Set(Egos.ConfigKey, """{"enabled": true, "enabled": true, "offers": [{"sku": "a", "min_level": "soon"}]}""");
+        Assert.Null(Egos.Remote);
+        Assert.Contains("Failed to parse ego_config", Assert.Single(TakeProblems()));
     }
 
     [Fact]

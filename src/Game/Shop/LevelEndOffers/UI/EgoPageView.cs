@@ -81,7 +81,8 @@ public sealed class EgoPageView : LevelEndOfferViewBase
     public void Bind(EgoDto offer, int addMovesCount, Sprite? movesBadge, EgoShowing? showing, int slot)
     {
         m_rewards = offer.ResolveRewards();
-        BindProduct(offer.Sku, offer.PriceUsd, addMovesCount, movesBadge, showing, showing?.Context(offer.Sku) ?? default, slot);
+        BindProduct(
+            offer.Sku, (float)offer.PriceUsd, addMovesCount, movesBadge, showing, showing?.Context(offer.Sku) ?? default, slot);
         ShowTitle(Loc.GetOrRaw(offer.Title) ?? "");
         string badge = Loc.GetOrRaw(offer.Badge) ?? "";
         if (m_badgeText != null) SetLabel(m_badgeText, badge);
