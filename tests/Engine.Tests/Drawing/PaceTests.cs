@@ -79,46 +79,23 @@ public sealed class PaceTests : EngineTest
     [InlineData(60, 0)]
     public void Each_picture_moves_the_game_by_its_time_on_the_display(float refreshRate, double waitsFor)
     {
-        Screen.RefreshRate = refreshRate;
-        Time.MaxDelta = 0.0187f;
-        var pacer = new WindowPacer(m_clock, seconds => Pass(seconds + 0.0003));
-        List<double> shown = [0, 0], steps = [];
-        FrameLoop.Add(FrameStep.Drawing, 0, Present);
-        for (int i = 0; i < 2000; i++)
-        {
-            pacer.Wait();
-            double before = Time.UnscaledNow;
-            pacer.RunRound(drawInterval: 1);
-            steps.Add(Time.UnscaledNow - before);
-        }
+        var (shown, steps) = Show(refreshRate, waitsFor, drawing: 0.002);
 
-        FrameLoop.Remove(FrameStep.Drawing, Present);
-        double due = pacer.Pace.PictureSeconds;
+        double due = DisplayPace.For(refreshRate, Time.TargetFrameRate).PictureSeconds;
         Assert.All(steps.Skip(100), step => Assert.Equal(due, step, due * 0.02));
         if (waitsFor > 0) Assert.All(shown.Zip(shown.Skip(1)).Skip(100), pair => Assert.Equal(due, pair.Second - pair.First, due * 0.02));
-
-        void Present()
-        {
-            Pass(0.002 + Time.Frame % 7 * 0.0004);
-            double begin = Now, last = shown[^1];
-            int swaps = 0;
-            do last = Swap(last);
-            while (pacer.Pace.ShowsAgain(++swaps, Now - begin));
-            shown.Add(last);
-        }
-
-        // One picture waits for its refresh while the next is drawn.
-        double Swap(double last)
-        {
-            if (waitsFor == 0) return Now;
-            Pass(last - Now);
-            return Math.Max(Math.Ceiling(Now * waitsFor), Math.Round(last * waitsFor) + 1) / waitsFor;
-        }
     }
 
-    [Fact]
-    public void A_driver_that_waits_for_a_slower_display_gets_each_picture_once() =>
-        Assert.False(DisplayPace.For(144, 60).ShowsAgain(1, seconds: 1 / 60.0));
+    [Theory]
+    [InlineData(144, 0.002)]
+    [InlineData(144, 0.009)]
+    [InlineData(120, 0.013)]
+    public void A_driver_that_waits_for_a_slower_display_gets_each_picture_once(float refreshRate, double drawing)
+    {
+        var (shown, _) = Show(refreshRate, waitsFor: 60, drawing);
+
+        Assert.Equal(60, shown.Count / shown[^1], 1.0);
+    }
 
     /// <param name="milliseconds">What a picture takes the card, from the best quality to the cheapest.</param>
     [Theory]
@@ -157,6 +134,46 @@ public sealed class PaceTests : EngineTest
     double Now => m_clock.GetElapsedTime(0).TotalSeconds;
 
     void Pass(double seconds) => m_clock.Advance(TimeSpan.FromSeconds(Math.Max(seconds, 0)));
+
+    /// <summary>Runs rounds as the window does, on a display that says its rate.</summary>
+    /// <param name="waitsFor">The rate that the driver waits for; 0 if it doesn't wait.</param>
+    /// <returns>When each picture was shown, and by how much each round has moved the game.</returns>
+    (List<double> Shown, List<double> Steps) Show(float refreshRate, double waitsFor, double drawing)
+    {
+        Screen.RefreshRate = refreshRate;
+        Time.MaxDelta = 0.0187f;
+        var pacer = new WindowPacer(m_clock, seconds => Pass(seconds + 0.0003));
+        List<double> shown = [0, 0], steps = [];
+        FrameLoop.Add(FrameStep.Drawing, 0, Present);
+        for (int i = 0; i < 2000; i++)
+        {
+            pacer.Wait();
+            double before = Time.UnscaledNow;
+            pacer.RunRound(drawInterval: 1);
+            steps.Add(Time.UnscaledNow - before);
+        }
+
+        FrameLoop.Remove(FrameStep.Drawing, Present);
+        return (shown, steps);
+
+        void Present()
+        {
+            Pass(drawing + Time.Frame % 7 * 0.0004);
+            double begin = Now, last = shown[^1];
+            int swaps = 0;
+            do last = Swap(last);
+            while (pacer.ShowsAgain(++swaps, Now - begin));
+            shown.Add(last);
+        }
+
+        // One picture waits for its refresh while the next is drawn.
+        double Swap(double last)
+        {
+            if (waitsFor == 0) return Now;
+            Pass(last - Now);
+            return Math.Max(Math.Ceiling(Now * waitsFor), Math.Round(last * waitsFor) + 1) / waitsFor;
+        }
+    }
 
     /// <summary>Runs rounds as the window does, at 60 a second at most, and counts the pictures.</summary>
     int Play(int logicMs, int drawingMs)

@@ -26,12 +26,4 @@ readonly record struct DisplayPace(float RefreshRate, int Refreshes)
         int least = (int)MathF.Ceiling(refreshRate / (Time.HighestFrameRate + 1));
         return new DisplayPace(refreshRate, Math.Max((int)(refreshRate / (wantedRate * Enough)), least));
     }
-
-    /// <summary>
-    /// Whether the display needs the same picture again: few systems hold one for several refreshes by themselves. Some drivers wait
-    /// for a slower display beside the window's, where once is enough.
-    /// </summary>
-    /// <param name="shown">How often it got the picture already.</param>
-    /// <param name="seconds">How long that took.</param>
-    public bool ShowsAgain(int shown, double seconds) => shown < Refreshes && seconds * RefreshRate < shown + 0.5;
 }

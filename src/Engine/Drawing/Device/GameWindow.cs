@@ -324,7 +324,7 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_GL_SwapWindow(m_window);
             shown++;
         }
-        while (m_pacer?.Pace.ShowsAgain(shown, Stopwatch.GetElapsedTime(begin).TotalSeconds) == true);
+        while (m_pacer?.ShowsAgain(shown, Stopwatch.GetElapsedTime(begin).TotalSeconds) == true);
 
         if (++m_pictures % PicturesToCheck != 0 || !device.IsLost) return;
         IsLost = true;
