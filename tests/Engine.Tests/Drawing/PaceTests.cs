@@ -105,29 +105,25 @@ public sealed class PaceTests : EngineTest
     [InlineData(new[] { 8, 6, 4, 2 }, 1, "full")] // a display that is switched off isn't a slow card
     public void Quality_falls_until_the_card_keeps_up_in_a_level(int[] milliseconds, int refreshRate, string quality)
     {
-        bool isDrawn = false;
-        var watch = new QualityWatch(m_clock, new WindowPacer(m_clock, static _ => { }), FinishDrawing);
+        double done = 0, shown = 0;
+        var watch = new QualityWatch(m_clock, new WindowPacer(m_clock, static _ => { }), () => Pass(done - Now));
         Play();
         Assert.Equal(DrawQuality.Full, DrawQuality.Current);
         new SceneObject("Sun").Add<SunLight>();
         Play();
         Assert.Equal(quality, DrawQuality.Current.Name);
 
+        // One picture waits for its refresh while the next is drawn.
         void Play()
         {
-            for (double end = Now + 60; Now < end; isDrawn = false)
+            for (double end = Now + 60; Now < end;)
             {
                 watch.BeginPicture();
+                done = Math.Max(Now, done) + milliseconds[DrawQuality.All.ToList().IndexOf(DrawQuality.Current)] / 1000.0;
                 watch.EndPicture();
-                FinishDrawing();
-                m_clock.Advance(TimeSpan.FromSeconds(Math.Ceiling(Now * refreshRate) / refreshRate - Now));
+                Pass(shown - Now);
+                shown = Math.Max(Math.Ceiling(done * refreshRate), Math.Round(shown * refreshRate) + 1) / refreshRate;
             }
-        }
-
-        void FinishDrawing()
-        {
-            if (!isDrawn) m_clock.Advance(TimeSpan.FromMilliseconds(milliseconds[DrawQuality.All.ToList().IndexOf(DrawQuality.Current)]));
-            isDrawn = true;
         }
     }
 

@@ -20,26 +20,40 @@ sealed class QualityWatch(TimeProvider clock, WindowPacer pacer, Action finish)
 
     long m_begin, m_lastLook;
     int m_looks, m_slow;
-    bool m_isLate;
+
+    /// <summary>Since the last look: a card that is a little too slow makes only some pictures late.</summary>
+    bool m_wasLate;
+
+    /// <summary>This picture is looked at.</summary>
+    bool m_isWatched;
 
     double DueSeconds => pacer.Pace.PictureSeconds * GameWindow.DrawInterval;
 
-    /// <summary>To be called before anything is drawn.</summary>
+    /// <summary>
+    /// To be called before anything is drawn. Only a level, which has a sun, can be too much for a card, and a screen above it may
+    /// want more pictures than the level does.
+    /// </summary>
     public void BeginPicture()
     {
-        m_isLate = SecondsSince(m_begin) > DueSeconds * Late;
+        m_wasLate |= SecondsSince(m_begin) > DueSeconds * Late;
+        m_isWatched = SunLight.Current != null && Time.TargetFrameRate <= DisplayPace.UsualRate && App.HasFocus
+            && SecondsSince(m_lastLook) >= LookInterval;
+
+        // Earlier pictures may still wait for the display, which would count as this one's drawing.
+        if (m_isWatched && m_wasLate) finish();
         m_begin = clock.GetTimestamp();
     }
 
-    /// <summary>To be called before the picture is shown. Only a level, which has a sun, can be too much for a card.</summary>
+    /// <summary>To be called before the picture is shown.</summary>
     public void EndPicture()
     {
-        if (SunLight.Current == null || !App.HasFocus || SecondsSince(m_lastLook) < LookInterval) return;
+        if (!m_isWatched) return;
         m_lastLook = clock.GetTimestamp();
-        if (m_isLate) finish();
+        if (m_wasLate) finish();
 
         // Otherwise it was the game's logic that took long, or a display that is covered or switched off.
-        if (m_isLate && SecondsSince(m_begin) > DueSeconds) m_slow++;
+        if (m_wasLate && SecondsSince(m_begin) > DueSeconds) m_slow++;
+        m_wasLate = false;
         if (++m_looks < Looks) return;
         if (m_slow > Looks / 2 && DrawQuality.Current != DrawQuality.All[^1])
         {
