@@ -131,6 +131,13 @@ public sealed class WelcomeOfferService()
         if (WelcomeOfferSettings.BackfillLegacyPackage(State, WelcomeOfferConfig.CatalogueDocument)) Save();
     }
 
+    protected override void ReportStarted(bool isMigrated)
+    {
+        if (isMigrated) return; // older versions have reported this offer's start
+        OfferAnalytics.SendStarted(AnalyticsContext, OfferCustomParams.Create()
+            .Add("duration_hours", (EndMs - StartMs) / (double)TimeSpan.MillisecondsPerHour).Add("session_count", SessionCount));
+    }
+
     protected override void TickLifecycle()
     {
         if (!IsUnlocked) return;
@@ -149,20 +156,16 @@ public sealed class WelcomeOfferService()
 
     void StartNewEvent(WelcomeOfferSettings settings)
     {
-        long now = NowMs, durationMs = WelcomeOfferConfig.DurationMs;
-        State = new WelcomeOfferState
+        long now = NowMs;
+        Begin(new WelcomeOfferState
         {
             EventId = $"wo_{now}",
             StartMs = now,
-            EndMs = now + durationMs,
+            EndMs = now + WelcomeOfferConfig.DurationMs,
             ProductId = settings.ProductId,
             Rewards = LiveOpsRewardDtos.Copy(settings.Rewards),
             ContentVersion = settings.ContentVersion,
-        };
-        Save();
-        OfferAnalytics.SendStarted(AnalyticsContext, OfferCustomParams.Create()
-            .Add("duration_hours", durationMs / (double)TimeSpan.MillisecondsPerHour).Add("session_count", SessionCount));
-        RaiseChanged();
+        });
     }
 
     void SettleEvent(bool expired)
