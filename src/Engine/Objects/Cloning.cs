@@ -25,7 +25,7 @@ public static class Cloning
         if (source == null) source = (original as Component)!.Owner;
         source.ThrowIfDead();
         var wantedParent = parent;
-        if (parent == null) parent = null;
+        if (parent == null) parent = null; // a destroyed one is none
         var scene = !ReferenceEquals(parent, null) ? parent.Scene : asTemplate ? null : Scenes.Active;
         SceneObject copy;
         T result;

@@ -207,7 +207,7 @@ public sealed class SceneObject : EngineObject
     public void SetParent(SceneObject? parent, bool keepWorldPlace = true)
     {
         if (HasLeftTree()) return;
-        if (parent == null) parent = null;
+        if (parent == null) parent = null; // a destroyed one is none
         if (ReferenceEquals(parent, m_parent) && Scene != null) return;
         if (!ReferenceEquals(parent, null) && parent.IsBelow(this))
             throw new ArgumentException($"{parent} lies below {this} and can't become its parent.");
