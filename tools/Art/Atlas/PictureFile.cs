@@ -14,17 +14,20 @@ static class PictureFile
     /// <summary>Writes a picture as a file of its own, cropped to its body.</summary>
     public static void Write(string path, Picture picture)
     {
-        var size = new SKImageInfo(
-            (int)(picture.Width * picture.Scale), (int)(picture.Height * picture.Scale), SKColorType.Rgba8888, SKAlphaType.Premul);
-        using var pixels = new SKBitmap(size);
-        using (var canvas = new SKCanvas(pixels))
-        {
-            canvas.Clear();
-            canvas.Scale(picture.Scale);
-            picture.Draw(canvas, picture.Body);
-        }
-
+        using var pixels = Draw(picture, picture.Scale);
         Write(path, pixels);
+    }
+
+    /// <param name="scale">Pixels for each pixel of the design.</param>
+    public static SKBitmap Draw(Picture picture, float scale)
+    {
+        var pixels = new SKBitmap(new SKImageInfo(
+            (int)(picture.Width * scale), (int)(picture.Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(pixels);
+        canvas.Clear();
+        canvas.Scale(scale);
+        picture.Draw(canvas, picture.Body);
+        return pixels;
     }
 
     /// <summary>Leaves a file alone that looks the same already.</summary>
