@@ -35,8 +35,8 @@ public static class Folders
         // Its texts are missing, too.
         throw new StartException(
             $"""
-            The game's files are missing. Install it again.
-            Oyunun dosyaları eksik. Oyunu yeniden yükle.
+            The game's files are missing. Unpack the whole folder, and start the game there.
+            Oyunun dosyaları eksik. Klasörün tamamını ayıkla ve oyunu oradan başlat.
 
             {Path.Combine(AppContext.BaseDirectory, "content")}
             """);

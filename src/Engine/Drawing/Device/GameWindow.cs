@@ -17,7 +17,7 @@ namespace Engine.Drawing;
 /// The game's one window. It reports input to <see cref="PlayerInput"/>, its size to <see cref="Screen"/> and focus and closing
 /// to <see cref="App"/>, presents each finished frame, and paces the frame loop.
 /// </summary>
-public sealed unsafe class GameWindow : IDisposable
+public sealed unsafe partial class GameWindow : IDisposable
 {
     /// <summary>After everything has been drawn.</summary>
     public const int PresentOrder = 1000;
@@ -26,6 +26,8 @@ public sealed unsafe class GameWindow : IDisposable
     public const int LeastSize = 200;
 
     const float UsualDpi = 96;
+
+    const uint ErrorIcon = 0x10;
 
     /// <summary>The window stops waiting for the first scene after this many frames.</summary>
     const int StartFrames = 30;
@@ -152,8 +154,12 @@ public sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>In a message box of the system, which needs no open window. Returns when the player has closed it.</summary>
-    public static void ShowProblem(string title, string problem) =>
-        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, problem, null);
+    public static void ShowProblem(string title, string problem)
+    {
+        // SDL itself is missing if the program was started from within its archive, which Windows allows.
+        if (OperatingSystem.IsWindows()) MessageBox(0, problem, title, ErrorIcon);
+        else SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, problem, null);
+    }
 
     /// <summary>In window units, as in <see cref="Open"/>.</summary>
     public void Resize(int width, int height)
@@ -346,4 +352,7 @@ public sealed unsafe class GameWindow : IDisposable
                 safe.x * Screen.Density, height - (safe.y + safe.h) * Screen.Density,
                 safe.w * Screen.Density, safe.h * Screen.Density);
     }
+
+    [LibraryImport("user32", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
+    private static partial int MessageBox(nint owner, string text, string title, uint type);
 }
